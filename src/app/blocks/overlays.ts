@@ -16,6 +16,9 @@ interface Overlay extends HTMLElement {
   onDidDismiss<T>(): Promise<Outcome<T>>;
 }
 
+/** What has to wait keeps the focus for a moment, and takes no key. */
+export const isFree = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
+
 interface Shown {
   name: unknown;
   overlay: Overlay;
@@ -67,6 +70,19 @@ export class Overlays {
     } finally {
       this.arriving.delete(name);
     }
+  }
+
+  /**
+   * Tells, once all that lies over this place has been read and left, whether the keyboard has nothing to go on from: what
+   * was pressed is gone, or has to wait.
+   */
+  async hasLostFocus(place: Element): Promise<boolean> {
+    await this.dialogs.read;
+    const at = document.activeElement;
+    const above = at?.closest<Overlay>('ion-modal, ion-loading');
+    if (!above || above.contains(place)) return !at || at === document.body || !isFree(at);
+    await above.onDidDismiss();
+    return this.hasLostFocus(place);
   }
 
   /**

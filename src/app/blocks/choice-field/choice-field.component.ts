@@ -241,8 +241,8 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
       event.stopPropagation();
       this.close();
     } else if (event.key === 'Enter') {
-      // With a list before him the user chooses; only then does the key send the form.
-      if (this.isOpen()) event.preventDefault();
+      // Whoever has typed, or has a list before him, chooses; only then does the key send the form.
+      if (this.wantsList()) event.preventDefault();
       const choice = this.isOpen() ? (shown[this.active()] ?? (shown.length === 1 ? shown[0] : undefined)) : undefined;
       if (choice === undefined) this.chooseTyped();
       else this.choose(choice);

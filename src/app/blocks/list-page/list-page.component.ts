@@ -22,8 +22,10 @@ import { CardListComponent } from '../card/card-list.component';
 import { dashes, handful, isChange, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
+import { HeardComponent, rowsListed } from '../heard/heard.component';
 import { Menus } from '../menus';
 import { onceAtATime } from '../once-at-a-time';
+import { isFree, Overlays } from '../overlays';
 import { PageSearchComponent } from '../page-search/page-search.component';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
@@ -36,9 +38,6 @@ import { now, Table } from './table';
 import { Tool, toolbar } from './tools';
 
 const no = signal(false);
-
-/** What has to wait keeps the focus for a moment, and takes no key. */
-const isFree = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
 
 /** A list that nobody has asked for yet. */
 const nothingAsked = {
@@ -61,6 +60,7 @@ const given = { ...nothingAsked, known: signal(true) };
     AnswerComponent,
     CardListComponent,
     DataGridComponent,
+    HeardComponent,
     IonButton,
     IonIcon,
     NgTemplateOutlet,
@@ -88,6 +88,7 @@ const given = { ...nothingAsked, known: signal(true) };
       </app-page>
     }
     <ng-template #list>
+      <app-heard [text]="heard()" />
       <ng-content select="app-record-form" />
       <div class="tools">
         @if (part()) {
@@ -198,6 +199,7 @@ export class ListPage<T extends object> {
   private readonly exporter = inject(GridExporter);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly menus = inject(Menus);
+  private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
   private readonly once = onceAtATime();
@@ -243,6 +245,14 @@ export class ListPage<T extends object> {
   protected readonly rows = computed(() => {
     const rows = this.source() ?? [];
     return 'reload' in rows ? rows.value() : rows;
+  });
+  private readonly foundNothing = computed(() => {
+    const rows = this.source();
+    return !!rows && 'reload' in rows && !!rows.foundNothing?.();
+  });
+  protected readonly heard = computed(() => {
+    const { known, loading, failed } = this.answer();
+    return known() && !loading() && !failed() && !this.foundNothing() ? rowsListed(this.rows()) : '';
   });
   protected readonly only = computed(() => this.of().only?.());
   protected readonly totals = computed(() => this.of().totals?.());
@@ -318,11 +328,7 @@ export class ListPage<T extends object> {
 
   /** Whoever works with the keyboard goes on from there. */
   private async goBack() {
-    await this.dialogs.read;
-    const popup = document.activeElement?.closest('ion-modal');
-    if (!popup?.contains(this.host)) await popup?.onDidDismiss();
-    const at = document.activeElement;
-    if (at !== document.body && isFree(at)) return;
+    if (!(await this.overlays.hasLostFocus(this.host))) return;
     const tools = [...this.host.querySelectorAll('ion-button.tool')];
     const used = tools.find(tool => tool === this.used && isFree(tool));
     if (!used && (this.means !== 'key' || this.grid()?.goBack())) return;
@@ -343,8 +349,7 @@ export class ListPage<T extends object> {
   }
 
   private rowsFor({ kind }: ListExport<T>) {
-    const rows = this.source();
-    if (rows && 'reload' in rows && rows.foundNothing?.()) return [];
+    if (this.foundNothing()) return [];
     return (kind === 'paper' && this.grid()?.shown()) || this.rows();
   }
 

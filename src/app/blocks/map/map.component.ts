@@ -24,14 +24,27 @@ import { Parts } from '../parts';
 
 /**
  * A map of the kind that the user chose, or always the tile map with `tilesOnly`. It fills its element, which needs a
- * height. As soon as it is there, `ready` hands over what the screen draws with. On the tile map a click emits `pick`,
- * and with `popup` it also opens the content of this element at the clicked point.
+ * height. As soon as it is there, `ready` hands over what the screen draws with. On the tile map, where it `picks`, a
+ * click chooses a place, or the Enter key the centre; with `popup` a click opens the content of this element there.
  */
 @Component({
   selector: 'app-map',
   imports: [IonButton, IonIcon, IonSpinner],
   template: `
-    <div #area class="map-area" tabindex="0" role="application" aria-label="Map"></div>
+    <div
+      #area
+      class="map-area"
+      tabindex="0"
+      role="application"
+      aria-label="Map"
+      [attr.aria-description]="picks() ? keys : null"
+      (keydown.enter)="pickCentre($event)"
+    ></div>
+    @if (picks() && state() === 'tiles') {
+      <div class="map-centre" aria-hidden="true">
+        <p>{{ keys }}</p>
+      </div>
+    }
     @switch (state()) {
       @case ('loading') {
         <div class="map-notice"><ion-spinner aria-label="The map is loading" /></div>
@@ -67,6 +80,7 @@ export class MapComponent {
   /** Groups the markers that lie close together. */
   readonly cluster = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
+  readonly picks = input(false, { transform: booleanAttribute });
 
   readonly ready = output<BoundMap>();
   readonly pick = output<Position>();
@@ -74,6 +88,7 @@ export class MapComponent {
   readonly markerClick = output<ClusterMarker>();
 
   protected readonly state = signal<'loading' | 'failed' | 'tiles' | 'commercial'>('loading');
+  protected readonly keys = 'Arrow keys move the map, + and − zoom, Enter picks the centre';
   /** Whether the satellite picture is shown. */
   protected readonly layerModal = signal(false);
   private tiles?: OpenlayerMapService;
@@ -111,8 +126,13 @@ export class MapComponent {
     this.tiles!.showHybrid(this.layerModal());
   }
 
+  /** The buttons in the map have the key for themselves. */
+  protected pickCentre({ target, currentTarget }: Event) {
+    if (target === currentTarget && this.picks() && this.state() === 'tiles') this.pick.emit(this.tiles!.centre());
+  }
+
   private clickAt(position: Position) {
-    this.pick.emit(position);
+    if (this.picks()) this.pick.emit(position);
     if (this.popup()) this.tiles!.showPopup(position, this.popupContent().nativeElement);
   }
 }

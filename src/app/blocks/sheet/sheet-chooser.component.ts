@@ -1,9 +1,10 @@
 import { DecimalPipe } from '@angular/common';
-import { booleanAttribute, Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, DestroyRef, ElementRef, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { phoneLayout } from '@app/services/phone/device';
+import { Overlays } from '../overlays';
 import { SheetUpload } from './sheet-upload';
 
 /** Chooses a spreadsheet, tells what became of it, and sends it. Fits into a toolbar. The file goes with it. */
@@ -53,7 +54,7 @@ import { SheetUpload } from './sheet-upload';
     </div>
     @if (sheet.file()) {
       @if (sheet.send; as send) {
-        <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="send()">{{
+        <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="use(send)">{{
           sheet.action()
         }}</ion-button>
       }
@@ -71,6 +72,9 @@ import { SheetUpload } from './sheet-upload';
   styleUrl: './sheet-chooser.component.css',
 })
 export class SheetChooserComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly overlays = inject(Overlays);
+
   readonly upload = input.required<SheetUpload>();
   /** The page itself names the columns. */
   readonly isExplained = input(false, { transform: booleanAttribute });
@@ -83,6 +87,16 @@ export class SheetChooserComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.upload().clear());
+  }
+
+  /** Whoever works with the keyboard goes on with the next file, or the same once more. */
+  protected async use(send: () => Promise<void>) {
+    await send();
+    if (!(await this.overlays.hasLostFocus(this.host))) return;
+    // A button takes a moment until it can be used again.
+    requestAnimationFrame(() =>
+      [...this.host.querySelectorAll('ion-button')].at(-1)?.shadowRoot?.querySelector('button')?.focus(),
+    );
   }
 
   protected choose(chooser: HTMLInputElement) {

@@ -24,7 +24,7 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   template: `
     <app-popup size="large" heading="Choose a place">
       <app-map-search (typed)="map?.setCenter($event)" (found)="map?.setCenter($event)" />
-      <app-map [tilesOnly]="true" (ready)="begin($event)" (pick)="choose($event)" />
+      <app-map tilesOnly picks (ready)="begin($event)" (pick)="choose($event)" />
       <p aria-live="polite">
         @if (shown(); as shown) {
           <span>{{ shown.lat.toFixed(2) }}, {{ shown.lng.toFixed(2) }}</span>

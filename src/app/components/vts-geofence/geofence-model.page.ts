@@ -19,7 +19,7 @@ const usualRadius = 500;
 
 const placeQuestion = {
   header: 'Save the zone where it is?',
-  message: 'The search has moved the map only. A tap on the map sets the place of the zone.',
+  message: 'The search has moved the map only. A tap on the map, or Enter, sets the place of the zone.',
   ok: 'Save',
 };
 
@@ -42,7 +42,7 @@ const placeQuestion = {
         <app-input label="Radius in metres" inputmode="numeric" [formField]="entries.range" />
       </div>
       <app-map-search below (typed)="place($event)" (found)="show($event)" (emptied)="centre.set(undefined)" />
-      <app-map below tilesOnly (ready)="begin($event)" (pick)="former() || centre.set($event)" />
+      <app-map below tilesOnly [picks]="!former()" (ready)="begin($event)" (pick)="centre.set($event)" />
     </app-record-form>
   `,
   styles: `

@@ -5,6 +5,7 @@ import { Answers } from '@app/blocks/answers';
 import { daysFromTo } from '@app/blocks/form/days';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
+import { HeardComponent, rowsListed } from '@app/blocks/heard/heard.component';
 import { dayText, monthOf } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
@@ -18,7 +19,7 @@ export interface Days {
 /** Asks for a report on a range of days, at first the current month. Other ways to choose them stand inside. */
 @Component({
   selector: 'app-report-search',
-  imports: [FirstEmpty, formParts, IonButton],
+  imports: [FirstEmpty, formParts, HeardComponent, IonButton],
   template: `
     <form appFirstEmpty [formRoot]="period">
       <app-input label="From" type="date" [formField]="period.fromDate" />
@@ -26,6 +27,7 @@ export interface Days {
       <ng-content />
       <ion-button type="submit">Show</ion-button>
     </form>
+    <app-heard [text]="heard()" />
     @if (found(); as days) {
       <p>The list is of {{ days.fromDate }} to {{ days.toDate }}.</p>
     }
@@ -75,18 +77,22 @@ export class ReportSearchComponent<T extends object> {
   /** The days of the list beneath, which stays where others bring an empty one. */
   protected readonly found = signal<Days | undefined>(undefined);
 
+  protected readonly heard = signal('');
+
   protected readonly period = form(this.days, days => daysFromTo(days.fromDate, days.toDate), {
     submission: { action: () => this.load() },
   });
 
   async load() {
     const days = this.days();
+    this.heard.set('');
     const report = await this.answers.behindLoader(this.server.list<T>(this.request()(days)));
     if (this.place.destroyed) return;
     if (!report) return this.dialogs.presentSilence();
     this.answered.emit(report);
-    if (report.length) this.found.set(days);
-    else await this.dialogs.presentToast('Nodata found!');
+    if (!report.length) return this.dialogs.presentToast('Nodata found!');
+    this.found.set(days);
+    this.heard.set(rowsListed(report));
   }
 }
 

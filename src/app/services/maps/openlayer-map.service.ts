@@ -195,6 +195,10 @@ export class OpenlayerMapService implements AuthMapService {
     this.map!.on('singleclick', ({ coordinate }) => clicked(unproject(coordinate)));
   }
 
+  centre() {
+    return unproject(this.map!.getView().getCenter()!);
+  }
+
   /** Replaces the popup that was open. */
   showPopup(position: Position, content: HTMLElement) {
     this.popup.getElement()!.lastElementChild!.replaceChildren(content);

@@ -4,6 +4,7 @@ import {
   ApplicationRef,
   Component,
   computed,
+  effect,
   ElementRef,
   inject,
   linkedSignal,
@@ -13,6 +14,7 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivationEnd, NavigationEnd, Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { Overlays } from '@app/blocks/overlays';
 import { Questions } from '@app/blocks/questions';
 import { labelOf, logOutNames, menu, underHeadings } from '@app/menu';
 import { onBackButton } from '@app/services/phone/back-button';
@@ -41,6 +43,8 @@ const narrowDesktop = matchMedia('(max-width: 1199px)');
 })
 export class SideMenuComponent {
   private readonly fleetSession = inject(FleetSession);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
   private readonly rights = inject(Rights);
   private readonly router = inject(Router);
@@ -71,8 +75,11 @@ export class SideMenuComponent {
 
   private readonly address = signal(inject(Location).path());
 
+  /** A search that writes itself into the address stays on its page. */
+  private readonly page = computed(() => this.address().split('?')[0]);
+
   protected readonly selected = computed(() => {
-    const [address] = this.address().split('?');
+    const address = this.page();
     const entries = this.names().map(name => ({ name, route: menu[name].route.replace(/\/All$/, '') }));
     // One entry's page may lie beneath another's.
     const current =
@@ -100,6 +107,10 @@ export class SideMenuComponent {
       if (!this.selected() || this.wanted() || phoneLayout.matches) return;
       this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
     });
+    effect(() => {
+      this.page();
+      void this.leadOn();
+    });
     let opener: Element | null = null;
     afterRenderEffect(() => {
       if (this.sideMenu.open()) {
@@ -121,10 +132,12 @@ export class SideMenuComponent {
     this.session.remember('foldedAreas', this.foldedAreas());
   }
 
-  /** A search that leaves one entry needs no second look. */
+  /** A search that leaves one entry, or names one in full, needs no second look. */
   protected openFound() {
     const found = this.areas().flatMap(({ names }) => names);
-    if (found.length === 1) this.open(found[0]);
+    const named = found.filter(name => bare(labelOf(name)) === bare(this.wanted().trim()));
+    const [entry, ...others] = named.length ? named : found;
+    if (entry && !others.length) this.open(entry);
   }
 
   protected open(name: string) {
@@ -140,6 +153,11 @@ export class SideMenuComponent {
   /** Those who can't see the page hear its name, and go on from there, or from the field that has the cursor. */
   protected leadToPage() {
     setTimeout(() => document.querySelector<HTMLElement>('main:not(:focus-within)')?.focus());
+  }
+
+  /** Whoever pressed something that went with its page would begin again with the menu. */
+  private async leadOn() {
+    if ((await this.overlays.hasLostFocus(this.host)) && this.isShown()) this.leadToPage();
   }
 
   private async askToLogOut() {

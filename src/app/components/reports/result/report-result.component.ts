@@ -5,6 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { GridExporter, pdf } from '@app/blocks/grid-export';
+import { HeardComponent, rowsListed } from '@app/blocks/heard/heard.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Parts } from '@app/blocks/parts';
 import { latest } from '@app/services/latest';
@@ -18,6 +19,7 @@ import { ResultListComponent } from './result-list.component';
   imports: [
     AnswerComponent,
     DataGridComponent,
+    HeardComponent,
     ModeSwitchComponent,
     IonButton,
     IonIcon,
@@ -25,6 +27,7 @@ import { ResultListComponent } from './result-list.component';
     ResultListComponent,
   ],
   template: `
+    <app-heard [text]="report().view ? report().title : rowsListed(answer().rows)" />
     <header>
       <h2>{{ report().title }}</h2>
       @if (report().pdf) {
@@ -92,6 +95,7 @@ export class ReportResultComponent {
   readonly report = input.required<Report>();
   readonly answer = input.required<Answer>();
 
+  protected readonly rowsListed = rowsListed;
   /** Other lists are a table already, except on phones. */
   protected readonly hasTable = computed(() => this.report().hasTable && (phoneLayout.matches || !!this.report().view));
   protected readonly mode = linkedSignal<'List' | 'Table'>(() => (this.answer(), 'List'));

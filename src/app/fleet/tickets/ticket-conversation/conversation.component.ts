@@ -19,6 +19,7 @@ import { yearFirst } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isLink } from '@app/services/open-link';
+import { phoneLayout } from '@app/services/phone/device';
 import { plainText } from '@app/services/plain-text';
 import { answerOf, Entry, Helpdesk } from '../helpdesk';
 import { recordVoice, VoiceRecording } from './voice-recording';
@@ -59,6 +60,7 @@ export class ConversationComponent {
   readonly holdsFiles = computed(() => !!this.files().length || !!this.voice());
   protected readonly canSend = computed(() => !this.isSending() && (!!this.draft()() || !!this.files().length));
 
+  private readonly field = viewChild.required<ElementRef<HTMLElement>>('reply');
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
   private isLeft = false;
 
@@ -94,6 +96,7 @@ export class ConversationComponent {
     if (!this.canSend()) return;
     const [files, draft] = [this.files(), this.draft()];
     const text = draft();
+    this.goOn();
     if (files.length) {
       if (await this.reply(files)) this.files.update(held => held.filter(file => !files.includes(file)));
     } else if (await this.reply(text)) {
@@ -103,6 +106,7 @@ export class ConversationComponent {
 
   protected async record() {
     this.voice.set('asked');
+    this.goOn();
     try {
       const voice = await recordVoice();
       if (this.isLeft) voice.drop();
@@ -117,10 +121,16 @@ export class ConversationComponent {
   protected async stop(voice: VoiceRecording) {
     this.voice.set(undefined);
     this.isSending.set(true);
+    this.goOn();
     const file = await voice.stop().catch(() => undefined);
     if (file && !(await this.reply([file]))) this.files.update(files => [...files, file]);
     if (!file) void this.dialogs.presentToast('Please try again', 'refusal');
     this.isSending.set(false);
+  }
+
+  /** The button has to wait. A phone's keyboard would cover the conversation. */
+  private goOn() {
+    if (!phoneLayout.matches) this.field().nativeElement.focus();
   }
 
   /** Replies that may have joined without a word of it, and how long the conversation was before each. */

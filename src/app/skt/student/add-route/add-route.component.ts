@@ -68,7 +68,14 @@ import { detailsOf, named, nameIn } from '../student-choices';
       @if (fence.failed()) {
         <app-answer below failure="The place of the stop did not come." [of]="fence" />
       }
-      <app-map below tilesOnly [start]="start" (ready)="map.set($event)" (pick)="mark($event)" />
+      <app-map
+        below
+        tilesOnly
+        [start]="start"
+        [picks]="marksPlaces()"
+        (ready)="map.set($event)"
+        (pick)="centre.set($event)"
+      />
     </app-record-form>
   `,
   styleUrl: './add-route.component.css',
@@ -153,7 +160,7 @@ export class AddRouteComponent {
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  private readonly centre = linkedSignal(() => this.circle()?.centre);
+  protected readonly centre = linkedSignal(() => this.circle()?.centre);
   protected readonly range = linkedSignal<number | undefined, number>({
     source: () => this.circle()?.radius,
     computation: (radius, before) => radius ?? (before?.value || 500),
@@ -187,10 +194,6 @@ export class AddRouteComponent {
     const problem = problemOf(trips);
     if (problem) void this.dialogs.showConfirm(problem);
     return !problem;
-  }
-
-  protected mark(position: Position) {
-    if (this.marksPlaces()) this.centre.set(position);
   }
 
   protected async remove({ kind, stored, fields }: ReturnType<AddRouteComponent['way']>) {

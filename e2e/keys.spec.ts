@@ -1,0 +1,171 @@
+import type { Locator, Page } from '@playwright/test';
+import {
+  alert,
+  choose,
+  chooseReport,
+  chooseSheet,
+  expect,
+  field,
+  logIn,
+  logInDealer,
+  logOut,
+  look,
+  openPage,
+  press,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
+
+// What people meet who work without a mouse, or without seeing the screen.
+
+/** Goes on to a control that lies nearby. */
+async function tabTo(control: Locator, most = 12) {
+  await control.waitFor();
+  for (let step = 0; step < most; step++) {
+    await control.page().keyboard.press('Tab');
+    if (await control.evaluate(element => element.matches(':focus, :focus-within'))) return;
+  }
+  throw new Error(`More than ${most} steps lead to ${String(control)}`);
+}
+
+const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
+const search = (page: Page) => page.getByLabel('Search the menu');
+
+test('a form is found, filled and sent by keys alone', async ({ page, demo }) => {
+  const { keyboard } = page;
+  await logInDealer(page, 'qenta-sa');
+  await search(page).focus();
+  await keyboard.type('esim sales invoices');
+  await keyboard.press('Enter');
+  await tabTo(page.getByRole('combobox', { name: 'Dealer' }));
+  await keyboard.type('north');
+  await look(page);
+  await keyboard.press('Enter');
+  const saved = () => demo.requests('/esim/saveEsimSalesInvoiceHeader');
+  for (const [label, text] of [
+    ['Invoice number', 'QI-3000'],
+    ['Amount', '500'],
+    ['Units', '2'],
+  ]) {
+    await tabTo(field(page, label));
+    await keyboard.type(text);
+  }
+  await tabTo(page.getByRole('combobox', { name: 'Product' }));
+  await keyboard.type('NV20');
+  await keyboard.press('Enter');
+  await look(page);
+  expect(saved()).toEqual([]);
+  await keyboard.press('Enter');
+  await expect(page.locator('ion-alert')).toContainText('Sales Invoice Saved Successfully');
+  await look(page);
+  await keyboard.press('Enter');
+  await expect(row(page, 'QI-3000')).toContainText('north');
+  expect(saved()).toHaveLength(1);
+});
+
+test('a new bus stop gets its place by keys alone', async ({ page, world }) => {
+  const { keyboard } = page;
+  await logIn(page, 'lotus', 'lotus');
+  await openPage(page, 'Routes and trips');
+  await press(row(page, 'BUS-Z').first(), 'Show Bus Stop');
+  await press(page.locator('app-bus-stop'), 'Add');
+  const form = page.locator('app-route-addtional');
+  await expect(field(form, 'Bus stop')).toBeFocused();
+  await keyboard.type('Mill Lane');
+  await tabTo(field(form, 'Arrival time'));
+  await keyboard.type('0745AM');
+  await tabTo(button(form, 'Choose on the map'));
+  await keyboard.press('Enter');
+
+  const picker = page.locator('app-lat-long-map-picker');
+  const map = picker.getByRole('application', { name: 'Map' });
+  await expect(button(picker, 'Satellite')).toBeVisible();
+  await tabTo(map);
+  const place = picker.locator('p span');
+  const picked: string[] = [];
+  for (const key of ['ArrowRight', 'ArrowUp']) {
+    await look(page);
+    await keyboard.press(key, { delay: 50 });
+    await page.waitForTimeout(300);
+    await keyboard.press('Enter');
+    await expect(button(picker, 'Use this place')).toBeVisible();
+    picked.push(await page.evaluate(() => localStorage.getItem('mapLocationPicker')!));
+  }
+  await expect(place).toBeVisible();
+  const [[south, west], [north, east]] = picked.map(text => text.replaceAll('"', '').split(',').map(Number));
+  expect(north).toBeGreaterThan(south);
+  expect(east).toBeCloseTo(west, 5);
+
+  await tabTo(button(picker, 'Use this place'));
+  await keyboard.press('Enter');
+  await expect(picker).toHaveCount(0);
+  await tabTo(button(form, 'Save'));
+  await look(page);
+  await keyboard.press('Enter');
+  await expect(toast(page)).toContainText('Bus Stop Details Added successfully.');
+  const stop = world.school.stops.find(({ stopName }) => stopName === 'Mill Lane')!;
+  expect(stop.editlatlng).toContain(`${north},${east}|`);
+});
+
+test('the Tab key goes on nearby when what was pressed is gone', async ({ page, demo, world }) => {
+  const { keyboard } = page;
+  await test.step('with its page', async () => {
+    await logInDealer(page);
+    await page.getByRole('link', { name: 'Companies', exact: true }).press('Enter');
+    await tabTo(button(page.getByRole('main'), 'Add'), 1);
+  });
+
+  await test.step('with the spreadsheet that it has sent', async () => {
+    await openPage(page, 'Stock upload');
+    await chooseSheet(page, [
+      ['IMEI_NO', 'SIM_NO', 'PROVIDER', 'MANUFACTURE', 'MODEL'],
+      [world.devices[0].imeiNo, '5754100012345', 'Airlink', 'Teka', 'TK003'],
+    ]);
+    demo.answer('/global/comp/inventory', { message: 'Not now' }, 1);
+    for (const next of ['Upload', 'Choose file']) {
+      await look(page);
+      await button(page, 'Upload').press('Enter');
+      await expect(alert(page)).toBeVisible();
+      await look(page);
+      await keyboard.press('Enter');
+      await expect(button(page, next)).toBeFocused();
+    }
+  });
+
+  await test.step('because a reply is on its way', async () => {
+    await logOut(page);
+    await logIn(page);
+    await openPage(page, 'Tickets');
+    await press(page, 'Invoice for March');
+    const reply = page.getByLabel('Reply');
+    await reply.fill('It is paid');
+    await tabTo(button(page, 'Send'), 3);
+    await keyboard.press('Enter');
+    await expect(toast(page)).toContainText('Sent successfully');
+    await expect(reply).toBeFocused();
+    await expect(reply).toHaveValue('');
+  });
+});
+
+test('the menu opens what was typed in full, also where more is called so', async ({ page }) => {
+  await logInDealer(page, 'qenta-sa');
+  await search(page).fill('device activation');
+  await expect(page.getByRole('navigation').getByRole('button', { name: 'activation' })).not.toHaveCount(1);
+  await search(page).press('Enter');
+  await expect(page).toHaveTitle(/^Device activation · /);
+});
+
+test('whoever hears the screen is told that a list or a report has come', async ({ page }) => {
+  const heard = page.getByRole('status').filter({ hasText: 'listed' });
+  await logIn(page);
+  await openPage(page, 'Users');
+  await expect(heard).toHaveText(/^\d+ rows listed$/);
+  await openPage(page, 'Reports');
+  await expect(heard).toHaveCount(0);
+  await chooseReport(page, 'Status summary report');
+  await choose(page, 'Vehicle', 'KA01TX7790');
+  await field(page, 'Range').selectOption('Last 7 days');
+  await press(page, 'Show');
+  await expect(heard).toHaveText(/^\d+ rows listed$/);
+});

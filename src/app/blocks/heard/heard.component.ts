@@ -1,0 +1,37 @@
+import { Component, effect, input, signal } from '@angular/core';
+
+/** What is said of a list or report that has come. */
+export const rowsListed = ({ length }: readonly unknown[]) => `${length} ${length === 1 ? 'row' : 'rows'} listed`;
+
+/** Says what has come to those who hear the screen. All others see it. */
+@Component({
+  selector: 'app-heard',
+  template: '{{ said() }}',
+  styles: `
+    :host {
+      position: absolute;
+      overflow: hidden;
+      width: 1px;
+      height: 1px;
+      clip-path: inset(50%);
+      white-space: nowrap;
+    }
+  `,
+  host: { role: 'status' },
+})
+export class HeardComponent {
+  readonly text = input.required<string>();
+
+  /** Only what comes when this stands there already is read out. */
+  protected readonly said = signal('');
+
+  constructor() {
+    effect(onCleanup => {
+      const text = this.text();
+      // The same once more is news, too.
+      this.said.set('');
+      const saying = setTimeout(() => this.said.set(text), 200);
+      onCleanup(() => clearTimeout(saying));
+    });
+  }
+}
