@@ -37,7 +37,7 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   await expect(page.getByText('picked')).toBeHidden();
   demo.fail('/zone/geozone/vehicle/associate', 500, 1);
   await zone(page, 'Quarry').getByRole('button', { name: 'Associate' }).click();
-  await expect(page.getByText('Vehicle not added')).toBeVisible();
+  await read(page, 'Please see in the list');
   expect(sent()[2]).toMatchObject({ vin: other.vin });
 });
 

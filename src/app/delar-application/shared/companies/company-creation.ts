@@ -210,7 +210,10 @@ export class CompanyCreation {
   private async changeCompany({ company, query }: CompanyRecords, { company: sent }: Progress) {
     if (isSame(sent!.record, company)) return true;
     const request = post('/user/provider/editcompany', company, query);
-    const { accepted } = await this.add('company', request, { accepted: { 'updated successfully': '' } });
+    const { accepted } = await this.add('company', request, {
+      accepted: { 'updated successfully': '' },
+      silence: silent('company', 'changed'),
+    });
     if (accepted) sent!.record = company;
     return accepted;
   }
@@ -236,7 +239,8 @@ export class CompanyCreation {
     if (isSame({ ...sent.record, userName: user.userName }, user)) return true;
     const { accepted } = await this.add(who, userChange(user), {
       accepted: { 'successfully updated': '' },
-      refused: refusal(who),
+      refused: refusal(who, 'changed'),
+      silence: silent(`company's ${who}`, 'changed'),
     });
     if (accepted) sent.record = user;
     return accepted;
@@ -258,5 +262,6 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 
 const keyOf = ({ providerName, companyid }: CompanyRecords['query']) => `${providerName} ${companyid}`;
 
-const refusal = (who: string) => `The company's ${who} was not created. Please Contact Support Team`;
-const silent = (what: string) => `The ${what} was not created: the server did not answer. Please try again.`;
+const refusal = (who: string, done = 'created') => `The company's ${who} was not ${done}. Please Contact Support Team`;
+const silent = (what: string, done = 'created') =>
+  `The ${what} was not ${done}: the server did not answer. Please try again.`;
