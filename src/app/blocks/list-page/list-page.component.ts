@@ -38,7 +38,7 @@ import { Tool, toolbar } from './tools';
 
 const no = signal(false);
 
-/** The other names of actions make no sentence. */
+/** These names of actions end a sentence. Many others, such as "History", don't. */
 const verbs = ['Edit', 'Delete', 'Remove', 'Replace'];
 
 /** What has to wait keeps the focus for a moment, and takes no key. */
