@@ -1,4 +1,4 @@
-import { choose, expect, logIn, logInDealer, openPage, press, row, test } from './fixtures';
+import { choose, expect, logIn, logInDealer, openPage, press, read, row, test } from './fixtures';
 
 test('the dealer login tells why it refuses', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
@@ -129,7 +129,7 @@ test('a device is deleted with both passwords only', async ({ page, demo, world 
 
   demo.fail('/global/delete/imei', 500, 1);
   await tryWith('dealer-demo', 'fleet-demo');
-  await expect(toast).toContainText('contact support team');
+  await read(page, 'Please see in Check IMEI whether it is gone');
 
   await tryWith('dealer-demo', 'fleet-demo');
   await expect(toast).toContainText('Successfully deleted');

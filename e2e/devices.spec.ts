@@ -250,6 +250,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await page.route('**/global/delete/imei*', loseAnswer, { times: 1 });
   await press(page, 'ok');
   await expect(toast(page)).toContainText('Imei not available');
+  await read(page, 'Please see in Check IMEI whether it is gone');
   await expect(page.getByRole('button', { name: 'Delete vehicle' })).toHaveCount(0);
 
   await page.getByRole('radio', { name: 'Company' }).click();

@@ -424,6 +424,7 @@ test('the bills of the SIM provider wait for their invoices too', async ({ page,
   await expect(status(page, 'Pending')).toHaveText('Pending 2');
   expect(demo.requests('//sensorise/getSensoriseBillsCount')).toHaveLength(1);
   await pressIn(row(page, 'SB-702'), 'Generate invoice');
+  await expect(alert(page)).toContainText('Generate invoice');
   await logInAccounts(page);
   await read(page, 'Sensorise Invoice Saved Successfully');
   const [{ query, body }] = demo.requests('/sensorise/saveZohoSensoriseInvoiceDetails');

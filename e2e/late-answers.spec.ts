@@ -116,7 +116,7 @@ test('what may have been saved without a word of it is sent again only after a q
   await choose(page, 'Alert type', 'Tyre Change');
   await page.route(`**${path}?*`, loseAnswer, { times: 1 });
   await press(page, 'Save');
-  await expect(toast(page)).toContainText('Check the values');
+  await read(page, 'Please see in the list');
   await press(page, 'Save');
   await read(page, 'may have done this already', 'Cancel');
   expect(saved()).toHaveLength(1);

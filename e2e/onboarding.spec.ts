@@ -2,6 +2,7 @@ import { readSheet } from 'read-excel-file/node';
 import {
   choose,
   expect,
+  hold,
   logInDealer,
   openOffice,
   openPage,
@@ -38,7 +39,12 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
   await create.click();
   await expect(page.getByText('No states are known for Singapore')).toBeVisible();
   await choose(page, 'Country', 'India');
+  const letAreasCome = await hold(page, '/global/getrtozones');
   await choose(page, 'State', 'Kerala');
+  await create.click();
+  await expect(page.getByText('No states are known')).toBeHidden();
+  await expect(page.getByText('No RTO areas are known')).toBeHidden();
+  letAreasCome();
   await choose(page, 'RTO area', 'KL07 Ernakulam');
   demo.answer('/global/getrtozones', { Kerala: [], Karnataka: [{ id: 2, rtoname: 'KA02 Rajajinagar' }] }, 1);
   demo.fail('/global/getrtozones', 503, 1);

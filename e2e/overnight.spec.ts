@@ -28,7 +28,7 @@ test('a page that stays open goes on with the new day, and a form keeps what was
   demo.recover();
   demo.answer('/alert/mobileAlert', []);
   await sleep();
-  await expect(heading).toHaveText('Alerts today (0)');
+  await expect(heading).toHaveText('Alerts today');
 
   const yesterday = () => demo.requests('/dashboard/getOverAllIncomeAndExpense').at(-1)!.query;
   await openPage(page, 'Income and expense');

@@ -108,7 +108,7 @@ test('a school closes for some days, and writes to the parents of a route', asyn
   await page.getByLabel('Message', { exact: true }).fill('The bus is late today');
   demo.fail('/report/broadcastsms', 500, 1);
   await press(page, 'Send to BUS-Z');
-  await expect(toast(page)).toContainText('Contact support team.');
+  await read(page, 'Please see in the list whether it was sent');
   await page.getByLabel('To the parents of').selectOption('All');
   await press(page, 'Send to all');
   await expect(toast(page)).toContainText('Data added succesfully');

@@ -50,6 +50,11 @@ test('the kinds ticked for a vehicle reach the server one after another', async 
   await toggle(page, 'Watch this vehicle').click();
   await expect(page.getByText('Invalid credential')).toBeVisible();
   await expect(toggle(page, 'Watch this vehicle')).toBeChecked();
+  demo.recover();
+  demo.fail(path);
+  await toggle(page, 'Watch this vehicle').click();
+  await expect(page.getByText('The server did not answer')).toBeVisible();
+  await expect(toggle(page, 'Watch this vehicle')).toBeChecked();
 });
 
 test('an alert is saved with its time and the e-mail address', async ({ page, demo }) => {

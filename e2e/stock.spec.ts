@@ -67,8 +67,13 @@ test('new devices go into the stock, and the refused ones are listed', async ({ 
   await choose(page, 'more.xlsx', [stockHeader, ['358899051234568', '1', '2', null, 'Teka', 'TK003']]);
   await expect(row(page, known)).toBeHidden();
   await press(page, 'Upload');
-  await expect(alert(page)).toContainText("Check your excell file,don't enter blank spaces");
+  await read(page, "Check your excell file,don't enter blank spaces");
   expect(demo.requests('/global/comp/inventory')).toHaveLength(2);
+
+  await choose(page, 'known.xlsx', [stockHeader, [known, '5754100012346', '559', 'Airlink', 'Teka', 'TK003']]);
+  await press(page, 'Upload');
+  await read(page, 'No device was stored');
+  await expect(row(page, known)).toContainText('IMEI Already Exists');
 });
 
 test('twenty thousand devices are read while the page stays awake, and sent', async ({ page, demo }) => {

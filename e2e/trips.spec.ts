@@ -23,13 +23,15 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
 
   // The moment of the press makes no other trip of it.
   await page.route('**/report/add/tripsummary', loseAnswer, { times: 1 });
-  for (const next of ['Contact support team', 'may have done this already']) {
+  for (const [next, answer] of [
+    ['Please see in the list', 'Ok'],
+    ['may have done this already', 'Cancel'],
+  ]) {
     await page.getByRole('button', { name: 'New trip' }).click();
     await press('Custom');
     await press('Ok');
-    await expect(page.getByText(next)).toBeVisible();
+    await read(page, next, answer);
   }
-  await read(page, 'may have done this already', 'Cancel');
   await expect(page.locator('app-trip-card')).toHaveCount(2);
 
   await page.getByRole('button', { name: 'New trip' }).click();

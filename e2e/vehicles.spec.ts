@@ -152,7 +152,7 @@ for (const [outcome, isDone] of [
     await page.getByRole('button', { name: 'Use this place' }).click();
 
     for (const [path, message] of [
-      ['/device/branch/inventory', 'Kindly Contact support team'],
+      ['/device/branch/inventory', 'The server did not answer'],
       ['/simcard/assignimei', 'There was a problem to assign imei'],
       ['/device/validate/vin', 'No free vehicle id was found'],
       // A lost answer is found out at once, and the vehicle counts as added.
@@ -266,6 +266,10 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await choose(page, 'Operator', 'No operator');
   await save(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
+  // Somebody else may have deleted it.
+  demo.answer('/api/vts/company/assets/info', [], 1);
+  await openAgain();
+  await expect(page.getByText('The vehicle is no longer in the list.')).toBeVisible();
   await openAgain();
   demo.refuseSockets();
   await remove();

@@ -37,7 +37,7 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   await expect(page.getByText('picked')).toBeHidden();
   demo.fail('/zone/geozone/vehicle/associate', 500, 1);
   await zone(page, 'Quarry').getByRole('button', { name: 'Associate' }).click();
-  await expect(page.getByText('Vehicle not added')).toBeVisible();
+  await read(page, 'Please see in the list');
   expect(sent()[2]).toMatchObject({ vin: other.vin });
 });
 
@@ -102,9 +102,11 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
     ['Ok', 1],
     ['Ok', 0],
   ] as const) {
-    if (left && button === 'Ok') demo.fail('/zone/deletezone', 500, 1);
+    const isLost = left && button === 'Ok';
+    if (isLost) demo.fail('/zone/deletezone', 500, 1);
     await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
     await answer(page, button);
+    if (isLost) await read(page, 'Please see in the list whether it is gone');
     await expect(zone(page, 'Old market')).toHaveCount(left);
   }
   expect(demo.requests('/zone/deletezone')).toHaveLength(2);

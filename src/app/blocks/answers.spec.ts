@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { of, Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { readReply, Reply, Server } from '@app/services/server/server';
-import { Answers } from './answers';
+import { Answers, Expected } from './answers';
 import { Questions } from './questions';
 
 it('asks before each further payment while one is open, also where another was accepted meanwhile', async () => {
@@ -46,4 +46,23 @@ it('asks before each further payment while one is open, also where another was a
   await answer(3, 200);
   expect(await fourth).toBe(true);
   expect(ask).toHaveBeenCalledTimes(2);
+});
+
+const support = { accepted: 'Saved', refused: 'Contact support team', by: 'toast' } as const;
+
+it.each<[Expected<string>, number, string, string]>([
+  // What the server answers, how people hear of it, and what they read.
+  [support, 200, 'presentToast', 'Contact support team'],
+  [support, 500, 'showConfirm', 'The server did not answer. Please check whether it was saved'],
+  [{ ...support, unsure: 'See there.' }, 500, 'showConfirm', 'The server did not answer. See there.'],
+  [{ ...support, harmless: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
+])('expecting %o, an answer of status %d is told by %s: %s', async (expected, status, by, text) => {
+  const shown = vi.fn((..._: string[]) => Promise.resolve());
+  const telling = (name: string) => (text: string) => shown(name, text);
+  const dialogs = { showConfirm: telling('showConfirm'), presentToast: telling('presentToast') };
+  TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
+  vi.spyOn(TestBed.inject(Server), 'reply').mockReturnValue(of(readReply({ status, text: 'No' })));
+
+  await TestBed.inject(Answers).tell(post('/save'), { ...expected, loader: false });
+  expect(shown.mock.calls).toEqual([[by, expect.stringContaining(text)]]);
 });

@@ -51,10 +51,8 @@ export interface Expected<T> {
    * amount or its day may differ.
    */
   pays?: string;
-  /** A text of its own for no answer, shown in passing. */
+  /** A text of its own for no answer, shown in passing, where another try is all that it takes. */
   silence?: string;
-  /** One text for a refusal and for no answer, where they have none of their own. */
-  otherwise?: string;
   by?: By;
   /** How a refusal is shown, where it differs. */
   refusedBy?: By | ((text: string) => By);
@@ -265,7 +263,7 @@ export class Answers {
             : {
                 by: typeof refusedBy === 'string' ? refusedBy : refusedBy(text),
                 tone: 'refusal',
-                text: refusalText(text, expected.refused ?? expected.otherwise, at),
+                text: refusalText(text, expected.refused, at),
               },
         );
         return { accepted, text, value };
@@ -316,7 +314,7 @@ export class Answers {
 
   /** A toast is gone before everybody has read where to look. */
   private unanswered(
-    { harmless, otherwise, silence: said = otherwise, unsure }: Expected<never>,
+    { harmless, silence: said, unsure }: Expected<never>,
     lists: Shown[],
     isSilent: boolean,
   ): Pick<Message, 'by' | 'text'> {

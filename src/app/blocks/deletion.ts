@@ -6,10 +6,7 @@ import { Server } from '@app/services/server/server';
 import { Answers, Expected, takesAway } from './answers';
 
 /** How records of one kind are deleted, be it from their list or from their form. */
-export interface Deletion<T extends object> extends Pick<
-  Expected<unknown>,
-  'silence' | 'otherwise' | 'refusedBy' | 'loader'
-> {
+export interface Deletion<T extends object> extends Pick<Expected<unknown>, 'refusedBy' | 'loader'> {
   request: (record: T) => Request;
   /** What the user reads when the record is gone. */
   said: string;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { countIn, numberIn } from './numbers';
+import { counted, countIn, numberIn } from './numbers';
 
 it.each([
   [1500, 1500],
@@ -25,3 +25,9 @@ it.each([
   ['none', 0],
   [null, 0],
 ])('counts %j as %d', (written, count) => expect(countIn(written)).toBe(count));
+
+it.each([
+  [0, '0 vehicles'],
+  [1, '1 vehicle'],
+  [1200, '1,200 vehicles'],
+])('writes %d as "%s"', (count, text) => expect(counted(count, 'vehicle')).toBe(text));

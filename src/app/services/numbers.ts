@@ -13,5 +13,8 @@ export function numberIn(value: unknown) {
 export const leadingNumber = (value: unknown) =>
   parseFloat(withoutCommas(/^[+-]?[\d.,]*/.exec(String(value).trim())![0])) || 0;
 
+/** "1 vehicle", "1,200 vehicles". */
+export const counted = (count: number, one: string) => `${count.toLocaleString('en')} ${one}${count === 1 ? '' : 's'}`;
+
 /** How many there are. */
 export const countIn = (value: unknown) => Math.trunc(leadingNumber(value));

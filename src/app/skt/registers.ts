@@ -19,8 +19,8 @@ export const forgets = !phoneLayout.matches;
 
 export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
-/** What the user reads when a record was not deleted, for whatever reason. */
-export const undeleted = { otherwise: 'Please Contact Support Team' };
+/** What the user reads when the server deletes no record. */
+export const undeleted = { refused: 'Please Contact Support Team' };
 
 /** What the user reads when a record was saved. */
 export const saved = (what: string) => (_: unknown, edited?: unknown) =>

@@ -70,7 +70,8 @@ export function collect<T extends Record<keyof T, string>>({
           when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),
           say: '',
         },
-        otherwise: '',
+        refused: '',
+        silence: '',
         harmless: true,
         loader: false,
       });

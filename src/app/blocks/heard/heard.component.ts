@@ -1,7 +1,8 @@
 import { Component, effect, input, signal } from '@angular/core';
+import { counted } from '@app/services/numbers';
 
 /** What is said of a list or report that has come. */
-export const rowsListed = ({ length }: readonly unknown[]) => `${length} ${length === 1 ? 'row' : 'rows'} listed`;
+export const rowsListed = ({ length }: readonly unknown[]) => `${counted(length, 'row')} listed`;
 
 /** Says what has come to those who hear the screen. All others see it. */
 @Component({

@@ -15,6 +15,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
+import { counted } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { whenUnsure } from '../answers';
@@ -38,6 +39,9 @@ import { now, Table } from './table';
 import { Tool, toolbar } from './tools';
 
 const no = signal(false);
+
+/** These names of actions end a sentence. Many others, such as "History", don't. */
+const verbs = ['Edit', 'Delete', 'Remove', 'Replace'];
 
 /** A list that nobody has asked for yet. */
 const nothingAsked = {
@@ -365,7 +369,7 @@ export class ListPage<T extends object> {
     const isOnRow = 'onRow' in action;
     const allow = async (rows: readonly T[]) => {
       const ask = typeof action.ask === 'function' ? action.ask(rows[0]) : action.ask;
-      const what = isOnRow ? this.nameOf(rows[0]) : `${rows.length} ${rows.length === 1 ? 'row' : 'rows'}`;
+      const what = isOnRow ? this.nameOf(rows[0]) : counted(rows.length, 'row');
       const isAllowed = await this.questions.allow(action.label, what, { ...action, ask });
       if (!isAllowed && isOnRow) action.left?.();
       return isAllowed;
@@ -382,9 +386,8 @@ export class ListPage<T extends object> {
       const row = this.current() ?? (action.orFirst ? this.rows().at(0) : undefined);
       if (row) return [row];
     }
-    // Many actions have names that make no sentence.
-    const missing = this.of().sets ? 'Please select a row' : `Please select a row to ${action.label.toLowerCase()}`;
-    void this.dialogs.presentToast(action.missing ?? missing);
+    const what = verbs.includes(action.label) ? ` to ${action.label.toLowerCase()}` : '';
+    void this.dialogs.presentToast(action.missing ?? `Please select a row${what}`);
     return undefined;
   }
 

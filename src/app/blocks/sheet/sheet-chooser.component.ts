@@ -3,6 +3,7 @@ import { booleanAttribute, Component, computed, DestroyRef, ElementRef, inject, 
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { counted } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { Overlays } from '../overlays';
 import { SheetUpload } from './sheet-upload';
@@ -39,7 +40,7 @@ import { SheetUpload } from './sheet-upload';
           <span class="note problem">{{ sheet.problem() }}</span>
         } @else {
           <span class="note">
-            {{ sheet.records().length | number }} {{ sheet.records().length === 1 ? 'row' : 'rows' }}
+            {{ counted(sheet.records().length, 'row') }}
             @if (sheet.hidden()) {
               , with {{ sheet.hidden() | number }} hidden by a filter
             }
@@ -82,6 +83,7 @@ export class SheetChooserComponent {
   protected readonly columns = computed(() => !this.isExplained() && this.upload().columns);
 
   /** Phones have room for what a file needs only when somebody wants to know. */
+  protected readonly counted = counted;
   protected readonly isPhone = phoneLayout.matches;
   protected readonly explains = signal(!this.isPhone);
 

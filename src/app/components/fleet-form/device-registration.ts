@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, silence } from '@app/services/dialogs';
 import { post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -70,7 +70,8 @@ export class DeviceRegistration {
         dealerId: '3',
       }),
     );
-    if (!answer || answer['result'] === 'error') {
+    if (!answer) throw new Refusal(silence);
+    if (answer['result'] === 'error') {
       throw new Refusal("your request wasn't solved, Kindly Contact support team");
     }
     if (answer['result'] !== 'persisted successfully') {

@@ -248,7 +248,7 @@ export class ProfileComponent {
   private async upload(logo: File) {
     const isStored = await this.answers.tell(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
       accepted: { Success: 'Logo Uploaded successfully!' },
-      otherwise: 'please give an valid details to activate',
+      refused: reason => `The logo was not stored: ${reason}`,
       by: 'toast',
       harmless: true,
     });

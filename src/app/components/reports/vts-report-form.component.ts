@@ -29,6 +29,7 @@ import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
+import { counted } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { get, onServer, report as reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -88,8 +89,7 @@ export class VtsReportFormComponent {
   protected readonly leftOut = computed(() => {
     if (this.isOfOne() || this.books() || !this.fleet.known()) return '';
     const count = untracked(this.fleet.records).length - this.vehicles().length;
-    if (!count) return '';
-    return `Left out: ${count} ${count === 1 ? 'vehicle' : 'vehicles'} whose warranty has ended`;
+    return count ? `Left out: ${counted(count, 'vehicle')} whose warranty has ended` : '';
   });
   protected readonly isWaiting = computed(() => !this.books() && !this.vehicles().length && !this.fleet.known());
 

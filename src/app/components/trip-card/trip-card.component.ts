@@ -84,7 +84,7 @@ export class TripCardComponent {
     };
     const isEnded = await this.answers.tell(post('/report/update/tripsummary', ended), {
       accepted: { 'Updated Successfully': 'Trip Inactived successfully..!' },
-      otherwise: 'Contact support team',
+      refused: 'Contact support team',
       by: 'toast',
       repeatable: true,
     });

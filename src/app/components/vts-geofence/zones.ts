@@ -56,7 +56,8 @@ export class Zones {
 
   assign(vin: string, geoIds: ZoneRecord['Status'][], operation: Operation) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds, operation });
-    return this.tell(request, 'Your,Vehicle updated successfully', 'Vehicle not added', inZone);
+    const failure = `Vehicle not ${operation === 'association' ? 'added' : 'taken out'}`;
+    return this.tell(request, 'Your,Vehicle updated successfully', failure, inZone);
   }
 
   takeOut({ Vin: vin, Status }: ZoneRecord) {
@@ -76,7 +77,6 @@ export class Zones {
     return this.deletions.delete(zone, {
       request: ({ Status: id }) => remove('/zone/deletezone', { id }),
       said: 'Your zone deleted successfully',
-      silence: 'Please try after some time',
       listed: { in: zone => this.listed(kindOf(zone)), by: 'Status' },
       loader: false,
     });
@@ -88,10 +88,10 @@ export class Zones {
     failure: string,
     more: Pick<Expected<string>, 'loader' | 'repeatable'>,
   ) {
-    const expected = { accepted: { success: said }, otherwise: '', by: 'toast', ...more } as const;
-    const { accepted, text, declined } = await this.answers.send(request, expected);
+    const expected = { accepted: { success: said }, refused: '', by: 'toast', ...more } as const;
+    const { accepted, text } = await this.answers.send(request, expected);
     const reason = text && text !== 'failed' ? `${failure}: ${plainText(text)}` : failure;
-    if (!accepted && !declined) void this.dialogs.presentAlert('Error', reason, 'refusal');
+    if (!accepted && text !== undefined) void this.dialogs.presentAlert('Error', reason, 'refusal');
     return accepted;
   }
 }

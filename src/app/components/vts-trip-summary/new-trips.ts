@@ -54,7 +54,7 @@ export class NewTrips {
     const trip = { vin, tripStarttime, tripEndtime, idle: null, running: null, status: 'active', odometer: null };
     return this.answers.send(post('/report/add/tripsummary', trip), {
       accepted: { 'Added Successfully': 'Trip started successfully..!' },
-      otherwise: 'Contact support team',
+      refused: 'Contact support team',
       by: 'toast',
       // One without an end begins at the moment of its sending.
       knownBy: tripEndtime ? undefined : `new trip of ${vin}`,

@@ -58,7 +58,7 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     },
     accepted: { 'Income & Expense Saved Successfully': kind.added },
     forEdited: { accepted: { 'Income & Expense Update Successfully': kind.updated } },
-    otherwise: 'Please Contact Support Team',
+    refused: 'Please Contact Support Team',
     by: 'toast',
     removal: removalOf(kind),
   });

@@ -12,7 +12,6 @@ export function removalOf({ remove: path, entries }: { remove: string; entries: 
       return remove(path, { companyid, id, deletedby }, id);
     },
     said: 'Deleted successfully',
-    silence: 'Please contact support Team',
     listed: { in: () => get(onServer('fmsUrl', entries), { companyid: session.user().companyId }), by: 'id' },
   };
   return { ask: { header: ' delete', message: 'Are you sure you want to delete?' }, deletion };

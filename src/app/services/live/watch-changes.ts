@@ -36,6 +36,7 @@ export class WatchChanges {
         !speaksOfTrouble(reply.value) &&
         (mayBeShort || typeof reply.value === 'object' || reply.text.length > 1);
       if (accepted) this.chosen.change(vin, { watchmode });
+      else if (reply.value === undefined) void this.dialogs.presentSilence();
       else void this.dialogs.presentToast('Invalid credential', 'refusal');
       return accepted;
     } finally {

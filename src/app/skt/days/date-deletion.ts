@@ -12,7 +12,6 @@ export function dateDeletion(): Deletion<SchoolDate> {
   return {
     request: ({ id }) => remove('/schoolEnableDisable/deleteschooldisabledate', { id }, companyOf(user)),
     said: 'Deleted successfully',
-    silence: 'Try again',
     listed: { in: schoolDates, by: 'id' },
   };
 }

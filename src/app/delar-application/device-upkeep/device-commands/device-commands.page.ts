@@ -27,7 +27,6 @@ interface Command {
 }
 
 const typedCommand: Command = { name: 'Other command', type: 'other' };
-const failure = 'Command not worked!';
 
 /** Sends a command to the device in a customer's vehicle. */
 @Component({
@@ -112,7 +111,8 @@ export class DeviceCommandsPage {
       post(onServer('Admin', '/api/device/command'), { imeiNo, manufacturer, command, pass, model }),
       {
         accepted: { pending: 'Command sent', Sended: 'Command sent' },
-        otherwise: failure,
+        refused: 'Command not worked!',
+        unsure: 'The device may have the command.',
         by: 'toast',
       },
     );

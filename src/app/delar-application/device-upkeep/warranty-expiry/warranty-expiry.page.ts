@@ -31,7 +31,6 @@ const empty: StockRecord = {
   current_agency: '',
   previous_agency: '',
 };
-const support = 'Please Contact Support Team';
 
 /** Corrects what the inventory holds of a device, or takes the device out of it. */
 @Component({
@@ -121,7 +120,8 @@ export class WarrantyExpiryPage {
     const record = { imeino: device.imeino, ...this.draft() };
     const isSaved = await this.answers.tell(post('/global/saveWarrantyandSimcardno', record), {
       accepted: 'Sim Detail Updated Successfully',
-      otherwise: support,
+      refused: 'Please Contact Support Team',
+      unsure: 'Please search for the IMEI again to see whether it was saved.',
       repeatable: true,
     });
     if (isSaved) this.clear();

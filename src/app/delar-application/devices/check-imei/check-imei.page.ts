@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers, whenUnsure } from '@app/blocks/answers';
+import { Answers, takesAway, whenUnsure } from '@app/blocks/answers';
 import { CardComponent, Fact } from '@app/blocks/card/card.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -182,7 +182,8 @@ export class CheckImeiPage {
       return;
     const isDeleted = await this.answers.tell(remove('/global/delete/company', { companyId }), {
       accepted: { deleted: 'Deleted Successfully' },
-      otherwise: 'Contact support team',
+      refused: 'Contact support team',
+      ...takesAway,
       by: 'toast',
     });
     if (!isDeleted) return;

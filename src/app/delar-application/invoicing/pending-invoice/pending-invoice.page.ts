@@ -105,13 +105,16 @@ export class PendingInvoicePage {
       this.reload(!!isSaved);
       if (isSaved) void this.dialogs.showConfirm(invoiceSaved, 'success');
     } else if (generate) {
-      const login = await this.askLogin(`The invoice of bill ${this.nameOf(approved)} will be generated.`);
+      const login = await this.askLogin(
+        `The invoice of bill ${this.nameOf(approved)} will be generated.`,
+        'Generate invoice',
+      );
       if (login) await this.send(generate.request(approved, login), generate.done);
     }
   }
 
   private async delete(approved: Approved) {
-    const login = await this.askLogin(`Approval ${this.nameOf(approved)} will be deleted.`);
+    const login = await this.askLogin(`Approval ${this.nameOf(approved)} will be deleted.`, 'Confirmation Delete');
     if (login) await this.carryOn('remove', { approveid: approved.approvedid, ...login });
   }
 

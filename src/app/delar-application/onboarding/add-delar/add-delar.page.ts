@@ -101,7 +101,8 @@ export class AddDelarPage {
   private missing(parent: 'country' | 'state', choices: readonly string[], name: string) {
     const chosen = this.dealer()[parent];
     if (!chosen) return `Please choose the ${parent} first`;
-    return choices.length || this.rtoZones.failed() ? 'Please fill this in' : `No ${name} are known for ${chosen}`;
+    const mayCome = this.rtoZones.loading() || this.rtoZones.failed();
+    return choices.length || mayCome ? 'Please fill this in' : `No ${name} are known for ${chosen}`;
   }
 
   private async create() {

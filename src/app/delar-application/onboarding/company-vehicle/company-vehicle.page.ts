@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Answers } from '@app/blocks/answers';
+import { Answers, takesAway } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -105,12 +105,12 @@ export class CompanyVehiclePage {
       const problem = found ? 'Vehicle data not available' : 'Something went wrong';
       return this.dialogs.presentToast(problem, 'refusal');
     }
-    const problem = 'Something wrong! Try again later...';
     const isDeleted = await this.answers.tell(
       remove('/api/vts/company/assets', undefined, linkedVehicle(this.company!, vehicle, found)),
       {
         accepted: { persisted: 'Your vehicle deleted successfully' },
-        otherwise: problem,
+        refused: 'Something wrong! Try again later...',
+        ...takesAway,
         by: 'toast',
       },
     );

@@ -23,8 +23,6 @@ export interface NewProviderBox {
   devicemodel: string;
 }
 
-const noAnswer = 'Please Contact Support Team';
-
 /** Packs one box with devices that were made with the provider's cards. */
 @Component({
   selector: 'app-add-production',
@@ -83,7 +81,7 @@ export class AddProductionComponent {
       return post('/sensorise/saveSensoriseProduction', box, { companyid: companyId, branchid: companyId });
     },
     accepted: { 'Production Saved Successfully': 'Production Added Succesfully' },
-    otherwise: noAnswer,
+    refused: 'Please Contact Support Team',
     loader: false,
   });
 }

@@ -93,13 +93,13 @@ export class AddImeiCompanyPage {
     if (!(await this.questions.ask({ header: 'Are you sure?', message }))) return;
     const device = { manufacture, provider, imei, checked, simno, modal };
     const assignment = { ...device, companyId, userId: this.dealer.userId, ...warrantyFrom() };
-    const problem = 'There was a problem to assign this Imei';
     this.isSending.set(true);
     const isAssigned = await this.answers.tell<{ devicestatus?: string }>(
       put('/api/vts/superadmin/device', [assignment]),
       {
         accepted: { when: answer => answer.devicestatus === 'persisted', say: 'Your Imei assign successfully' },
-        otherwise: problem,
+        refused: 'There was a problem to assign this Imei',
+        unsure: 'Please see in Check IMEI whether the company has the device.',
         by: 'toast',
         repeatable: true,
       },

@@ -1,3 +1,4 @@
+import { counted } from '@app/services/numbers';
+
 /** What a popup is about that acts on many devices: "1 device", "1,200 devices". */
-export const deviceCount = ({ length }: readonly unknown[]) =>
-  `${length.toLocaleString('en')} ${length === 1 ? 'device' : 'devices'}`;
+export const deviceCount = ({ length }: readonly unknown[]) => counted(length, 'device');

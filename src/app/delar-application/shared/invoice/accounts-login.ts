@@ -7,7 +7,7 @@ export type Login = Record<'username' | 'password', string>;
 /** Asks for the login of the accounts, and tells what it is for. */
 export function accountsLogin() {
   const questions = inject(Questions);
-  return async (message: string, header = 'Confirmation Delete'): Promise<Login | undefined> => {
+  return async (message: string, header: string): Promise<Login | undefined> => {
     const typed = await questions.ask({
       header,
       message,

@@ -3,8 +3,6 @@ import { Answers } from '@app/blocks/answers';
 import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-const failed = 'contact support team';
-
 /** Deletes a device from the service, and from the lists that the login brought. Tells whether it is gone. */
 export function deletingDevices() {
   const answers = inject(Answers);
@@ -13,7 +11,8 @@ export function deletingDevices() {
   return async (imeiNo: string) => {
     const isDeleted = await answers.tell(remove('/global/delete/imei', { imeiNo }), {
       accepted: { success: 'Successfully deleted' },
-      otherwise: failed,
+      refused: 'contact support team',
+      unsure: 'Please see in Check IMEI whether it is gone.',
       by: 'toast',
     });
     if (isDeleted) session.forget(imeiNo);

@@ -57,7 +57,6 @@ export class InventoryDetailsPage {
       this.editing('Comments'),
       {
         label: 'View comments',
-        missing: 'Please select a row',
         onRow: value => this.popups.open(ViewCommentsComponent, { value }),
       },
     ],
@@ -67,7 +66,6 @@ export class InventoryDetailsPage {
     return {
       label: mode,
       edits: true,
-      missing: 'Please select a row',
       onRow: async value => {
         await this.popups.open(InventoryPopupComponent, { value, mode });
         this.devices.reload();

@@ -3,6 +3,7 @@ import { Answers } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
+import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
@@ -17,6 +18,9 @@ export interface StockRow {
   MODEL: string | number;
 }
 
+/** The server answers each IMEI with a word. */
+const isStored = (result: Record<string, string>) => Object.values(result).join() === 'Device Persisted';
+
 interface ImeiIssue {
   imei: string;
   issue: string;
@@ -30,6 +34,7 @@ interface ImeiIssue {
 })
 export class StockUploaderPage {
   private readonly answers = inject(Answers);
+  private readonly dialogs = inject(Dialogs);
 
   private readonly upload = sheetUpload<StockRow>(
     {
@@ -76,7 +81,7 @@ export class StockUploaderPage {
         accepted: {
           // Only an empty list says that the file was of no use; without a word it may be stored.
           when: async (results, refusal) => (isRecordList(results) ? results.length > 0 : refusal ? false : undefined),
-          say: 'uploaded',
+          say: results => (results.some(isStored) ? 'uploaded' : ''),
         },
         refused: { '': 'Please insert a value excell file only' },
         unsure: 'Please see in Device inventory whether it has the devices.',
@@ -84,9 +89,12 @@ export class StockUploaderPage {
     );
     if (!accepted) return false;
     const issues = results
-      .map(result => ({ imei: Object.keys(result).join(), issue: Object.values(result).join() }))
-      .filter(({ issue }) => issue !== 'Device Persisted');
+      .filter(result => !isStored(result))
+      .map(result => ({ imei: Object.keys(result).join(), issue: Object.values(result).join() }));
     this.issues.set(issues.length ? issues : undefined);
+    if (issues.length === results.length) {
+      void this.dialogs.showConfirm('No device was stored. Please see the list for the reasons.', 'refusal');
+    }
     return issues.length > 0;
   }
 }

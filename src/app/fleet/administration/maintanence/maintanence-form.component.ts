@@ -116,7 +116,7 @@ export class MaintanenceFormComponent {
       update: 'Updated successfully',
       updated: 'Updated successfully',
     },
-    otherwise: 'Check the values',
+    refused: 'Check the values',
     by: 'toast',
     removal: {
       when: () => this.rights.may('Delete'),

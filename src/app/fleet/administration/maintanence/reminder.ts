@@ -70,7 +70,6 @@ export function reminderDeletion(): Deletion<Reminder> {
   return {
     request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, eventId),
     said: 'Deleted successfully',
-    silence: 'Try again',
     listed: { in: () => companyReminders(session.user()), by: 'eventId' },
   };
 }

@@ -38,8 +38,8 @@ const fiveMinutes = 300_000;
   ],
   template: `
     <app-page heading="AIS dashboard">
-      <a bar routerLink="/tabs/alerts/All" [attr.aria-label]="alertCount() + ' alerts today'">
-        <ion-icon name="notifications-outline" aria-hidden="true" /> {{ alertCount() }} <span>alerts today</span>
+      <a bar routerLink="/tabs/alerts/All" [attr.aria-label]="alertCount() + ' ' + alerts()">
+        <ion-icon name="notifications-outline" aria-hidden="true" /> {{ alertCount() }} <span>{{ alerts() }}</span>
       </a>
       <app-live-state bar />
       <app-status-tiles />
@@ -82,6 +82,7 @@ export class AisDashboardPage {
     const counts = Object.values(this.alertsByType.value()).map(countIn);
     return this.alertsByType.known() ? counts.reduce((sum, count) => sum + count, 0) : '–';
   });
+  protected readonly alerts = computed(() => (this.alertCount() === 1 ? 'alert today' : 'alerts today'));
 
   private readonly statuses = statusSummary();
   protected readonly statusRing = computed<Chart>(() => {

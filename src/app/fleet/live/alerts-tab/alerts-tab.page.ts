@@ -28,9 +28,9 @@ export class AlertsTabPage {
 
   protected readonly back = this.isParent ? '/student-dashboard' : undefined;
   protected readonly search = signal('');
-  /** The list tells how many there are, but not that a day has none. */
+  /** 0 also while they load. */
   protected readonly count = linkedSignal(() => (utcToday(), 0));
-  protected readonly heading = computed(() => `Alerts today (${this.count()})`);
+  protected readonly heading = computed(() => (this.count() ? `Alerts today (${this.count()})` : 'Alerts today'));
   /** Parents have no other page about the bus. */
   protected readonly open = this.isParent ? undefined : (alert: Alert) => this.openVehicle(alert);
 

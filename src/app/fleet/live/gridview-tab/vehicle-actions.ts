@@ -82,7 +82,8 @@ export class VehicleActions {
     const rows = await this.answers.behindLoader(this.server.list<FleetRow>(request));
     const row = rows?.find(({ vin }) => vin === this.chosen.vin());
     if (row) await this.openForm({ ...row, submit: 'available' });
-    else await this.dialogs.presentToast('The vehicle could not be loaded. Please try again.', 'refusal');
+    else if (rows) await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');
+    else await this.dialogs.presentSilence();
   }
 
   private async openMode(mode: string) {

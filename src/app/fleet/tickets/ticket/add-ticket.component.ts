@@ -67,7 +67,7 @@ export class AddTicketComponent {
     const { fax: email, contactNo: mobile } = Object.keys(profile).length ? profile : { fax: '' };
     if (email === '') return this.refuse('Please update the email id and phone number in your profile');
     if (email == null) return this.refuse('Email id not available please add email in your profile');
-    if (mobile == null) return this.refuse('Mobile id not available please add email in your profile');
+    if (mobile == null) return this.refuse('Mobile id not available please add contact number in your profile');
     const contact = await answerOf(this.helpdesk.addContact({ name: companyId, email, mobile: String(mobile) }));
     // Another company may have logged in meanwhile.
     if (!contact?.id || this.session.endings !== endings) return undefined;

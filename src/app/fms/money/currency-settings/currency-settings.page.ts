@@ -83,7 +83,7 @@ export class CurrencySettingsPage {
     const currency = { ...ownerOf(user), code, ...authorOf(user, false) };
     await this.answers.tell(post(onServer('fmsUrl', '/currency/fmsSaveCurrencySettings'), currency), {
       accepted: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
-      otherwise: 'Please Contact Support Team',
+      refused: 'Please Contact Support Team',
       by: 'toast',
       harmless: true,
     });

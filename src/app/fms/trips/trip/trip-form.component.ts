@@ -176,7 +176,6 @@ export class TripFormComponent {
       });
     },
     accepted: (_, edited) => ownWords(edited ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
-    silence: 'Please Contact Support Team',
     by: 'toast',
     removal: tripRemoval(),
   });

@@ -133,7 +133,7 @@ export class JobCardFormComponent {
     },
     accepted: 'Job Card Saved Successfully',
     forEdited: { accepted: 'Job Card Updated Successfully' },
-    otherwise: 'Please Contact Support Team',
+    refused: 'Please Contact Support Team',
     by: 'toast',
   });
 

@@ -70,7 +70,8 @@ export class BroadcastAdditionalComponent {
         toMobile: environment.broadcastMobile,
       }),
     accepted: { Success: 'Data added succesfully' },
-    otherwise: 'Contact support team.',
+    refused: 'Contact support team.',
+    unsure: 'Please see in the list whether it was sent.',
     by: 'toast',
   });
 

@@ -63,7 +63,6 @@ export class RouteCommonComponent {
       deletion: {
         request: ({ tripId }) => remove('/routetrip/deleteRoute', { tripid: tripId }),
         said: 'Deleted successfully',
-        silence: 'Try again',
         listed: { in: () => get('/routetrip/getRoute', this.school), by: 'tripId' },
       },
     },

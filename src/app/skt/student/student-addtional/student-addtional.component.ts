@@ -147,7 +147,6 @@ export class StudentAddtionalComponent {
     },
     accepted: { 'Added Successfully': 'Added Successfully', 'Updated Successfully': 'Updated Successfully' },
     refused: { '': 'Contact Support team' },
-    silence: 'Contact Support team',
     by: 'toast',
   });
 

@@ -36,7 +36,6 @@ export function userDeletion(roleName: 'FleetManager' | 'fleetmanager'): Deletio
     request: ({ companyId, branchId, emailAddress }) =>
       remove('/user/delete/user', undefined, { companyId, branchId, userName: emailAddress, roleName }),
     said: 'Deleted successfully',
-    silence: 'Try again',
     listed: { in: () => companyUsers(session.user()), by: 'emailAddress' },
   };
 }

@@ -124,7 +124,6 @@ export class UserformComponent {
     forEdited: {
       accepted: 'successfully updated',
       refused: 'Contact support team',
-      silence: 'Contact support team',
       refusedBy: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {

@@ -1,8 +1,9 @@
-import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { counted } from '@app/services/numbers';
 import { utcToday } from '@app/services/today';
 
 /** Today's alerts of the chosen vehicle. */
@@ -10,7 +11,7 @@ import { utcToday } from '@app/services/today';
   selector: 'app-alerts-modal',
   imports: [AlertsComponent, PageSearchComponent, PopupComponent],
   template: `
-    <app-popup [heading]="plateNo + ': ' + count() + ' alerts today'">
+    <app-popup [heading]="heading()">
       <div><app-page-search label="Search alerts" [(text)]="search" /></div>
       <app-alerts mode="vin" [searchInput]="search()" (total)="count.set($event)" />
     </app-popup>
@@ -26,6 +27,9 @@ import { utcToday } from '@app/services/today';
 export class AlertsModalPage {
   protected readonly plateNo = inject(ChosenVehicle).record()?.plateNo || 'Vehicle';
   protected readonly search = signal('');
-  /** The list tells how many there are, but not that a day has none. */
+  /** 0 also while they load. */
   protected readonly count = linkedSignal(() => (utcToday(), 0));
+  protected readonly heading = computed(
+    () => `${this.plateNo}: ${this.count() ? counted(this.count(), 'alert') : 'alerts'} today`,
+  );
 }

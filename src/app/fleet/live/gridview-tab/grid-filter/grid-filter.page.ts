@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
+import { counted } from '@app/services/numbers';
 import { GridfilterComponent } from './gridfilter/gridfilter.component';
 
 /** The filter of the vehicle grid, which finds the result in the session. */
@@ -17,7 +18,7 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
         @if (!filter.hasChoice()) {
           Show vehicles
         } @else {
-          {{ count ? 'Show ' + count + ' vehicles' : 'No vehicle matches' }}
+          {{ count ? 'Show ' + counted(count, 'vehicle') : 'No vehicle matches' }}
         }
       </ion-button>
     </app-popup>
@@ -25,6 +26,8 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
 })
 export class GridFilterPage {
   readonly popup = inject<Popup<'applied'>>(Popup);
+
+  protected readonly counted = counted;
 
   protected show(filter: GridfilterComponent) {
     filter.apply();

@@ -166,7 +166,8 @@ export class AlertSettingsComponent {
       : { vin, method: 'alertconfigCache' };
     return this.answers.tell(post(onServer('Admin', '/api/alerts/config'), body), {
       accepted: { Done: '' },
-      otherwise: notSwitched,
+      refused: notSwitched,
+      silence: notSwitched,
       by: 'toast',
       loader: false,
       harmless: true,

@@ -84,7 +84,8 @@ export class ScheduleMaintenanceComponent {
     };
     await this.answers.tell(post('/site/add/Schedulemaintenance', schedule), {
       accepted: { 'Added Successfully': 'Maintenance added successfully.' },
-      otherwise: 'Try again later.',
+      refused: 'Try again later.',
+      unsure: 'Please see under “Next maintenance” whether it was saved.',
       by: 'toast',
     });
     // Without an answer it may be there all the same.
