@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { GuardsCheckStart, Router } from '@angular/router';
 import { UnderWay } from '@app/services/under-way';
 
 /**
@@ -58,5 +59,10 @@ export class ProgressBarComponent {
   private readonly router = inject(Router);
   private readonly underWay = inject(UnderWay);
 
-  protected readonly isShown = computed(() => !!this.router.currentNavigation() || this.underWay.count() > 0);
+  private readonly step = toSignal(this.router.events);
+  /** While a question stands open before a page is left, nothing is on its way. */
+  private readonly isPageComing = computed(
+    () => !!this.router.currentNavigation() && !(this.step() instanceof GuardsCheckStart),
+  );
+  protected readonly isShown = computed(() => this.isPageComing() || this.underWay.count() > 0);
 }
