@@ -41,6 +41,13 @@ export default tseslint.config(
         },
       ],
       '@angular-eslint/no-output-native': 'off',
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: "ObjectExpression:has(> [key.name='decides']) > Property > * > UnaryExpression[operator='void']",
+          message: 'Hand back the promise. Without it nobody checks whether the decision still stands.',
+        },
+      ],
     },
   },
   {

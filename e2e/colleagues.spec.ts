@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import {
   alert,
+  choose,
   expect,
   field,
   hold,
@@ -94,18 +95,22 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   const name = 'Provider renewal requests';
   const renewals = () => demo.requests('/sensorise/getSensoriseRSU').filter(({ method }) => method === 'POST').length;
   const tick = (page: Page, iccid: string) => row(page, iccid).getByRole('checkbox').check();
+  const reject = async (iccid: string) => {
+    await press(colleague, 'Search');
+    await tick(colleague, iccid);
+    await press(colleague, 'REJECTED');
+    await expect(loading(colleague)).toHaveCount(0);
+  };
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
     await openPage(each, name);
-    await press(each, 'Search');
   }
+  await press(page, 'Search');
   const waiting = page.getByRole('row').filter({ hasText: '5017' });
   await expect(waiting).toHaveCount(3);
   const iccids = (await waiting.allTextContents()).map(text => /\d{20}/.exec(text.replace('5017', ''))![0]);
   for (const iccid of iccids) await tick(page, iccid);
-  await tick(colleague, iccids[0]);
-  await press(colleague, 'REJECTED');
-  await expect(loading(colleague)).toHaveCount(0);
+  await reject(iccids[0]);
 
   await waitAMinute(page);
   await press(page, 'RENEWAL');
@@ -122,7 +127,44 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   await press(page, 'Try again');
   await expect(page.getByText('The list was not loaded.')).toBeHidden();
   await expect(page.getByText('2 ticked')).toBeVisible();
+
+  await tick(page, iccids[0]);
+  await press(page, 'RENEWAL');
+  await expect(alert(page)).toContainText('Renew these cards too?');
+  await reject(iccids[1]);
+  await waitAMinute(page);
+  await read(page, 'rejected', 'Renew all');
+  await read(page, `Somebody has changed ${iccids[1]}.`);
   expect(renewals()).toBe(0);
+});
+
+test('a tick goes when a colleague has changed its row, whatever loads the list again', async ({
+  page,
+  colleague,
+  world,
+}) => {
+  const waiting = (id: string) => world.services.of('requestId', id).filter(({ activated }) => !activated);
+  const request = world.requests.find(({ kind, id }) => kind === 'ca' && waiting(id).length > 2)!;
+  const [first, second, third] = waiting(request.id).map(({ imeiNo }) => imeiNo);
+  for (const each of [page, colleague]) {
+    await logInDealer(each, 'qenta-sa');
+    await openPage(each, 'eSIM card status');
+    await choose(each, 'CA request', request.id);
+  }
+  for (const imei of [first, second]) await row(page, imei).getByRole('checkbox').check();
+  await row(colleague, first).getByText(first).click();
+  await press(colleague, 'Update status');
+  await field(colleague, 'Comment').fill('Tested');
+  await press(colleague, 'Save');
+  await expect(row(colleague, first)).toContainText('Active');
+
+  await waitAMinute(page);
+  await row(page, third).getByText(third).click();
+  await press(page, 'Comments');
+  await press(page, 'Close');
+  await expect(row(page, first)).toContainText('Active');
+  await expect(row(page, first).getByRole('checkbox')).not.toBeChecked();
+  await expect(row(page, second).getByRole('checkbox')).toBeChecked();
 });
 
 test('what a colleague has decided while a popup stood open is not done again', async ({

@@ -46,8 +46,6 @@ export interface Expected<T> {
    * again, it does nothing twice, so nobody is asked before. Deletes need no such mark.
    */
   repeatable?: boolean;
-  /** For what is refused when somebody else has done it before. Then the lists in sight load again. */
-  mayBeGone?: boolean;
   /** What makes it the same as one before, where the request itself differs, say by the moment of its sending. */
   knownBy?: string;
   /**
@@ -98,7 +96,6 @@ const savedSomewhere = 'Please check whether it was saved before you send it aga
 export const takesAway = {
   unsure: 'Please see in the list whether it is gone.',
   repeatable: true,
-  mayBeGone: true,
 } as const;
 
 /** What a server says in place of a record may mean that there is none, or that something is wrong. */
@@ -132,7 +129,7 @@ export interface Outcome<T> {
   /** The server's own word; nothing when it did not answer. */
   text?: string;
   value?: T;
-  /** It was not sent, since the user did not want that a second time. */
+  /** It was not sent: the user did not want that a second time, or somebody else has changed what it is about. */
   declined?: true;
 }
 
@@ -140,6 +137,11 @@ interface Message {
   by: By;
   tone: Tone;
   text: string;
+}
+
+/** What people have decided on, say a payment. Until its first change is sent, all must be as they saw it. */
+interface Decision {
+  isStanding: () => Promise<boolean>;
 }
 
 /** Nobody looks for a sign of what comes within this time, in milliseconds. */
@@ -159,9 +161,25 @@ export class Answers {
   readonly outdated = signal({ afterRefusal: false });
   readonly lists = new Set<Shown>();
 
+  /** Those that are being carried out. */
+  private readonly decisions = new Set<Decision>();
   private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
   /** What the server may have done without a clear word of it, also since a session ended before the answer. */
   private readonly lost = new Set<string>();
+
+  /**
+   * Carries out what people have decided on. It may open popups and ask for minutes: right before it sends its first
+   * change, `isStanding` tells whether that still holds. Where it doesn't, nothing is sent, and the user has read why.
+   */
+  async carryOut<R>(isStanding: Decision['isStanding'], act: () => R) {
+    const decision = { isStanding };
+    this.decisions.add(decision);
+    try {
+      return await act();
+    } finally {
+      this.decisions.delete(decision);
+    }
+  }
 
   /** Tells whether the server accepted. */
   async tell<T>(request: Request, expected: Expected<T>): Promise<boolean> {
@@ -199,11 +217,11 @@ export class Answers {
     if (wasLost && !(await this.questions.ask(pays ? payAgain : again))) return { accepted: false, declined: true };
     this.lost.add(key);
     const outcome = await this.sendOne(request, expected);
-    const { accepted, text, value } = outcome;
+    const { accepted, text, value, declined } = outcome;
     // An answer of another kind has no word.
     const isRefused = judgeIn(expected.accepted)?.isOpen ? speaksOfTrouble(value) : text;
     // The refusal of a payment tells nothing of the one before.
-    if (accepted || (isRefused && !(pays && wasLost))) this.lost.delete(key);
+    if (accepted || (declined && !wasLost) || (isRefused && !(pays && wasLost))) this.lost.delete(key);
     // Another payment may have been accepted meanwhile.
     else if (!isRefused) this.lost.add(key);
     return outcome;
@@ -216,7 +234,9 @@ export class Answers {
 
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
   async sendAll<T>(requests: Request[], expected: Expected<T>): Promise<Outcome<T>[]> {
-    const { by = 'alert', refusedBy = by, loader = true, isWanted = () => true } = expected;
+    const { by = 'alert', refusedBy = by, loader = true, isWanted = () => true, harmless } = expected;
+    const decision = harmless ? undefined : [...this.decisions].at(-1);
+    if (decision && !(await decision.isStanding())) return requests.map(() => ({ accepted: false, declined: true }));
     // By the time of the answer the user may be elsewhere, where no list tells of it.
     const lists = [...this.lists];
     const heard = (reply: Reply<T>): Reply<T> =>
@@ -256,10 +276,14 @@ export class Answers {
         );
         return { accepted, text, value };
       });
+    const isUnsure = outcomes.some(({ text }) => text === undefined);
+    const isRefused = !isUnsure && !outcomes.some(({ accepted }) => accepted);
+    // From then on the change itself would look like somebody else's.
+    if (decision && !isRefused) this.decisions.delete(decision);
     // On another page it would only take the ticks from the rows.
     const isHere = lists.some(list => this.lists.has(list));
-    if (isHere && !expected.harmless && outcomes.some(({ text }) => text === undefined)) this.reloadLists();
-    else if (isHere && expected.mayBeGone && !outcomes.some(({ accepted }) => accepted)) this.reloadLists(true);
+    // Somebody else may have done the same before.
+    if (isHere && !harmless && (isUnsure || isRefused)) this.reloadLists(isRefused);
     if (isWanted()) void this.show(messages);
     return outcomes;
   }

@@ -56,12 +56,15 @@ export interface Change {
   edits?: boolean;
   /**
    * For what is paid, or decided once. It is not done when anything in the rows has changed, also what no column shows. So
-   * they must hold nothing that changes by itself, such as an odometer.
+   * they must hold nothing that changes by itself, such as an odometer. What it does hands back its promise: until that is
+   * kept, the first change that goes to the server is checked so.
    */
   decides?: boolean;
   /** Looks like what it does, and asks first in words of its own where `ask` has none. */
   removes?: boolean;
 }
+
+export const isChange = ({ edits, decides, removes }: Change) => !!(edits || decides || removes);
 
 /** A column of buttons, each acting on the row it stands in. */
 export interface ButtonColumn<T> extends Change {

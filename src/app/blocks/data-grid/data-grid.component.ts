@@ -19,7 +19,7 @@ import { onceAtATime } from '../once-at-a-time';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
-import { ButtonColumn, Change, Column, dashes, EmptyCells, idOf, isField, Key, nameOf } from './column';
+import { ButtonColumn, Change, Column, dashes, EmptyCells, idOf, isChange, isField, Key, nameOf } from './column';
 import type { Filters, GridEngine, GridPlace } from './grid-engine';
 
 /** Does something with rows as they are now, once `allow` has asked what there is to ask. */
@@ -45,7 +45,7 @@ export type Act<T> = (
       </app-nodata-image>
     }
   `,
-  host: { '[class.rests]': 'rests()' },
+  host: { '[class.rests]': 'rests()', '[class.failed]': 'failed()' },
   styleUrl: './data-grid.component.css',
   encapsulation: ViewEncapsulation.None,
 })
@@ -62,8 +62,9 @@ export class DataGridComponent<T extends object> {
   /** Said in place of rows, where there are none; for more than words, put it inside. */
   readonly none = input('No rows');
   readonly loading = input(false);
-  /** While the rows may be old ones, their buttons do nothing. */
+  /** While the rows may be old ones, their buttons do nothing. Where no others came, what changes nothing goes on. */
   readonly rests = input(false);
+  readonly failed = input(false);
   readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
   /** Why a row can't be ticked, told at each attempt. With such a rule, only 'all' has a box for all rows. */
   readonly refuse = input<(row: T) => string | undefined>();
@@ -165,7 +166,7 @@ export class DataGridComponent<T extends object> {
     if (isField(column)) return column;
     const once = onceAtATime();
     const press = async (row: T) => {
-      if (this.rests()) return;
+      if (this.rests() && (isChange(column) || !this.failed())) return;
       this.current.set(row);
       const allow = async ([seen]: readonly T[]) => {
         const refusal = column.refuse?.(seen);

@@ -12,6 +12,7 @@ import {
   groupsOf,
   headingOf,
   isButton,
+  isChange,
   isDate,
   isField,
   isNumeric,
@@ -155,8 +156,9 @@ function looks<T>({ colours, picture }: FieldColumn<T>, row?: T) {
 }
 
 function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
+  const classes = ['cell-button', column.removes && 'removes', isChange(column) && 'changes'];
   return {
-    ...buttons(column.button, column.removes ? 'cell-button removes' : 'cell-button', column.press),
+    ...buttons(column.button, classes.filter(Boolean).join(' '), column.press),
     headerName: column.title ?? '',
     width: buttonWidth(column),
   };

@@ -22,14 +22,23 @@ const cards = (text: string) =>
     const [no, status, waits] = card.split(' ');
     return { no: no.replace('?', ''), status, waits };
   });
-const changed = 'Somebody has changed A.\nNothing was sent. Please look at the new list.';
+const nothingSent = 'Nothing was sent. Please look at the new list.';
+const changed = `Somebody has changed A.\n${nothingSent}`;
 
 it.each<[string, Change, string, string, string, string]>([
   ['what is the same', { decides: true }, 'A open', 'B open, A open', 'A open', ''],
   ['what has changed, to edit it', { edits: true }, 'A open', 'A closed', 'A closed', ''],
   ['not what has changed, to decide on it', { decides: true }, 'A open, B open', 'A closed, B open', 'B open', changed],
   ['not what waits already, though no column tells', { decides: true }, 'A open', 'A open waits', '', changed],
-  ['not what is gone', { edits: true }, 'A open, B open', 'B open', 'B open', 'A is no longer in the list.'],
+  ['not what is gone', { edits: true }, 'A open', 'B open', '', 'A is no longer in the list.'],
+  [
+    'what is left of several',
+    { edits: true },
+    'A open, B open',
+    'B open',
+    'B open',
+    `A is no longer in the list.\n${nothingSent}`,
+  ],
   ['the right one of a number that stands there twice', { edits: true }, 'A late', 'A open, A late', 'A late', ''],
   [
     'neither of two when nobody can tell which it was',
@@ -40,7 +49,14 @@ it.each<[string, Change, string, string, string, string]>([
     'Somebody has changed A.',
   ],
   ['what has no number by what it shows', { edits: true }, '? late', '? open, ? late', ' late', ''],
-  ['many', { edits: true }, 'A x, B x, C x, D x, E x', 'F x', '', 'A, B, C and 2 others are no longer in the list.'],
+  [
+    'many',
+    { edits: true },
+    'A x, B x, C x, D x, E x',
+    'F x',
+    '',
+    `A, B, C and 2 others are no longer in the list.\n${nothingSent}`,
+  ],
 ])('finds %s', (_, change, chosen, now, rows, problem) => {
   const found = foundAgain(cards(chosen), cards(now), change, look);
   expect(found.rows.map(({ no, status }) => `${no} ${status}`).join(', ')).toBe(rows);

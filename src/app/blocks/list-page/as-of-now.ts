@@ -38,7 +38,9 @@ export function foundAgain<T extends object>(
   const lines = [
     gone.length && `${named(gone)} ${gone.length === 1 ? 'is' : 'are'} no longer in the list.`,
     changed.length && `Somebody has changed ${named(changed)}.`,
-    (gone.length || changed.length) && decides && 'Nothing was sent. Please look at the new list.',
+    (gone.length || changed.length) &&
+      (decides || chosen.length > 1) &&
+      'Nothing was sent. Please look at the new list.',
   ];
   return { rows, problem: lines.filter(Boolean).join('\n') };
 }

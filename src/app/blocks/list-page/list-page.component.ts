@@ -19,7 +19,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { whenUnsure } from '../answers';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, handful, nameOf } from '../data-grid/column';
+import { dashes, handful, isChange, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { Menus } from '../menus';
@@ -141,6 +141,7 @@ const given = { ...nothingAsked, known: signal(true) };
             [act]="choice.act"
             [loading]="answer().loading()"
             [rests]="isOld()"
+            [failed]="answer().failed()"
             [columns]="columns()"
             [empty]="empty()"
             [none]="none()"
@@ -229,7 +230,7 @@ export class ListPage<T extends object> {
   /** Where the list did not come for an action, another try keeps the rows that are still as people chose them. */
   protected readonly retried = computed(() => ({
     ...this.answer(),
-    reload: () => void this.choice.renew({ decides: true }, true),
+    reload: () => void this.choice.renew(true),
   }));
   /**
    * After a change the rows are old ones until the list has come again: whoever edited one of them would take the change
@@ -296,7 +297,7 @@ export class ListPage<T extends object> {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
     effect(() => this.answer().loading() && !this.choice.isRenewing() && this.ticked.set([]));
     whenUnsure(
-      afterRefusal => (afterRefusal ? void this.choice.renew({}, true) : this.answer().reload()),
+      afterRefusal => (afterRefusal ? void this.choice.renew(true) : this.answer().reload()),
       () => this.answer().known(),
     );
     afterRenderEffect(() => {
@@ -353,7 +354,7 @@ export class ListPage<T extends object> {
       return;
     }
     // A menu may have been opened before.
-    if (this.isOld()) return;
+    if (this.isOld() && (isChange(action) || !this.answer().failed())) return;
     const chosen = this.chosenFor(action);
     if (!chosen) return;
     const isOnRow = 'onRow' in action;

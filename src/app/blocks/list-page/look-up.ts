@@ -203,7 +203,7 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     loading: answer.loading,
     failed: answer.failed,
     reload: answer.reload,
-    renew: answer.renew,
+    renew: (old = false) => answer.renew(old || foundNothing()),
     enter(name, value) {
       const isChoice = enter(name, value);
       if (follows && isComplete()) search();

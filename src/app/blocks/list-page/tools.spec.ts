@@ -4,7 +4,8 @@ import { ListState, toolbar } from './tools';
 
 const nothing = () => undefined;
 const add = { label: 'Add', main: true, run: nothing };
-const edit = { label: 'Edit', onRow: nothing };
+const edit = { label: 'Edit', edits: true, onRow: nothing };
+const view = { label: 'Details', onRow: nothing };
 const remove = { label: 'Delete', removes: true, onRow: nothing };
 const assign = { label: 'Assign', onTicked: nothing };
 const certify = { label: 'Certify', missing: 'Please tick the devices', onTicked: nothing };
@@ -37,7 +38,12 @@ it.each<[string, Offer, ListState, string]>([
   ['with the list', register, { known }, 'Add, Edit, Delete, Excel, PDF'],
   ['while the first answer is under way', register, { loading: true }, 'Add, Edit, Delete, (Excel), PDF'],
   ['during a reload', register, { known, loading: true, isOld }, 'Add, (Edit), (Delete), Excel, PDF'],
-  ['after one that failed', register, { known, failed: true, isOld }, 'Add, (Edit), (Delete), (Excel), (PDF)'],
+  [
+    'after one that failed',
+    { actions: [edit, view], exports: files },
+    { known, failed: true, isOld },
+    '(Edit), Details, Excel, PDF',
+  ],
   ['when the list did not come', register, { failed: true }, 'Add, Edit, Delete, (Excel), (PDF)'],
   ['on a phone', register, { known, isPhone }, 'Add | menu: Edit, Delete, Excel, PDF'],
   [

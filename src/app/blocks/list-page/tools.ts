@@ -1,3 +1,4 @@
+import { isChange } from '../data-grid/column';
 import { ListExport } from '../grid-export';
 import type { SheetUpload } from '../sheet/sheet-upload';
 import { Action, ActionSets, ButtonAction } from './action';
@@ -63,7 +64,9 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     offered.flatMap((does): Tool<T>[] => {
       if ('upload' in does || !isMeant(does)) return [];
       const { label, icon, main, removes } = does;
-      return [{ label, icon, main, removes, waits: waits || (!!isOld && !('run' in does)), does }];
+      // Where the new list did not come, the old one is still good to look at.
+      const rests = isOld && !('run' in does) && (isChange(does) || !failed);
+      return [{ label, icon, main, removes, waits: waits || !!rests, does }];
     });
   // Some have words for a list that nobody has asked for.
   const files = exports
@@ -71,7 +74,7 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     .map((file): Tool<T> => ({
       ...lookOf(file, exports.length === 1),
       // A list that did not come is not an empty one, and no file may look so.
-      waits: failed || (loading && !known && !file.columns),
+      waits: !known && (failed || (loading && !file.columns)),
       does: file,
     }));
 

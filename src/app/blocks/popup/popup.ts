@@ -12,11 +12,7 @@ export class Popup<Result = void> {
   saving?: Promise<unknown>;
 
   /** Closes this popup and no other, also when the user has left it before the server's answer came. */
-  constructor(
-    readonly close: (result?: Result) => Promise<unknown>,
-    /** For a decision: whether nobody has changed what it is about since the popup opened. */
-    readonly isStanding = () => Promise.resolve(true),
-  ) {}
+  constructor(readonly close: (result?: Result) => Promise<unknown>) {}
 
   holdsEntries() {
     return [...this.forms].some(form => form.holdsEntries());

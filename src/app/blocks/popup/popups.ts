@@ -17,28 +17,15 @@ export class Popups {
   private readonly modals = inject(ModalController);
   private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
-  private check?: () => Promise<boolean>;
-
-  /** The popup that `act` opens first sends nothing before `check` allows it. */
-  async checked<R>(check: typeof this.check, act: () => R) {
-    this.check = check;
-    try {
-      return await act();
-    } finally {
-      this.check = undefined;
-    }
-  }
 
   /** Resolves when the popup has closed: with what it hands back, or with nothing when it was left. */
   async open<C>(component: Type<C>, inputs: InputsOf<C> = {}): Promise<ResultOf<C> | undefined> {
-    const { check } = this;
-    this.check = undefined;
     let modal: HTMLIonModalElement;
     let handedBack: ResultOf<C> | undefined;
     const popup = new Popup<ResultOf<C>>(result => {
       handedBack ??= result;
       return modal.dismiss(result);
-    }, check);
+    });
     const create = async () => {
       modal = await this.modals.create({
         component,

@@ -61,7 +61,6 @@ export function recordForm<R extends object, E extends object, A = unknown>(
 
   const save = async () => {
     const [sent, entries] = [held(), draft()];
-    if (popup && !(await popup.isStanding())) return;
     const { accepted, text, value } = await send();
     if (!accepted) return;
     if (!popup && held() === sent) clear();

@@ -64,10 +64,13 @@ export class VtsGeofenceComponent {
 
   /** Once zones have been picked, a tap picks too. */
   protected readonly isPicking = signal(false);
-  /** In the order picked. */
-  protected readonly picked = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord[]>({
+  /** Their ids, in the order picked. */
+  protected readonly picked = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord['Status'][]>({
     source: this.loaded.value,
-    computation: () => [],
+    computation: (zones, former) => {
+      const there = new Set(entriesOf(zones).map(({ record }) => record.Status));
+      return former?.value.filter(id => there.has(id)) ?? [];
+    },
   });
 
   constructor() {
@@ -95,9 +98,10 @@ export class VtsGeofenceComponent {
     this.loaded.reload();
   }
 
-  protected async assign(operation: Operation, records: ZoneRecord[]) {
-    const ids = records.map(({ Status }) => Status);
-    if (await this.zones.assign(this.vin()!, ids, operation)) this.loaded.reload();
+  protected async assign(operation: Operation, ids: ZoneRecord['Status'][]) {
+    if (!(await this.zones.assign(this.vin()!, ids, operation))) return;
+    this.picked.set([]);
+    this.loaded.reload();
   }
 
   protected async listAssociated({ vehicles }: ZoneEntry) {
@@ -143,10 +147,8 @@ export class VtsGeofenceComponent {
     return present;
   }
 
-  private pick(record: ZoneRecord) {
+  private pick({ Status: id }: ZoneRecord) {
     this.isPicking.set(true);
-    this.picked.update(picked =>
-      picked.includes(record) ? picked.filter(other => other !== record) : [...picked, record],
-    );
+    this.picked.update(picked => (picked.includes(id) ? picked.filter(other => other !== id) : [...picked, id]));
   }
 }

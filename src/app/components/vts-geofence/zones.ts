@@ -86,7 +86,7 @@ export class Zones {
     request: Request,
     said: string,
     failure: string,
-    more: Pick<Expected<string>, 'loader' | 'repeatable' | 'mayBeGone'>,
+    more: Pick<Expected<string>, 'loader' | 'repeatable'>,
   ) {
     const expected = { accepted: { success: said }, otherwise: '', by: 'toast', ...more } as const;
     const { accepted, text, declined } = await this.answers.send(request, expected);
@@ -97,6 +97,6 @@ export class Zones {
 }
 
 /** Vehicles are in a zone or not, however often that is sent. */
-const inZone = { loader: false, repeatable: true, mayBeGone: true };
+const inZone = { loader: false, repeatable: true };
 
 const past = { association: 'associated', disassociation: 'disassociated' };

@@ -57,7 +57,7 @@ export function confirmedSheet<R extends object>(columns: SheetOptions<R>['colum
     { label: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
       if (!(await questions.ask(question))) return false;
-      const { accepted, text } = await answers.send(request(rows), { accepted: ownWords(), mayBeGone: true });
+      const { accepted, text } = await answers.send(request(rows), { accepted: ownWords() });
       return accepted || !!text;
     },
   );

@@ -184,7 +184,6 @@ export class CheckImeiPage {
       accepted: { deleted: 'Deleted Successfully' },
       otherwise: 'Contact support team',
       by: 'toast',
-      mayBeGone: true,
     });
     if (!isDeleted) return;
     // "Company vehicles" would go on showing the company.

@@ -13,7 +13,7 @@ export function vehicleCreation() {
   const popups = inject(Popups);
   return async (value: EsimDevice) => {
     const check = get('/site/getvehiclevalidation', { imei: value.imei });
-    if (!(await answers.tell(check, { accepted: { success: '' }, harmless: true, mayBeGone: true }))) return undefined;
+    if (!(await answers.tell(check, { accepted: { success: '' }, harmless: true }))) return undefined;
     const customer = await popups.open(ConfirmPopupComponent);
     if (!customer) return undefined;
     return customer === 1

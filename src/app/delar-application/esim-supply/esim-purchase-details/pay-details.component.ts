@@ -70,14 +70,12 @@ export class PayDetailsComponent {
     pays: () => this.value(),
     accepted: knownWords('Purchase Invoice Detail Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
-    // Somebody else may have booked a payment meanwhile.
-    afterRefusal: () => this.balance.reload(),
     unsure: paymentUnsure,
     loader: false,
   });
 
   constructor() {
-    // The old balance would say that the payment did not arrive.
+    // The old balance would say that the payment did not arrive. After a refusal, somebody else may have booked one.
     whenUnsure(() => this.balance.reload());
   }
 }

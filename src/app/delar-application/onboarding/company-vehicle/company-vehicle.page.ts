@@ -110,7 +110,6 @@ export class CompanyVehiclePage {
       {
         accepted: { persisted: 'Your vehicle deleted successfully' },
         otherwise: problem,
-        mayBeGone: true,
         by: 'toast',
       },
     );

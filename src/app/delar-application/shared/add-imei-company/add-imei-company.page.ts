@@ -102,7 +102,6 @@ export class AddImeiCompanyPage {
         otherwise: problem,
         by: 'toast',
         repeatable: true,
-        mayBeGone: true,
       },
     );
     this.isSending.set(false);

@@ -28,7 +28,7 @@ export class StockTransfer {
           imeiNo: imeiNo.map(String),
         }),
       ),
-      { accepted: { updated: 'Updated Successfully' }, mayBeGone: true, by: 'toast', ...refusal },
+      { accepted: { updated: 'Updated Successfully' }, by: 'toast', ...refusal },
     );
     return outcomes.some(({ accepted }) => accepted);
   }

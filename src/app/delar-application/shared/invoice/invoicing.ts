@@ -42,10 +42,7 @@ export class Invoicing {
       import('./generate-invoice.component'),
     );
     const draft = approval(service.kind, head, lines, service.empty);
-    // The request itself has changed the devices.
-    const isInvoiced = await this.popups.checked(undefined, () =>
-      this.popups.open(GenerateInvoiceComponent, { draft }),
-    );
+    const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
     if (isInvoiced) void this.dialogs.showConfirm(invoiceSaved, 'success');
     return !!isInvoiced || !service.staysWhenLeft;
   }

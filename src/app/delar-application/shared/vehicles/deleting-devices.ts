@@ -15,7 +15,6 @@ export function deletingDevices() {
       accepted: { success: 'Successfully deleted' },
       otherwise: failed,
       by: 'toast',
-      mayBeGone: true,
     });
     if (isDeleted) session.forget(imeiNo);
     return isDeleted;

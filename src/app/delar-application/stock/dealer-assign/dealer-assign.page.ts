@@ -78,7 +78,7 @@ export class DealerAssignPage {
 
   private async assign(vehicles: readonly Vehicle[]) {
     const request = post('/global/saveAssignVehicle', vinsOf(vehicles), this.company());
-    const expected = { accepted: 'Vehicle Assigned Successfully', repeatable: true, mayBeGone: true };
+    const expected = { accepted: 'Vehicle Assigned Successfully', repeatable: true };
     if (await this.answers.tell(request, expected)) this.held.reload();
   }
 
