@@ -6,6 +6,7 @@ import {
   loading,
   logIn,
   logInDealer,
+  look,
   openPage,
   press,
   row,
@@ -86,9 +87,9 @@ test('nothing moves or comes over a form in which somebody types', async ({ page
   const answer = page.waitForResponse('**/device/expiry*');
   letNoticeCome();
   await (await answer).finished();
-  await page.waitForTimeout(500);
+  await look(page);
   await expect(notice).toBeHidden();
   await openPage(page, 'Dashboard');
-  await openPage(page, 'Grid view');
+  await press(page, 'Grid view');
   await expect(notice).toBeVisible();
 });
