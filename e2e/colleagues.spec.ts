@@ -16,6 +16,7 @@ import {
   row,
   test as base,
   toast,
+  waitAMinute,
 } from './fixtures.ts';
 
 /** Somebody else, on a computer of his own, who reads all messages at once. */
@@ -33,9 +34,6 @@ async function openPage(page: Page, name: string) {
   await open(page, name);
   await expect(loading(page)).toHaveCount(0);
 }
-
-/** By then the lists on a page are old. */
-const waitAMinute = (page: Page) => page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
 
 async function edit(page: Page, record: Locator) {
   await record.getByRole('gridcell').first().click();

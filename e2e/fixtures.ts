@@ -226,6 +226,10 @@ export async function hold(page: Page, path: string) {
   return letGo;
 }
 
+/** By then the lists on a page are old. */
+export const waitAMinute = (page: Page) =>
+  page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
+
 /** Sends an invoice with the login of the accounts. */
 export async function sendInvoice(page: Page, password = 'dealer-demo') {
   await page.getByLabel('User ID').fill('qenta-sa');

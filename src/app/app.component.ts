@@ -8,6 +8,7 @@ import { onBackButton } from './services/phone/back-button';
 import { SideMenu } from './services/side-menu';
 import { dressEdition } from './shell/edition-look';
 import { tellOfMissingParts } from './shell/missing-parts';
+import { ProgressBarComponent } from './shell/progress-bar.component';
 import { SideMenuComponent } from './shell/side-menu/side-menu.component';
 import { StartPages } from './shell/start-pages';
 import { TripLinks } from './shell/trip-links';
@@ -16,9 +17,10 @@ import { UpdatePrompt } from './shell/update-prompt';
 /** The frame of the app: the side menu, and beside it the page. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, RouterOutlet, SideMenuComponent],
+  imports: [IonApp, ProgressBarComponent, RouterOutlet, SideMenuComponent],
   template: `
     <ion-app>
+      <app-progress-bar />
       <app-side-menu />
       <div class="page" [inert]="menu.open()">
         @if (!tripLinks.isChecking()) {

@@ -1,11 +1,13 @@
 import { DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
-import { concatMap, firstValueFrom, from, map, mergeAll, Observable, toArray } from 'rxjs';
+import { concatMap, firstValueFrom, from, map, mergeAll, Observable, ObservableInput, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { isKnown } from '@app/services/known';
+import { Latest } from '@app/services/latest';
 import { plainText } from '@app/services/plain-text';
 import { Request } from '@app/services/server/request';
 import { isRecord, isYes, speaksOfTrouble, yesText } from '@app/services/server/meaning';
 import { Reply, Server } from '@app/services/server/server';
+import { UnderWay } from '@app/services/under-way';
 import { Question, Questions } from './questions';
 
 type By = 'alert' | 'toast';
@@ -140,6 +142,9 @@ interface Decision {
   isStanding: () => Promise<boolean>;
 }
 
+/** Nobody looks for a sign of what comes within this time, in milliseconds. */
+const moment = 300;
+
 /** A browser sends hardly more at the same time, and gives up on thousands. */
 const atOnce = 6;
 
@@ -149,6 +154,7 @@ export class Answers {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
+  private readonly underWay = inject(UnderWay);
   /** The last time that the lists in sight grew old without anybody who would load them again. */
   readonly outdated = signal({ afterRefusal: false });
   readonly lists = new Set<Shown>();
@@ -246,7 +252,7 @@ export class Answers {
       ),
     );
     const all = from(numbered).pipe(mergeAll(atOnce), toArray());
-    const replies = await (loader ? this.behindLoader(all) : firstValueFrom(all));
+    const replies = await (loader ? this.behindLoader(all) : this.underWay.follow(all));
     const messages: Message[] = [];
     const outcomes = replies
       .sort((a, b) => a.at - b.at)
@@ -310,6 +316,21 @@ export class Answers {
     } finally {
       await done();
     }
+  }
+
+  /** The same for what mostly comes at once, where a loader would only flicker. */
+  async behindLateLoader<T>(asked: ObservableInput<T>) {
+    const answer = firstValueFrom(from(asked));
+    const later = new Promise<true>(passed => setTimeout(passed, moment, true));
+    const isLate = await Promise.race([answer.then(() => false), later]);
+    return isLate ? this.behindLoader(from(answer)) : answer;
+  }
+
+  /** Loads again what somebody is about to act on. Where it does not come, he reads so, however far off its place is. */
+  async renewed(known: Pick<Latest<unknown>, 'renew' | 'failed'>) {
+    const isNew = await this.behindLateLoader(known.renew());
+    if (known.failed()) void this.dialogs.presentSilence();
+    return isNew;
   }
 
   /** A toast is gone before everybody has read where to look. */

@@ -4,6 +4,7 @@ import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { isKnown } from '@app/services/known';
 import { numberIn } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
+import { UnderWay } from '@app/services/under-way';
 import { Column, EmptyCells, FieldColumn, fieldsIn, groupsOf, isField, isNumeric } from './data-grid/column';
 import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
@@ -94,6 +95,7 @@ export class GridExporter {
   private readonly excel = inject(ExportExcelService);
   private readonly injector = inject(Injector);
   private readonly printing = inject(Printing);
+  private readonly underWay = inject(UnderWay);
 
   /** Paper is asked for within a click, and gets the rows as they are seen. */
   async save<T extends object>(
@@ -115,7 +117,7 @@ export class GridExporter {
       return this.excel.exportGroups({ title, sheet, ...twoHeadings(columns), data });
     }
     if (kind === 'sheet') return this.excel.exportExcel({ title, headers, data });
-    const { PdfExport } = await import('@app/services/export/pdf-export');
+    const { PdfExport } = await this.underWay.follow(import('@app/services/export/pdf-export'));
     return this.injector.get(PdfExport).createPdf(headers, data, phoneLayout.matches ? 'phone' : 'desktop', title);
   }
 }

@@ -86,8 +86,9 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
   });
   place.onDestroy(() => {
     pending?.unsubscribe();
-    // What is being saved may wait for it.
-    settle('failed');
+    // What is being saved may wait for it, and goes no further.
+    cameAt = -Infinity;
+    settle('idle');
   });
 
   return {

@@ -1,5 +1,4 @@
 import { DestroyRef, ElementRef, inject, Signal, WritableSignal } from '@angular/core';
-import { from } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { Latest } from '@app/services/latest';
 import { Answers } from '../answers';
@@ -30,9 +29,8 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
     const [asked, former] = [answer(), ticked()];
     isRenewing = true;
     const renewing = asked.renew(isOld);
-    // Nobody sees the list load beneath a popup, but a loader for a moment would flicker.
-    if (isCovered) await Promise.race([renewing, new Promise(passed => setTimeout(passed, 300))]);
-    const isNew = await (isCovered && asked.loading() ? answers.behindLoader(from(renewing)) : renewing);
+    // Nobody sees the list load beneath a popup.
+    const isNew = await (isCovered ? answers.behindLateLoader(renewing) : renewing);
     isRenewing = false;
     // A search that finds nothing any more has said so.
     if (!isNew || !asked.known()) return false;

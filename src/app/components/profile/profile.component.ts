@@ -206,7 +206,7 @@ export class ProfileComponent {
       return;
     }
     // Others may have changed what nobody has touched here.
-    if (!(await this.loaded.renew())) return this.dialogs.presentSilence();
+    if (!(await this.answers.renewed(this.loaded))) return;
     const entry = this.draft();
     const { contactLength = entry.contactNo.length, keepsPassword } = this.way;
     if (entry.contactNo.length !== contactLength) {

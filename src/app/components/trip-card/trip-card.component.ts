@@ -107,7 +107,7 @@ export class TripCardComponent {
   private async whenSure(message: string, removes = false) {
     const [{ id }, trips] = [this.trip(), this.among()];
     const isSure = await this.questions.ask({ header: 'Are you sure?', message, removes });
-    if (!isSure || !(await trips.renew())) return undefined;
+    if (!isSure || !(await this.answers.renewed(trips))) return undefined;
     const present = trips.value().find(trip => trip.id === id);
     if (!present) void this.dialogs.presentToast('The trip is no longer in the list.', 'refusal');
     return present;

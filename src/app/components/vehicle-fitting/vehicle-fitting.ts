@@ -5,6 +5,7 @@ import { Dialogs, silence } from '@app/services/dialogs';
 import { listedNames } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { UnderWay } from '@app/services/under-way';
 import type { assignment, newVehicleRecord } from './new-vehicle';
 
 /** Ends the steps that bring a vehicle into service; the text tells the user why. */
@@ -53,6 +54,7 @@ export const noFreeVin = 'No free vehicle id was found. Please try again.';
 export class VehicleFitting {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
+  private readonly underWay = inject(UnderWay);
 
   /** By company and device, the VIN of the vehicle of which nobody knows whether it arrived. */
   private readonly sentVins = new Map<string, string>();
@@ -60,7 +62,7 @@ export class VehicleFitting {
   /** Takes the steps until one is refused, and then tells the user why. */
   async attempt<T>(steps: () => Promise<T>) {
     try {
-      return await steps();
+      return await this.underWay.follow(steps());
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       await this.dialogs.presentToast(error.message, 'refusal');

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { whenUnsure } from '@app/blocks/answers';
+import { Answers, whenUnsure } from '@app/blocks/answers';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
@@ -27,6 +27,7 @@ import { Operation, Zones } from './zones';
   styleUrl: './vts-geofence.component.css',
 })
 export class VtsGeofenceComponent {
+  private readonly answers = inject(Answers);
   private readonly chosen = inject(ChosenVehicle);
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
@@ -57,6 +58,9 @@ export class VtsGeofenceComponent {
 
   /** After a change nothing acts on the zones until they have come again. */
   protected readonly isOld = computed(() => this.loaded.loading() || this.loaded.failed() || this.saving.isUnderWay());
+
+  /** Whether a zone is on its way. Another form would open beneath its own. */
+  protected readonly isComing = signal(false);
 
   /** Once zones have been picked, a tap picks too. */
   protected readonly isPicking = signal(false);
@@ -135,7 +139,9 @@ export class VtsGeofenceComponent {
 
   /** Somebody else may have changed a zone since the list came. */
   private async asOfNow({ record }: ZoneEntry) {
-    if (!(await this.loaded.renew())) return undefined;
+    this.isComing.set(true);
+    const isNew = await this.answers.renewed(this.loaded).finally(() => this.isComing.set(false));
+    if (!isNew) return undefined;
     const present = this.entries.value().find(entry => entry.record.Status === record.Status);
     if (!present) void this.dialogs.presentToast(`${record.Zone} is no longer in the list.`, 'refusal');
     return present;

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { saveAndOpen } from '../phone/files';
+import { UnderWay } from '../under-way';
 import type { HeaderGroup, SheetDocument } from './draw-sheet';
 import { ExportWriter } from './export-writer';
 import logo from './pictures/sheet.png';
@@ -15,6 +16,7 @@ const templateWidths = [23, 23, 20, 20, 18, 13, 18, 20];
 /** Writes spreadsheets, which the browser gets as downloads. */
 @Injectable({ providedIn: 'root' })
 export class ExportExcelService {
+  private readonly underWay = inject(UnderWay);
   private readonly writer = inject(ExportWriter);
 
   /** A table with groups of columns, without the logo. The sheet has a name of its own. */
@@ -31,7 +33,10 @@ export class ExportExcelService {
   }
 
   async exportExcel({ title, data, headers }: Table & { title: string }) {
-    const heading = title === 'WhitelistingDetails' ? undefined : { title, logo: await (await fetch(logo)).blob() };
+    const heading =
+      title === 'WhitelistingDetails'
+        ? undefined
+        : { title, logo: await (await this.underWay.follow(fetch(logo))).blob() };
     const widths = [...wide(21, 20), ...wide(2, 60)];
     await this.save(title, { name: title, heading, headers, headerColour: '#DDE3EA', rows: data, widths });
   }

@@ -7,6 +7,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
+import { UnderWay } from '@app/services/under-way';
 
 @Component({
   selector: 'app-password-login',
@@ -29,6 +30,7 @@ export class PasswordLoginComponent {
   private readonly fleetSession = inject(FleetSession);
   private readonly popups = inject(Popups);
   private readonly session = inject(Session);
+  private readonly underWay = inject(UnderWay);
 
   protected readonly refusal = signal('');
 
@@ -45,7 +47,7 @@ export class PasswordLoginComponent {
   );
 
   protected async openFpassModal() {
-    const { ForgotpassModalPage } = await import('./forgotpass-modal.page');
+    const { ForgotpassModalPage } = await this.underWay.follow(import('./forgotpass-modal.page'));
     await this.popups.open(ForgotpassModalPage);
   }
 

@@ -1,6 +1,5 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { readonly, required } from '@angular/forms/signals';
-import { firstValueFrom } from 'rxjs';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -11,6 +10,7 @@ import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { UnderWay } from '@app/services/under-way';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { companyRecords } from '../../shared/companies/company-records';
@@ -69,6 +69,7 @@ export class CompanyCreationComponent {
   private readonly preferences = inject(Preferences);
   private readonly save = savingVehicles();
   private readonly server = inject(Server);
+  private readonly underWay = inject(UnderWay);
 
   readonly value = input.required<EsimDevice>();
 
@@ -118,7 +119,7 @@ export class CompanyCreationComponent {
   protected async check(companyid = '') {
     if (!companyid) return;
     const query = { companyid, suffix: this.dealer.companySuffix };
-    const found = await firstValueFrom(this.server.record(get('/global/getDealerAddressInfo', query)));
+    const found = await this.underWay.follow(this.server.record(get('/global/getDealerAddressInfo', query)));
     if (!found || Object.keys(found).length || this.vehicle.entries.companyId().value() !== companyid) return;
     this.take('');
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');

@@ -10,6 +10,7 @@ import { listed } from '@app/services/latest';
 import { openPaths } from '@app/services/server/open-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { UnderWay } from '@app/services/under-way';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { Certificates } from '../../shared/fitment-certificate/certificates';
 import { stockTransfer } from './assign-dealer.component';
@@ -46,6 +47,7 @@ const views = ['All devices', 'Replaced'] as const;
 export class EsimCustomerCaDetailsPage {
   private readonly certificates = inject(Certificates);
   private readonly popups = inject(Popups);
+  private readonly underWay = inject(UnderWay);
   private readonly user = inject(DealerSession).dealer;
   private readonly whitelisting = simWhitelisting();
 
@@ -97,11 +99,11 @@ export class EsimCustomerCaDetailsPage {
     /** What acts on one device, on the ticked devices, and on the list. */
     actions: [
       this.look('Status', async value => {
-        const { StatusDetailsComponent } = await import('./status-details.component');
+        const { StatusDetailsComponent } = await this.underWay.follow(import('./status-details.component'));
         return this.popups.open(StatusDetailsComponent, { value });
       }),
       this.look('Comments', async value => {
-        const { CommentComponent } = await import('../../shared/cards/comment.component');
+        const { CommentComponent } = await this.underWay.follow(import('../../shared/cards/comment.component'));
         return this.popups.open(CommentComponent, { value });
       }),
       this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),

@@ -4,6 +4,7 @@ import { Action } from '@app/blocks/list-page/action';
 import { Popups } from '@app/blocks/popup/popups';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { UnderWay } from '@app/services/under-way';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { InvoicedDevice, InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing } from '../../shared/invoice/invoicing';
@@ -25,6 +26,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   const invoicing = inject(Invoicing);
   const page = inject(DestroyRef);
   const popups = inject(Popups);
+  const underWay = inject(UnderWay);
   const { companyId, userId } = inject(DealerSession).dealer;
   const extensionUnsure = requestUnsure('extension');
 
@@ -33,14 +35,16 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   };
 
   const renew = async (devices: readonly EsimDevice[]) => {
-    const { RequestPageComponent } = await import('../../shared/service-requests/request-page.component');
+    const { RequestPageComponent } = await underWay.follow(
+      import('../../shared/service-requests/request-page.component'),
+    );
     const isSaved = await popups.open(RequestPageComponent, { value: devices.map(renewalLine) });
     if (isSaved) await follow(invoicedServices.renewal, devices);
   };
 
   /** The spreadsheet names no dealer, so the user's own company is invoiced. */
   const renewListed = async () => {
-    const { CustomerRenewalRequestComponent } = await import('./customer-renewal-request.component');
+    const { CustomerRenewalRequestComponent } = await underWay.follow(import('./customer-renewal-request.component'));
     const renewed = await popups.open(CustomerRenewalRequestComponent);
     if (!renewed) return;
     // Some servers list IMEIs as numbers.
@@ -57,7 +61,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     // The popup comes beside the answer, since ticks may change once that is there.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
       answers.tell(check, { accepted: { Success: '' }, harmless: true }),
-      import('./esim-topup-popup.component'),
+      underWay.follow(import('./esim-topup-popup.component')),
     ]);
     if (!isAllowed || page.destroyed) return;
     const isSaved = await popups.open(EsimTopupPopupComponent, { value: devices.map(each => topupLine(each, userId)) });

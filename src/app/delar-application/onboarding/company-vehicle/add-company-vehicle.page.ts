@@ -1,6 +1,6 @@
 import { Component, DestroyRef, effect, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
-import { firstValueFrom, map } from 'rxjs';
+import { map } from 'rxjs';
 import { Answers } from '@app/blocks/answers';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -11,6 +11,7 @@ import { latest } from '@app/services/latest';
 import { get, put, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { Stored } from '@app/services/session/stored';
+import { UnderWay } from '@app/services/under-way';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { assetRecord } from './vehicle-records';
@@ -39,6 +40,7 @@ export class AddCompanyVehiclePage {
   readonly popup = inject<Popup>(Popup);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
+  private readonly underWay = inject(UnderWay);
 
   readonly selectedCompany = input.required<Stored['selectedCompanyData']>();
 
@@ -78,9 +80,8 @@ export class AddCompanyVehiclePage {
   private async save(vehicle: typeof noVehicle) {
     const company = this.selectedCompany();
     const vin = await freeVin(company.companyId, async vin => {
-      const answer = await firstValueFrom(
-        this.server.text(get(`/api/vts/company/assets/validate/vin${segments(vin)}`)),
-      );
+      const request = get(`/api/vts/company/assets/validate/vin${segments(vin)}`);
+      const answer = await this.underWay.follow(this.server.text(request));
       return answer === null ? undefined : answer === 'available';
     });
     if (!vin) {

@@ -1,5 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { Answers, takesAway } from '@app/blocks/answers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -96,7 +95,7 @@ export class CompanyVehiclePage {
 
   private async delete(vehicle: CompanyVehicle) {
     const asked = segments(JSON.stringify({ vin: vehicle.vin }));
-    const found = await firstValueFrom(
+    const found = await this.answers.behindLateLoader(
       this.server.ask(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
         answer === 'no date' ? answer : isRecordList([answer]) ? (answer as Associations) : undefined,
       ),

@@ -1,5 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { sheet } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -7,6 +6,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { latest } from '@app/services/latest';
+import { UnderWay } from '@app/services/under-way';
 import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
 import { CompanyDetailsComponent } from './company-details.component';
 import { CreateCompanyComponent } from './create-company.component';
@@ -22,6 +22,7 @@ export class DashboardPage {
   private readonly excel = inject(ExportExcelService);
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
+  private readonly underWay = inject(UnderWay);
 
   protected readonly companies = latest(() => this.lists.companies(), []);
   protected readonly current = signal<ListedCompany | undefined>(undefined);
@@ -65,7 +66,7 @@ export class DashboardPage {
   }
 
   private async download({ companyId }: ListedCompany) {
-    const vehicles = await firstValueFrom(this.lists.vehiclesOf(companyId));
+    const vehicles = await this.underWay.follow(this.lists.vehiclesOf(companyId));
     if (!vehicles) return this.dialogs.presentToast('The vehicles could not be loaded.', 'refusal');
     return this.excel.generateExcelcompany({
       headers: ['Plate No', 'Imei No', 'Sim No', 'Purchase Date', 'Expiry Date'],

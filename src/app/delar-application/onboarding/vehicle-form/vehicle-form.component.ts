@@ -2,7 +2,6 @@ import { Component, computed, DestroyRef, inject, input, signal } from '@angular
 import { form, maxLength, pattern, readonly, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { firstValueFrom } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
@@ -17,6 +16,7 @@ import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { UnderWay } from '@app/services/under-way';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { byPhone } from '../../shared/companies/company-records';
@@ -60,6 +60,7 @@ export class VehicleFormComponent {
   private readonly router = inject(Router);
   private readonly saving = inject(Saving);
   private readonly server = inject(Server);
+  private readonly underWay = inject(UnderWay);
   private readonly work = inject(PuttingIntoService);
 
   readonly kind = input.required<FormKind>();
@@ -168,7 +169,7 @@ export class VehicleFormComponent {
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
-    const found = await firstValueFrom(this.server.record<CompanyAddress>(request));
+    const found = await this.underWay.follow(this.server.record<CompanyAddress>(request));
     if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
     if (!Object.keys(found).length) return this.tellOfStranger(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
@@ -209,7 +210,7 @@ export class VehicleFormComponent {
     if (imeiNo.length !== 15) return;
     this.lookedUpImei.set(imeiNo);
     // Without an answer the inventory is asked again on sending.
-    const device = await this.work.device(imeiNo).catch(() => null);
+    const device = await this.underWay.follow(this.work.device(imeiNo)).catch(() => null);
     if (this.draft().imeiNo !== imeiNo) return;
     if (device) this.take(device);
     if (device !== null) this.lookedUpImei.set('');

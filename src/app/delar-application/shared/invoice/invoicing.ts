@@ -7,6 +7,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
+import { UnderWay } from '@app/services/under-way';
 import { approval } from './invoice-draft';
 import { arePriced, InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedDevice, InvoicedService } from './invoiced-services';
@@ -21,6 +22,7 @@ export class Invoicing {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
+  private readonly underWay = inject(UnderWay);
   private readonly user = inject(DealerSession);
 
   /** Confirms that the request is saved. Resolves to whether the list behind it should be loaded anew. */
@@ -36,7 +38,9 @@ export class Invoicing {
     const head = this.headerOf(service, devices);
     const lines = await this.price(service, head);
     if (!lines) return false;
-    const { GenerateInvoiceComponent, invoiceSaved } = await import('./generate-invoice.component');
+    const { GenerateInvoiceComponent, invoiceSaved } = await this.underWay.follow(
+      import('./generate-invoice.component'),
+    );
     const draft = approval(service.kind, head, lines, service.empty);
     const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
     if (isInvoiced) void this.dialogs.showConfirm(invoiceSaved, 'success');

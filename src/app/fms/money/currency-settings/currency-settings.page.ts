@@ -77,7 +77,7 @@ export class CurrencySettingsPage {
 
   private async save() {
     // Somebody else may have chosen meanwhile, and that would be overwritten.
-    if (!(await this.own.renew()) || this.own.value().currencycode) return;
+    if (!(await this.answers.renewed(this.own)) || this.own.value().currencycode) return;
     const user = this.session.user();
     const code = this.chosen()?.currencycode;
     const currency = { ...ownerOf(user), code, ...authorOf(user, false) };

@@ -27,6 +27,8 @@ export class ExpiryNotice {
     const request = get('/device/expiry', { companyId, userId });
     const answer = await firstValueFrom(this.server.record<ExpiryAnswer>(request, ['message', 'interval']));
     if (!answer || !isWanted() || !isDue(answer, hour, this.session.data('SubscriptionDate'))) return;
+    // It would take the keys of whoever types, so it waits for the next opening.
+    if (document.activeElement?.matches('input, select, textarea, ion-modal *')) return;
     this.session.write('SubscriptionDate', hour);
     await this.popups.open(SubscriptionAlertComponent, { assets: answer.assets ?? [] });
   }

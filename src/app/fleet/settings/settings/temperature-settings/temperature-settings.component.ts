@@ -128,7 +128,7 @@ export class TemperatureSettingsComponent {
     const [problem] = this.fields().errorSummary();
     if (problem) return problem.fieldTree().focusBoundControl();
     // Others may have changed what nobody has touched here.
-    if (!(await this.setup.renew())) return;
+    if (!(await this.answers.renewed(this.setup))) return;
     const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {
       return this.dialogs.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");

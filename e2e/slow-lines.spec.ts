@@ -1,0 +1,95 @@
+import type { Page } from '@playwright/test';
+import {
+  expect,
+  field,
+  hold,
+  loading,
+  logIn,
+  logInDealer,
+  look,
+  openPage,
+  press,
+  row,
+  test,
+  toast,
+  waitAMinute,
+  written,
+} from './fixtures.ts';
+
+/** The thin bar, in a landmark of its own. */
+const bar = (page: Page) =>
+  page.getByRole('region', { name: 'Progress' }).getByRole('progressbar', { name: 'Loading' });
+const loader = (page: Page) => page.getByText('Please Wait!');
+
+test('a page that is opened for the first time is seen to be on its way, and so is a download', async ({ page }) => {
+  await logInDealer(page);
+  await expect(loading(page)).toHaveCount(0);
+  await expect(bar(page)).toBeHidden();
+  let letGo = () => {};
+  const isOver = new Promise<void>(resolve => (letGo = resolve));
+  await page.route(/\.js$/, route => isOver.then(() => route.continue()));
+  await page.getByRole('navigation', { name: 'Main menu' }).getByRole('button', { name: 'Companies' }).click();
+  await expect(bar(page)).toBeVisible();
+  await expect(loader(page)).toBeHidden();
+  letGo();
+  await expect(row(page, 'Acme Haulage')).toBeVisible();
+  await expect(bar(page)).toBeHidden();
+
+  const letVehiclesCome = await hold(page, '/global/getlistofvehiclesinfo');
+  const file = written(page, row(page, 'Acme Haulage').getByRole('button', { name: 'Download' }));
+  await expect(bar(page)).toBeVisible();
+  letVehiclesCome();
+  expect((await file).table.length).toBeGreaterThan(1);
+  await expect(bar(page)).toBeHidden();
+});
+
+test('a zone that is on its way covers the page, and says when it did not come', async ({ page, demo }) => {
+  await logIn(page);
+  await openPage(page, 'Zones');
+  const depot = page.locator('app-vts-geofence li').filter({ hasText: 'Depot' }).getByRole('button').first();
+  await expect(depot).toBeVisible();
+  await waitAMinute(page);
+  const letGo = await hold(page, '/mobile/prefer');
+  await depot.click();
+  await page.getByText('New zone').click({ force: true });
+  await expect(loader(page)).toBeVisible();
+  letGo();
+  await expect(page.getByRole('dialog', { name: 'Edit zone' })).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await press(page, 'Cancel');
+
+  await expect(depot).toBeVisible();
+  await waitAMinute(page);
+  demo.fail('/mobile/prefer');
+  await depot.click();
+  await expect(toast(page)).toContainText('The server did not answer');
+});
+
+test('nothing moves or comes over a form in which somebody types', async ({ page, demo }) => {
+  await logInDealer(page);
+  await page.getByRole('link', { name: 'Vehicle creation' }).click();
+  const place = () => field(page, 'IMEI').boundingBox();
+  await expect(page.locator('datalist option')).not.toHaveCount(0);
+  const letAddressCome = await hold(page, '/global/getDealerAddressInfo');
+  await page.getByLabel('Company name').fill('acme');
+  await field(page, 'IMEI').focus();
+  const before = await place();
+  letAddressCome();
+  await expect(field(page, 'City')).not.toHaveValue('');
+  expect(await place()).toEqual(before);
+
+  demo.answer('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
+  const notice = page.getByText('Subscriptions to renew');
+  await logIn(page);
+  const letNoticeCome = await hold(page, '/device/expiry');
+  await openPage(page, 'Grid view');
+  await page.getByPlaceholder('Search').first().fill('KA01');
+  const answer = page.waitForResponse('**/device/expiry*');
+  letNoticeCome();
+  await (await answer).finished();
+  await look(page);
+  await expect(notice).toBeHidden();
+  await openPage(page, 'Dashboard');
+  await press(page, 'Grid view');
+  await expect(notice).toBeVisible();
+});

@@ -1,0 +1,68 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { GuardsCheckStart, Router } from '@angular/router';
+import { UnderWay } from '@app/services/under-way';
+
+/**
+ * Says at the upper edge that something is on its way: a page that is opened for the first time, or an answer for which
+ * no loader covers the screen. What comes at once shows nothing.
+ */
+@Component({
+  selector: 'app-progress-bar',
+  template: `
+    @if (isShown()) {
+      <section aria-label="Progress"><div role="progressbar" aria-label="Loading"></div></section>
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    section {
+      position: fixed;
+      /* Above popups too. */
+      z-index: 100000;
+      top: env(safe-area-inset-top);
+      overflow: hidden;
+      width: 100%;
+      height: 3px;
+      background: var(--accent-soft);
+      pointer-events: none;
+      animation: wait 0s 0.3s backwards;
+    }
+
+    div {
+      height: 100%;
+      background: var(--accent);
+      animation: pass 1.5s infinite linear;
+    }
+
+    @keyframes wait {
+      from {
+        visibility: hidden;
+      }
+    }
+
+    @keyframes pass {
+      from {
+        translate: -100%;
+      }
+
+      to {
+        translate: 100%;
+      }
+    }
+  `,
+})
+export class ProgressBarComponent {
+  private readonly router = inject(Router);
+  private readonly underWay = inject(UnderWay);
+
+  private readonly step = toSignal(this.router.events);
+  /** While a question stands open before a page is left, nothing is on its way. */
+  private readonly isPageComing = computed(
+    () => !!this.router.currentNavigation() && !(this.step() instanceof GuardsCheckStart),
+  );
+  protected readonly isShown = computed(() => this.isPageComing() || this.underWay.count() > 0);
+}
