@@ -12,7 +12,7 @@ import { Session } from '@app/services/session/session';
   selector: 'app-password-login',
   imports: [FirstEmpty, formParts, IonButton],
   template: `
-    <form appFirstEmpty [formRoot]="login">
+    <form appFirstEmpty onlyAsks [formRoot]="login">
       <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="login.compName" />
       <app-input label="Company id" autocapitalize="none" autocomplete="organization" [formField]="login.compId" />
       <app-input label="Password" type="password" autocomplete="current-password" [formField]="login.password" />
