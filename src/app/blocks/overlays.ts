@@ -35,6 +35,10 @@ export class Overlays {
   private readonly sideMenu = inject(SideMenu);
   private readonly arriving = new Set<unknown>();
   private readonly shown: Shown[] = [];
+  /** When the back button was last pressed. */
+  private steppedAt = 0;
+  /** Whether the page beneath keeps whoever is leaving it, since he has to be asked first. */
+  holdBack = (_way: NavigationStart) => false;
   /** Resolves when the last one has come, or gone. When it has come it takes the keyboard, also from what lies over it. */
   private come: Promise<unknown> = Promise.resolve();
 
@@ -92,10 +96,15 @@ export class Overlays {
   private leave(way: NavigationStart) {
     const isStepBack = way.navigationTrigger === 'popstate' && way.restoredState;
     const close = isStepBack && this.topmost();
+    const { steppedAt } = this;
+    if (isStepBack) this.steppedAt = Date.now();
     if (close) {
       this.router.currentNavigation()!.abort();
-      close();
-    } else {
+      // Whoever presses the button twice has not seen yet what the first press has brought.
+      const last = this.shown.at(-1);
+      const hasJustCome = last && !(last.since! < steppedAt) && Date.now() - steppedAt < doubleClick;
+      if (!hasJustCome) close();
+    } else if (!this.holdBack(way)) {
       for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();
     }
   }

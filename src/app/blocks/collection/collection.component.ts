@@ -4,7 +4,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { Column } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { FieldComponent } from '../form/field.component';
-import { Popup } from '../popup/popup';
+import { holdEntries } from '../page-entries';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { Collection } from './collect';
 
@@ -69,7 +69,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
         collection.isTyping.set(false);
       });
     });
-    inject(Popup, { optional: true })?.forms.add({
+    holdEntries({
       holdsEntries: () => this.of().isTyping() || this.of().lines().length + this.of().waiting() > 0,
     });
   }

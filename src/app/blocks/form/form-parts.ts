@@ -1,8 +1,18 @@
-import { afterRenderEffect, Directive, ElementRef, inject, linkedSignal, untracked } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Directive,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  untracked,
+} from '@angular/core';
 import { FormField, FormRoot } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { focusFirstField } from '../overlays';
+import { holdEntries } from '../page-entries';
 import { Popup } from '../popup/popup';
 import { FieldGroupComponent } from './field-group.component';
 import { FieldComponent } from './field.component';
@@ -109,6 +119,31 @@ export class RestingForm {
   }
 }
 
+/** Has people asked before they leave what they have typed. */
+@Directive({ selector: 'form[formRoot]' })
+export class HeldForm {
+  private readonly root = inject(FormRoot);
+
+  /** For searches, reports and logins, which store nothing: they are left without a question. */
+  readonly onlyAsks = input(false, { transform: booleanAttribute });
+
+  constructor() {
+    const state = () => this.root.fieldTree()();
+    const entries = () => JSON.stringify(state().value());
+    let before: string | undefined;
+    afterRenderEffect(() => {
+      const isWaiting = state().disabled();
+      // An empty date field reports a change as soon as it is shown.
+      const isTyped = state().dirty() && before !== undefined;
+      if (!isWaiting && !isTyped) before = entries();
+    });
+    holdEntries({
+      holdsEntries: () => !this.onlyAsks() && state().dirty() && entries() !== before,
+      isSending: () => state().submitting(),
+    });
+  }
+}
+
 /** Rests while its form is being sent. */
 @Directive({ selector: 'ion-button[type=submit]:not([disabled])', host: { '[attr.disabled]': 'isSending() || null' } })
 export class SubmitButton {
@@ -126,6 +161,7 @@ export const formParts = [
   FirstError,
   FormField,
   FormRoot,
+  HeldForm,
   InputComponent,
   RestingForm,
   SubmitButton,

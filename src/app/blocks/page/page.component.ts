@@ -1,5 +1,14 @@
 import { Location } from '@angular/common';
-import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  viewChild,
+} from '@angular/core';
 import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Home } from '@app/services/session/home';
@@ -35,7 +44,7 @@ const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|d
       <h1>{{ heading() }}</h1>
       <div class="actions"><ng-content select="[bar]" /></div>
     </header>
-    <main [tabindex]="fills() ? -1 : 0" [attr.aria-label]="heading()" [class]="fills() ? 'fills' : width()">
+    <main #content [tabindex]="fills() ? -1 : 0" [attr.aria-label]="heading()" [class]="fills() ? 'fills' : width()">
       <ng-content />
     </main>
   `,
@@ -55,6 +64,10 @@ export class PageComponent {
   readonly fills = input(false, { transform: booleanAttribute });
   /** How far the content spreads: as a form, as something to read, or over the whole page. */
   readonly width = input<'form' | 'reading' | 'full'>('full');
+  /** How far down people were on a page that is shown `asLeft`. It waits until what stands there has come. */
+  readonly place = input<{ top: number }>();
+
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
   protected readonly hasMenu = computed(() => !!this.session.data('mainMenu'));
 
@@ -68,6 +81,16 @@ export class PageComponent {
 
   constructor() {
     titlePage(() => [this.heading(), this.tab()].filter(Boolean).join(' – '));
+    let isThere = false;
+    afterRenderEffect(() => {
+      const place = this.place();
+      if (!place || isThere) return;
+      isThere = true;
+      const content = this.content().nativeElement;
+      // Whoever has scrolled meanwhile is at work already.
+      if (!content.scrollTop) content.scrollTop = place.top;
+      content.addEventListener('scroll', () => (place.top = content.scrollTop));
+    });
   }
 
   protected leave() {

@@ -4,16 +4,15 @@ import {
   Component,
   computed,
   contentChild,
-  DestroyRef,
   ElementRef,
   inject,
   input,
-  untracked,
 } from '@angular/core';
 import { FormRoot } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { focusField } from '../overlays';
+import { holdEntries } from '../page-entries';
 import { Popup } from './popup';
 
 /**
@@ -61,23 +60,12 @@ export class PopupComponent {
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const modal = () => element.closest('ion-modal');
-    const entries = () => JSON.stringify(this.form()?.fieldTree()().value());
-    let before: string | undefined;
-    // By then a form that comes later, changes with the popup's mode, or waits for its record, has its entries.
     afterRenderEffect(() => {
       const isReady = this.form() && !this.form()!.fieldTree()().disabled();
-      if (!isReady) return;
-      before = untracked(entries);
       // It had no field to type in when it opened, if it waited longer than that took.
-      if (modal()) focusField(modal()!);
+      if (isReady && modal()) focusField(modal()!);
     });
-    const own = {
-      // An empty date field reports a change as soon as it is shown.
-      holdsEntries: () => this.holdsEntries() || (!!this.form()?.fieldTree()().dirty() && entries() !== before),
-      isSending: this.isSending,
-    };
-    this.popup.forms.add(own);
-    inject(DestroyRef).onDestroy(() => this.popup.forms.delete(own));
+    holdEntries({ holdsEntries: this.holdsEntries });
     afterRenderEffect(() => {
       const isSending = this.isSending();
       for (const part of element.querySelectorAll<HTMLElement>('footer > [foot]')) part.inert = isSending;

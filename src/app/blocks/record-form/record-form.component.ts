@@ -1,10 +1,9 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { booleanAttribute, Component, computed, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { formParts } from '../form/form-parts';
-import { Popup } from '../popup/popup';
 import { PopupComponent } from '../popup/popup.component';
 import { RecordForm } from './record-form';
 
@@ -87,14 +86,6 @@ export class RecordFormComponent {
   protected readonly isOpen = linkedSignal(
     () => !!this.record().edited() || !!this.record().copied() || !phoneLayout.matches,
   );
-
-  constructor() {
-    // In a popup of its own the frame sees to it.
-    inject(Popup, { optional: true })?.forms.add({
-      holdsEntries: () => !this.popup() && this.record().entries().dirty(),
-      isSending: () => this.record().entries().submitting(),
-    });
-  }
 
   /** Whoever collects lines presses the key after each; it would send the form before they are all there. */
   protected hold(event: Event) {

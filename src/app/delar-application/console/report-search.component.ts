@@ -21,7 +21,7 @@ export interface Days {
   selector: 'app-report-search',
   imports: [FirstEmpty, formParts, HeardComponent, IonButton],
   template: `
-    <form appFirstEmpty [formRoot]="period">
+    <form appFirstEmpty onlyAsks [formRoot]="period">
       <app-input label="From" type="date" [formField]="period.fromDate" />
       <app-input label="To" type="date" [formField]="period.toDate" />
       <ng-content />

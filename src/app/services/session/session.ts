@@ -9,7 +9,10 @@ import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './store
 
 /** With thousands of vehicles this one is too long for the browser's storage, so it is kept in the database. */
 const longKey = 'staticIOData';
-/** What one screen hands to the next. Two tabs may show two vehicles or children, so neither takes the other's. */
+/**
+ * What one screen hands to the next. Two tabs may show two vehicles or children, so neither takes the other's, nor does it
+ * after a reload.
+ */
 const handedOver = ['selectedVin', 'vinGridViewData', 'stin'];
 /** Where the storage names the record in the database that belongs to its session. */
 const recordKey = 'sessionRecord';
@@ -127,6 +130,7 @@ export class Session {
       } catch {
         localStorage.removeItem(key);
       }
+      keepInTab(key, text);
     }
     if (!isNew) return;
     if (this.isStored && key === longKey) void this.storeLong(text);
@@ -135,6 +139,7 @@ export class Session {
 
   remove(key: keyof Stored) {
     if (this.isStored) localStorage.removeItem(key);
+    if (handedOver.includes(key)) sessionStorage.removeItem(key);
     this.forget(key);
   }
 
@@ -157,6 +162,7 @@ export class Session {
   }
 
   private end() {
+    for (const key of handedOver) sessionStorage.removeItem(key);
     this.endings++;
     this.ended.next();
   }
@@ -197,8 +203,9 @@ export class Session {
     change();
     let entry = this.known.get(key);
     if (!entry) {
-      const text = this.isStored ? localStorage.getItem(key) : undefined;
+      const text = this.isStored ? (keptInTab(key) ?? localStorage.getItem(key)) : undefined;
       this.known.set(key, (entry = { text: text ?? undefined }));
+      if (text) keepInTab(key, text);
     }
     return entry;
   }
@@ -217,6 +224,11 @@ export class Session {
   }
 }
 
+interface Kept {
+  owner: string;
+  text: string;
+}
+
 interface LongRecord {
   id: string;
   text: string;
@@ -225,6 +237,21 @@ interface LongRecord {
 const textOf = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
 
 const storedOwner = () => `${localStorage.getItem('corpId')} ${localStorage.getItem('userName')}`;
+
+/** With its owner, since the browser copies it into tabs that are opened from this one. */
+function keepInTab(key: string, text: string) {
+  if (!handedOver.includes(key)) return;
+  try {
+    sessionStorage.setItem(key, JSON.stringify({ owner: storedOwner(), text }));
+  } catch {
+    sessionStorage.removeItem(key);
+  }
+}
+
+function keptInTab(key: string) {
+  const kept = handedOver.includes(key) ? parseJson<Kept>(sessionStorage.getItem(key)) : undefined;
+  return kept?.owner === storedOwner() ? kept.text : undefined;
+}
 
 function emptyStorage(isKept: (key: string) => boolean = () => false) {
   if (localStorage.getItem(recordKey)) {

@@ -13,7 +13,7 @@ import { UnderWay } from '@app/services/under-way';
   selector: 'app-password-login',
   imports: [FirstEmpty, formParts, IonButton],
   template: `
-    <form appFirstEmpty [formRoot]="login">
+    <form appFirstEmpty onlyAsks [formRoot]="login">
       <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="login.compName" />
       <app-input label="Company id" autocapitalize="none" autocomplete="organization" [formField]="login.compId" />
       <app-input label="Password" type="password" autocomplete="current-password" [formField]="login.password" />

@@ -33,7 +33,7 @@ export interface CountrySettings {
   selector: 'app-phone-login',
   imports: [ChoiceFieldComponent, CodeField, FirstEmpty, formParts, IonButton],
   template: `
-    <form appFirstEmpty [formRoot]="login">
+    <form appFirstEmpty onlyAsks [formRoot]="login">
       @if (countryList().length > 1) {
         <app-choice-field label="Country" [choices]="countryList()" [formField]="login.country" />
       }

@@ -29,7 +29,7 @@ export interface ParentSession {
   selector: 'app-student-login',
   imports: [CodeField, FirstEmpty, formParts, IonButton],
   template: `
-    <form appFirstEmpty [formRoot]="login">
+    <form appFirstEmpty onlyAsks [formRoot]="login">
       <app-input label="Mobile number" type="tel" autocomplete="tel-national" [formField]="login.mobileNo" />
       @if (codeIsOut()) {
         <app-input appCodeField label="Code" inputmode="numeric" autocomplete="one-time-code" [formField]="login.otp" />

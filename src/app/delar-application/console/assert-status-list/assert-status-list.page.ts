@@ -1,5 +1,6 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
+import { asLeft } from '@app/blocks/page/as-left';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { AssertListCardComponent, AssetDetail } from './assert-list-card/assert-list-card.component';
@@ -15,12 +16,15 @@ const headings: Record<string, string> = {
   Expiry: 'Devices with expired warranty',
 };
 
+/** How many cards are drawn at once. */
+const step = 60;
+
 /** One of the device lists that the login brought. */
 @Component({
   selector: 'app-assert-status-list',
   imports: [AssertListCardComponent, NodataImageComponent, PageComponent, ScrollEndComponent],
   template: `
-    <app-page [heading]="heading()">
+    <app-page [heading]="heading()" [place]="left">
       <input
         type="search"
         placeholder="Plate, IMEI, SIM or company"
@@ -35,7 +39,7 @@ const headings: Record<string, string> = {
           <app-nodata-image>{{ search() ? 'No device matches' : 'No devices' }}</app-nodata-image>
         }
       </div>
-      <app-scroll-end [(count)]="count" [of]="found().length" [step]="60" />
+      <app-scroll-end [(count)]="count" [of]="found().length" [step]="step" />
     </app-page>
   `,
   styleUrl: './assert-status-list.page.css',
@@ -46,8 +50,10 @@ export class AssertStatusListPage {
   /** The list's name, from the address. */
   readonly name = input.required<string>();
 
+  protected readonly step = step;
   protected readonly heading = computed(() => headings[this.name()] ?? 'Devices');
-  protected readonly search = signal('');
+  protected readonly left = asLeft({ search: '', count: step, top: 0 });
+  protected readonly search = signal(this.left.search);
   protected readonly found = computed(() => {
     const wanted = this.search().replace(/\s/g, '').toLowerCase();
     const devices = this.dealer.assets[this.name() as AssetList] ?? [];
@@ -56,7 +62,14 @@ export class AssertStatusListPage {
       .filter(device => Object.values(device).some(text => text.replace(/\s/g, '').toLowerCase().includes(wanted)));
   });
 
-  protected readonly count = linkedSignal({ source: this.found, computation: () => 60 });
+  protected readonly count = linkedSignal<unknown, number>({
+    source: this.found,
+    computation: (_, before) => (before ? step : this.left.count),
+  });
+
+  constructor() {
+    effect(() => void Object.assign(this.left, { search: this.search(), count: this.count() }));
+  }
 }
 
 /** Most of what a device lacks comes as dashes, and some not at all. */

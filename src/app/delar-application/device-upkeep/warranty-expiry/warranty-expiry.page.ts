@@ -38,7 +38,7 @@ const empty: StockRecord = {
   imports: [FirstEmpty, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Warranty and inventory">
-      <form appFirstEmpty [formRoot]="search">
+      <form appFirstEmpty onlyAsks [formRoot]="search">
         <app-field-group heading="Device">
           <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
         </app-field-group>

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -7,6 +7,7 @@ import { CardComponent, Fact } from '@app/blocks/card/card.component';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
+import { asLeft } from '@app/blocks/page/as-left';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Question, Questions } from '@app/blocks/questions';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
@@ -41,7 +42,7 @@ interface FoundCard {
     SearchComponent,
   ],
   template: `
-    <app-page heading="Check IMEI">
+    <app-page heading="Check IMEI" [place]="place()">
       <div class="search">
         <app-mode-switch label="Search for" [modes]="modes" [mode]="mode()" (modeChange)="choose($event)" />
         <app-search [of]="found" />
@@ -85,7 +86,8 @@ export class CheckImeiPage {
   private readonly stored = inject(Session);
 
   protected readonly modes = Object.keys(searches) as SearchMode[];
-  protected readonly mode = signal<SearchMode>('Imei Number');
+  private readonly left = asLeft({ mode: 'Imei Number' as SearchMode, entry: '', count: 30, top: 0 });
+  protected readonly mode = signal(this.left.mode);
   protected readonly found = lookUp<Found, 'entry'>({
     fields: { entry: { label: () => searches[this.mode()].holder, kind: 'id', required: true } },
     missing: ({ entry }) => !searchFor(entry, this.mode()) && 'please check the number',
@@ -104,9 +106,18 @@ export class CheckImeiPage {
   });
 
   protected readonly companies = latest(() => this.lists.companyIds(), []);
-  protected readonly count = signal(30);
+  protected readonly count = signal(this.left.count);
+  protected readonly place = computed(() => (this.companies.known() && !this.found.loading() ? this.left : undefined));
 
   constructor() {
+    if (this.left.entry) {
+      this.found.enter('entry', this.left.entry);
+      this.found.search();
+    }
+    effect(() => void Object.assign(this.left, { mode: this.mode(), count: this.count() }));
+    effect(() => {
+      if (!this.found.loading()) this.left.entry = this.found.sent()?.entry ?? '';
+    });
     whenUnsure(() => {
       this.companies.reload();
       this.found.reload();

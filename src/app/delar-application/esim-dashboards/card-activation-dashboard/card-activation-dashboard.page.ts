@@ -53,7 +53,7 @@ const noDays = { fromdate: '', todate: '' };
             (again)="isOwn() || choose(period())"
           />
           @if (isOwn()) {
-            <form class="tool" [formRoot]="range">
+            <form class="tool" onlyAsks [formRoot]="range">
               <app-input label="From" type="date" [formField]="range.fromdate" />
               <app-input label="To" type="date" [formField]="range.todate" />
               <ion-button class="tool" type="submit" fill="outline" [disabled]="!range().valid()">Apply</ion-button>

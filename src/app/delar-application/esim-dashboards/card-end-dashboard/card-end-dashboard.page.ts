@@ -43,7 +43,7 @@ export interface EndingYear {
   template: `
     <app-page heading="Card ends">
       <section>
-        <form class="tool" [formRoot]="choice">
+        <form class="tool" onlyAsks [formRoot]="choice">
           @if (dealers.canChoose) {
             <app-choice-field
               class="tool"

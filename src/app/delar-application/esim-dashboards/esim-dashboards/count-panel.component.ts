@@ -54,7 +54,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
         />
       }
       @if (choice().days === 'customrange') {
-        <form class="tool" [formRoot]="range">
+        <form class="tool" onlyAsks [formRoot]="range">
           <app-input label="From" type="date" [formField]="range.fromDate" />
           <app-input label="To" type="date" [formField]="range.toDate" />
           <ion-button class="tool" type="submit" fill="outline">Apply</ion-button>

@@ -26,7 +26,7 @@ import type { companyRecords } from '../../shared/companies/company-records';
         </ion-button>
       </form>
       @if (isDealer) {
-        <form class="panel" [formRoot]="checkno">
+        <form class="panel" onlyAsks [formRoot]="checkno">
           <app-input label="Does a company have this number?" type="tel" [formField]="checkno.phoneno">
             <ion-button class="tool" fill="outline" type="submit">Check</ion-button>
           </app-input>

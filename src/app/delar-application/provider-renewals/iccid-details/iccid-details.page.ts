@@ -23,7 +23,7 @@ const patience = 8000;
   imports: [FactsComponent, FirstEmpty, formParts, IonButton, NodataImageComponent, PageComponent],
   template: `
     <app-page heading="ICCID status">
-      <form appFirstEmpty class="tool" [formRoot]="search">
+      <form appFirstEmpty class="tool" onlyAsks [formRoot]="search">
         <app-input label="ICCID" placeholder="ICCID" inputmode="numeric" [formField]="search.iccidno" />
         <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
       </form>

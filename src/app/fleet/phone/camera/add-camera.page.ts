@@ -5,6 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { PageEntries } from '@app/blocks/page-entries';
 import { cameraBridge } from './camera-bridge';
 
 @Component({
@@ -26,6 +27,7 @@ import { cameraBridge } from './camera-bridge';
 })
 export class AddCameraPage {
   private readonly router = inject(Router);
+  private readonly typed = inject(PageEntries);
 
   protected readonly bridge = cameraBridge();
 
@@ -51,6 +53,7 @@ export class AddCameraPage {
     }
     return new Promise<void>(resolve => {
       this.returning = setTimeout(() => {
+        this.typed.letGo();
         void this.router.navigateByUrl('/camera-list');
         resolve();
       }, 2000);

@@ -13,6 +13,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, map, of } from 'rxjs';
+import { holdEntries } from '@app/blocks/page-entries';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
@@ -113,7 +114,7 @@ export class ConversationTabPage {
   private readonly drafts = new Map<string, WritableSignal<string>>();
 
   constructor() {
-    this.popup?.forms.add({ holdsEntries: () => this.holdsReply() });
+    holdEntries({ holdsEntries: () => this.holdsReply() });
   }
 
   protected draftFor(ticket: string) {

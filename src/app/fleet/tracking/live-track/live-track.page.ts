@@ -17,7 +17,7 @@ const fresh = () => ({ tripId: '', plateno: '', tripstartdate: dayText() });
   selector: 'app-live-track',
   imports: [formParts, IonButton],
   template: `
-    <form [formRoot]="trip">
+    <form onlyAsks [formRoot]="trip">
       <app-input label="Trip id" autocapitalize="none" [formField]="trip.tripId" />
       <app-input label="Plate number" autocapitalize="characters" [formField]="trip.plateno" />
       <app-input label="Start date" type="date" [formField]="trip.tripstartdate" />

@@ -81,12 +81,13 @@ export class CurrencySettingsPage {
     const user = this.session.user();
     const code = this.chosen()?.currencycode;
     const currency = { ...ownerOf(user), code, ...authorOf(user, false) };
-    await this.answers.tell(post(onServer('fmsUrl', '/currency/fmsSaveCurrencySettings'), currency), {
+    const isSaved = await this.answers.tell(post(onServer('fmsUrl', '/currency/fmsSaveCurrencySettings'), currency), {
       accepted: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
       refused: 'Please Contact Support Team',
       by: 'toast',
       harmless: true,
     });
+    if (isSaved) this.choice().reset();
     this.own.reload();
   }
 }

@@ -1,0 +1,127 @@
+import type { Page } from '@playwright/test';
+import { choose, expect, logIn, logInDealer, logOut, look, openPage, press, test } from './fixtures.ts';
+
+test('what was typed on a page is not lost by accident', async ({ page }) => {
+  await logInDealer(page);
+  await openPage(page, 'Company creation');
+  await openPage(page, 'Dealer creation');
+  const name = page.getByLabel('Dealer name');
+  const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
+  const back = () => page.evaluate(() => history.back());
+  await name.fill('South');
+  const ways = {
+    'the back button': back,
+    'the same pressed twice': async () => {
+      await back();
+      await page.waitForTimeout(300);
+      await back();
+    },
+    'two steps at once': () => page.evaluate(() => history.go(-2)),
+    'the back arrow': () => press(page, 'Back'),
+    'the menu': () => page.getByRole('button', { name: 'Check IMEI', exact: true }).click(),
+    'an address': () => page.evaluate(() => (location.hash = '/stocks')),
+  };
+  for (const [way, leave] of Object.entries(ways)) {
+    await test.step(way, async () => {
+      await leave();
+      await look(page);
+      await expect(question).toBeVisible();
+      await question.getByRole('button', { name: 'Stay' }).click();
+      await expect(question).toBeHidden();
+      await expect(page).toHaveURL(/add-delar/);
+      await expect(name).toHaveValue('South');
+    });
+  }
+  const browserQuestion = page.waitForEvent('dialog');
+  await page.evaluate(() => setTimeout(() => location.reload()));
+  await (await browserQuestion).dismiss();
+
+  // The history is as it was.
+  const leaveBy = async (way: () => Promise<unknown>) => {
+    await way();
+    await question.getByRole('button', { name: 'Leave' }).click();
+  };
+  await leaveBy(back);
+  await expect(page).toHaveURL(/add-company/);
+  await page.goForward();
+  await expect(name).toHaveValue('');
+  await name.fill('South');
+  await leaveBy(ways['two steps at once']);
+  await expect(page).toHaveURL(/new-dashboard/);
+  await page.goForward();
+  await page.goForward();
+  await name.fill('South');
+  await leaveBy(ways['the menu']);
+  await expect(page.getByRole('heading', { name: 'Check IMEI' })).toBeVisible();
+  await page.goBack();
+  await expect(name).toHaveValue('');
+});
+
+test('a step back from a device finds the search and the list as they were left', async ({ page, world }) => {
+  const { imeiNo } = world.fleet('acme')[0].record;
+  const details = page.getByRole('heading', { name: 'IMEI details' });
+  await page.setViewportSize({ width: 1024, height: 500 });
+  await logInDealer(page);
+  await page.getByRole('link', { name: /Total/ }).click();
+  await page.getByLabel('Search devices').fill('8');
+  const device = page.getByRole('link', { name: 'Details' }).nth(40);
+  await device.scrollIntoViewIfNeeded();
+  const top = () => page.locator('main').evaluate(({ scrollTop }) => scrollTop);
+  const left = await top();
+  expect(left).toBeGreaterThan(500);
+  await device.click();
+  await expect(details).toBeVisible();
+  await page.goBack();
+  await expect(page.getByLabel('Search devices')).toHaveValue('8');
+  await expect.poll(top).toBe(left);
+
+  await openPage(page, 'Check IMEI');
+  await page.getByLabel('Enter the Imei Number').fill(imeiNo);
+  await press(page, 'Search');
+  await page.getByRole('link', { name: 'Details' }).click();
+  await expect(details).toBeVisible();
+  await press(page, 'Back');
+  await expect(page.getByRole('heading', { name: imeiNo })).toBeVisible();
+  // Opened anew, it begins anew.
+  await openPage(page, 'Dealer creation');
+  await openPage(page, 'Check IMEI');
+  await expect(page.getByRole('heading', { name: imeiNo })).toHaveCount(0);
+});
+
+test('each tab keeps its own vehicle over a reload, and a switch in its settings is no step', async ({
+  page,
+  context,
+  world,
+}) => {
+  const [first, second] = world.fleet('acme').map(({ record }) => record.plateNo);
+  const vehicle = (tab: Page) => tab.getByRole('combobox', { name: 'Vehicle', exact: true });
+  const openSettings = async (tab: Page) => {
+    await openPage(tab, 'Settings');
+    await tab.getByRole('radio', { name: 'One vehicle' }).click();
+  };
+  await logIn(page);
+  const other = await context.newPage();
+  await other.goto('/');
+  for (const [tab, plateNo] of [
+    [page, first],
+    [other, second],
+  ] as const) {
+    await openSettings(tab);
+    await choose(tab, 'Vehicle', plateNo);
+    await tab.getByRole('radio', { name: 'All vehicles' }).click();
+    await tab.goBack();
+    await expect(tab.getByRole('heading', { name: 'Settings' })).toHaveCount(0);
+  }
+  for (const [tab, plateNo] of [
+    [page, first],
+    [other, second],
+  ] as const) {
+    await tab.reload();
+    await openSettings(tab);
+    await expect(vehicle(tab)).toHaveValue(plateNo);
+  }
+  await logOut(other);
+  await logIn(other, 'globex');
+  await openSettings(other);
+  await expect(vehicle(other)).toHaveValue('');
+});

@@ -1,0 +1,59 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { NavigationStart, Router } from '@angular/router';
+import { askOnLeaving } from '@app/services/leaving';
+import { Session } from '@app/services/session/session';
+import { Overlays } from './overlays';
+import { EntryHolder, Popup } from './popup/popup';
+import { Questions } from './questions';
+
+/** Whoever leaves what is entered here by accident is asked first, in a popup as on a page. */
+export function holdEntries(own: EntryHolder) {
+  const place = inject(Popup, { optional: true }) ?? inject(PageEntries);
+  place.forms.add(own);
+  inject(DestroyRef).onDestroy(() => place.forms.delete(own));
+}
+
+/** What people have entered on the page that is open. */
+@Injectable({ providedIn: 'root' })
+export class PageEntries {
+  private readonly questions = inject(Questions);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+  readonly forms = new Set<EntryHolder>();
+
+  constructor() {
+    const holdsEntries = () => [...this.forms].some(form => form.holdsEntries());
+    inject(Overlays).holdBack = way => {
+      // The same page with another search stays open.
+      const isLeft = way.url.split('?')[0] !== this.router.url.split('?')[0];
+      if (!isLeft || !holdsEntries()) return false;
+      void this.ask(way);
+      return true;
+    };
+    askOnLeaving(holdsEntries);
+    // Nobody could save them any more.
+    this.session.ended.subscribe(() => this.letGo());
+  }
+
+  /** For a page that leads on once all is saved. */
+  letGo() {
+    this.forms.clear();
+  }
+
+  /** The page stays until he has decided. Then he gets where he wanted to go. */
+  private async ask({ navigationTrigger, restoredState, url }: NavigationStart) {
+    const { endings } = this.session;
+    const { extras, abort } = this.router.currentNavigation()!;
+    abort();
+    const isTyped = navigationTrigger !== 'imperative' && !restoredState;
+    // The browser shows an address that was typed, and the router takes back only steps of its own.
+    if (isTyped) history.back();
+    if (!(await this.questions.allowLoss()) || endings !== this.session.endings) return;
+    this.letGo();
+    if (restoredState) history.go(placeOf(restoredState) - placeOf(history.state));
+    else await this.router.navigateByUrl(url, isTyped ? {} : extras);
+  }
+}
+
+/** The router numbers its steps in the browser's history, and people may take several at once. */
+const placeOf = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;
