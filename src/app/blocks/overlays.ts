@@ -36,7 +36,7 @@ export class Overlays {
   private readonly arriving = new Set<unknown>();
   private readonly shown: Shown[] = [];
   /** When the back button was last pressed. */
-  private steppedAt = 0;
+  private steppedAt = -Infinity;
   /** Whether the page beneath keeps whoever is leaving it, since he has to be asked first. */
   holdBack = (_way: NavigationStart) => false;
   /** Resolves when the last one has come, or gone. When it has come it takes the keyboard, also from what lies over it. */
@@ -97,12 +97,12 @@ export class Overlays {
     const isStepBack = way.navigationTrigger === 'popstate' && way.restoredState;
     const close = isStepBack && this.topmost();
     const { steppedAt } = this;
-    if (isStepBack) this.steppedAt = Date.now();
+    if (isStepBack) this.steppedAt = performance.now();
     if (close) {
       this.router.currentNavigation()!.abort();
       // Whoever presses the button twice has not seen yet what the first press has brought.
       const last = this.shown.at(-1);
-      const hasJustCome = last && !(last.since! < steppedAt) && Date.now() - steppedAt < doubleClick;
+      const hasJustCome = last && !(last.since! < steppedAt) && performance.now() - steppedAt < doubleClick;
       if (!hasJustCome) close();
     } else if (!this.holdBack(way)) {
       for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();
