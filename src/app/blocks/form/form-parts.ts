@@ -100,7 +100,8 @@ export class RestingForm {
       this.state().reset();
       this.isLed = true;
     } else if (!isTaken && !at?.matches('input, select, textarea, button, ion-button:not([type=submit])')) {
-      this.left?.focus();
+      // What was asked for may have come into view.
+      this.left?.focus({ preventScroll: true });
     }
   }
 
