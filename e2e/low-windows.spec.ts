@@ -23,6 +23,8 @@ test.describe('on a laptop that shows 150 per cent', () => {
     await read(page, 'Sales Invoice Saved Successfully');
     expect(world.salesInvoices.find(({ no }) => no === 'QI-1001')).toMatchObject({ units: '7' });
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
+    // The next one begins with the Enter key.
+    await expect(page.locator('summary')).toBeFocused();
   });
 
   test('what somebody asks for comes into view', async ({ page }) => {

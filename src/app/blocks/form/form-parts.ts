@@ -95,7 +95,9 @@ export class RestingForm {
     await this.dialogs.read;
     const at = document.activeElement;
     if (isTaken && this.used() === 'key' && (at === document.body || this.form.contains(at))) {
-      focusFirstField(this.form);
+      const folded = this.form.closest('details:not([open])')?.querySelector('summary');
+      if (folded) folded.focus();
+      else focusFirstField(this.form);
       // The field that was left has nothing to complain of yet.
       this.state().reset();
       this.isLed = true;
