@@ -28,6 +28,11 @@ test('a vehicle gets its certificate on one page, with a code that can be read',
 
   await search(page, imeiNo);
   await expect(certificate(page)).toContainText(plateNo);
+  for (const width of [768, 940, 1100, 1440]) {
+    await page.setViewportSize({ width, height: 900 });
+    const isWhole = certificate(page).evaluate(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth);
+    expect(await isWhole, `at a width of ${width}`).toBe(true);
+  }
   const paper = await printed(page, () => press(page, 'Print'));
   await expect(paper.locator('body[printed]')).toContainText(String(more.OwnerAddress));
   const isWithinFrame = paper.locator('main').evaluate(drawn => drawn.scrollHeight <= drawn.clientHeight);

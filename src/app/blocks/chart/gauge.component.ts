@@ -4,7 +4,7 @@ let drawn = 0;
 
 /**
  * A ring that is filled as far as `part` reaches of `whole`, with the part's number in it once it is known. Its colour
- * is `--gauge-colour`, and runs over into `--gauge-end` where there is one.
+ * is `--gauge-colour`, and runs over into `--gauge-end` where there is one. With `--gauge-size` its name has more room.
  */
 @Component({
   selector: 'app-gauge',

@@ -105,12 +105,15 @@ export class RestingForm {
     await this.dialogs.read;
     const at = document.activeElement;
     if (isTaken && this.used() === 'key' && (at === document.body || this.form.contains(at))) {
-      focusFirstField(this.form);
+      const folded = this.form.closest('details:not([open])')?.querySelector('summary');
+      if (folded) folded.focus();
+      else focusFirstField(this.form);
       // The field that was left has nothing to complain of yet.
       this.state().reset();
       this.isLed = true;
     } else if (!isTaken && !at?.matches('input, select, textarea, button, ion-button:not([type=submit])')) {
-      this.left?.focus();
+      // What was asked for may have come into view.
+      this.left?.focus({ preventScroll: true });
     }
   }
 

@@ -1,11 +1,24 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, computed, input, linkedSignal } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  input,
+  linkedSignal,
+  viewChild,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { formParts } from '../form/form-parts';
+import { focusFirstField } from '../overlays';
 import { PopupComponent } from '../popup/popup.component';
 import { RecordForm } from './record-form';
+
+/** Phones and low windows have room for the form or the list. */
+const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
 
 /**
  * Stands around the fields of a record that is added or edited: above the list that it belongs to, where it folds, or
@@ -40,7 +53,7 @@ import { RecordForm } from './record-form';
         </ion-button>
       </app-popup>
     } @else {
-      <details [open]="isOpen()" (toggle)="isOpen.set($any($event.target).open)">
+      <details #details [open]="isOpen()" (toggle)="isOpen.set($any($event.target).open)">
         <summary>
           <h2>{{ title() }}</h2>
         </summary>
@@ -82,10 +95,22 @@ export class RecordFormComponent {
     const heading = this.heading() ?? `${this.record().edited() ? 'Edit' : 'New'} ${this.noun()}`;
     return this.about() ? `${heading}: ${this.about()}` : heading;
   });
-  /** Phones have room for the form or the list. */
   protected readonly isOpen = linkedSignal(
-    () => !!this.record().edited() || !!this.record().copied() || !phoneLayout.matches,
+    () => !!this.record().edited() || !!this.record().copied() || !isScarce.matches,
   );
+  private readonly details = viewChild<ElementRef<HTMLDetailsElement>>('details');
+
+  constructor() {
+    // The row whose button was pressed may be far down in the list.
+    afterRenderEffect(() => {
+      const details = this.details()?.nativeElement;
+      const { record, copied } = this.record().held();
+      if (!details || !(record ?? copied)) return;
+      details.open = true;
+      details.scrollIntoView({ block: 'nearest' });
+      if (!phoneLayout.matches) focusFirstField(details);
+    });
+  }
 
   /** Whoever collects lines presses the key after each; it would send the form before they are all there. */
   protected hold(event: Event) {

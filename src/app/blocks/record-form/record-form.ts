@@ -4,7 +4,7 @@ import { onNewDay } from '@app/services/today';
 import { Answers } from '../answers';
 import { Popup } from '../popup/popup';
 import { checkedEntries, Collections, EntryOptions } from './checked-entries';
-import { Answer, heldRecord, HeldOptions } from './held-record';
+import { Answer, Held, heldRecord, HeldOptions } from './held-record';
 import { Removal, removing } from './removal';
 import { Saving } from './saving';
 import { sending, SendingOptions } from './sending';
@@ -29,6 +29,8 @@ type RecordOptions<R extends object, E, A> = HeldOptions<R, E> &
 /** The entries of a new record, or of one that is being edited until the server has accepted it. */
 export interface RecordForm<R = unknown, E = unknown> {
   readonly entries: FieldTree<E>;
+  /** Another one each time, also for the same record. */
+  readonly held: Signal<Held<R>>;
   readonly edited: Signal<R | undefined>;
   readonly copied: Signal<R | undefined>;
   /** For screens that keep one with each record. */
@@ -92,6 +94,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
 
   return {
     entries,
+    held,
     edited: computed(() => held().record),
     copied: computed(() => held().copied),
     document,

@@ -16,9 +16,10 @@ import { isOn } from './vehicle-readings';
     </dl>
   `,
   styles: `
+    /* Phones enlarge texts, and "ch" with them: there is room for an odometer's meters. */
     dl {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(96px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(13ch, 1fr));
       gap: 8px 16px;
     }
 

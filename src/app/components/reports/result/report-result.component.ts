@@ -1,5 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -109,6 +109,12 @@ export class ReportResultComponent {
     const leaves = this.report().pdf?.leaves;
     return leaves ? this.answer().rows.filter(row => !leaves(row)) : this.answer().rows;
   });
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // The fields that asked for it may fill a low window.
+    afterNextRender(() => element.scrollIntoView({ block: 'nearest' }));
+  }
 
   protected createPdf() {
     const { name, columns = this.answer().columns } = this.report().pdf!;

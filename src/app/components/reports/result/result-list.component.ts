@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  viewChild,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { CardListComponent, CardLook } from '@app/blocks/card/card-list.component';
@@ -21,7 +30,7 @@ import { RowTrackPage } from './row-track.page';
       <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [empty]="{ text: '' }" [(current)]="current" />
     }
     @if (sight(); as sight) {
-      <section>
+      <section #map>
         <app-row-map [sight]="sight" (missing)="current.set(undefined)" />
         <div>
           @if (report().track) {
@@ -89,6 +98,13 @@ export class ResultListComponent {
     press: this.hasPlaces() ? row => this.current.set(row) : undefined,
     current: this.current(),
   }));
+
+  private readonly map = viewChild<ElementRef<HTMLElement>>('map');
+
+  constructor() {
+    // Low windows have no room for it beneath the list.
+    afterRenderEffect(() => this.map()?.nativeElement.scrollIntoView({ block: 'nearest' }));
+  }
 
   protected showTrackingHistory() {
     void this.popups.open(RowTrackPage, { report: this.report().track!(this.current()!) });

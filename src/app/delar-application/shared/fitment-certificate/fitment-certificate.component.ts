@@ -7,19 +7,21 @@ import { codeText, factsOf, FitmentCertificate } from './certificate';
   selector: 'app-fitment-certificate',
   imports: [QrCodeComponent],
   template: `
-    <h2>{{ of().CenterName }}</h2>
-    @for (each of parts(); track each.part) {
-      <section>
-        <h3>{{ each.part }}</h3>
-        <dl>
-          @for (fact of each.facts; track fact.title) {
-            <dt>{{ fact.title }}</dt>
-            <dd>{{ fact.text }}</dd>
-          }
-        </dl>
-      </section>
-    }
-    <app-qr-code [text]="code()(of())" />
+    <div>
+      <h2>{{ of().CenterName }}</h2>
+      @for (each of parts(); track each.part) {
+        <section>
+          <h3>{{ each.part }}</h3>
+          <dl>
+            @for (fact of each.facts; track fact.title) {
+              <dt>{{ fact.title }}</dt>
+              <dd>{{ fact.text }}</dd>
+            }
+          </dl>
+        </section>
+      }
+      <app-qr-code [text]="code()(of())" />
+    </div>
   `,
   styleUrl: './fitment-certificate.component.css',
 })

@@ -1,5 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { map } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
@@ -28,7 +28,7 @@ import { VehicleList } from '../vehicle-list';
         </button>
       }
     </app-vehicle-function>
-    <div class="opened" [class.waiting]="!panel.known()">
+    <div #place class="opened" [class.waiting]="!panel.known()">
       <app-answer failure="Not loaded." [of]="panel">
         @if (panel.value(); as loaded) {
           <ng-container [ngComponentOutlet]="loaded.component" [ngComponentOutletInputs]="inputs()" />
@@ -59,4 +59,16 @@ export class SidePanelComponent {
       .offered(this.vehicle().icon)
       .filter(name => ['Alerts', 'Edit vehicle', 'Settings', 'Link'].includes(name)),
   );
+
+  private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
+
+  constructor() {
+    // The first one comes with the vehicle, whose card is to be seen. The others somebody has opened.
+    let isFirst = true;
+    afterRenderEffect(() => {
+      if (!this.panel.value()) return;
+      if (!isFirst) this.place().nativeElement.scrollIntoView({ block: 'nearest' });
+      isFirst = false;
+    });
+  }
 }
