@@ -23,21 +23,18 @@ export class PageEntries {
 
   constructor() {
     const holdsEntries = () => [...this.forms].some(form => form.holdsEntries());
+    // Whoever leaves does not stop it, unless he leaves the app. And some pages lead on by themselves once all is saved.
+    const isSending = () => [...this.forms].some(form => form.isSending?.());
     inject(Overlays).holdBack = way => {
       // The same page with another search stays open.
       const isLeft = way.url.split('?')[0] !== this.router.url.split('?')[0];
-      if (!isLeft || !holdsEntries()) return false;
+      if (!isLeft || isSending() || !holdsEntries()) return false;
       void this.ask(way);
       return true;
     };
     askOnLeaving(holdsEntries);
     // Nobody could save them any more.
-    this.session.ended.subscribe(() => this.letGo());
-  }
-
-  /** For a page that leads on once all is saved. */
-  letGo() {
-    this.forms.clear();
+    this.session.ended.subscribe(() => this.forms.clear());
   }
 
   /** The page stays until he has decided. Then he gets where he wanted to go. */
@@ -49,7 +46,7 @@ export class PageEntries {
     // The browser shows an address that was typed, and the router takes back only steps of its own.
     if (isTyped) history.back();
     if (!(await this.questions.allowLoss()) || endings !== this.session.endings) return;
-    this.letGo();
+    this.forms.clear();
     if (restoredState) history.go(placeOf(restoredState) - placeOf(history.state));
     else await this.router.navigateByUrl(url, isTyped ? {} : extras);
   }

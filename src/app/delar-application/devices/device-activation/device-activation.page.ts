@@ -10,7 +10,6 @@ import { documentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { PageEntries } from '@app/blocks/page-entries';
 import { Dialogs } from '@app/services/dialogs';
 import { put } from '@app/services/server/request';
 import { activationProgress, emptyActivation, mailPattern } from './activation-progress';
@@ -29,7 +28,6 @@ export class DeviceActivationPage {
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
   private readonly router = inject(Router);
-  private readonly typed = inject(PageEntries);
 
   protected readonly proofs = ['AADHAAR NO', 'DRIVINGLICENCE NO', 'VOTERID NO', 'PASSPORT NO'];
   protected readonly open = signal({ person: true, documents: false, asset: false, files: false });
@@ -105,8 +103,6 @@ export class DeviceActivationPage {
       put('/site/insert/s3', documentBody({ file: this.documents() }, record)),
       { accepted: { Success: 'device activated' }, refused, by: 'toast', loader: false },
     );
-    if (!isActivated || this.left.destroyed) return;
-    this.typed.letGo();
-    await this.router.navigateByUrl('/dashboard');
+    if (isActivated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 }

@@ -7,7 +7,6 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers, ownWords } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { PageEntries } from '@app/blocks/page-entries';
 import { CountriesService } from '@app/services/countries.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { latest, partOf } from '@app/services/latest';
@@ -53,7 +52,6 @@ export class AddDelarPage {
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
-  private readonly typed = inject(PageEntries);
 
   private readonly dealer = signal(emptyDealer);
   private readonly country = computed(() => this.dealer().country);
@@ -125,9 +123,7 @@ export class AddDelarPage {
         unsure: 'Please see in Dealer hierarchy whether the dealer is there.',
       },
     );
-    if (!isCreated || this.left.destroyed) return;
-    this.typed.letGo();
-    await this.router.navigateByUrl('/dashboard');
+    if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 }
 

@@ -7,7 +7,6 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { PageEntries } from '@app/blocks/page-entries';
 import { fleetManagers, noCommas, VehicleFitting } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
@@ -61,7 +60,6 @@ export class VehicleFormComponent {
   private readonly router = inject(Router);
   private readonly saving = inject(Saving);
   private readonly server = inject(Server);
-  private readonly typed = inject(PageEntries);
   private readonly underWay = inject(UnderWay);
   private readonly work = inject(PuttingIntoService);
 
@@ -236,9 +234,7 @@ export class VehicleFormComponent {
   private async assign() {
     const fit = () => this.work.fit(this.draft(), this.vehicleDraft(), this.kind(), this.managers.value());
     if (!(await this.saving.once(this.draft().imeiNo, fit))) return;
-    if (this.left.destroyed) return;
-    this.typed.letGo();
-    await this.router.navigateByUrl('/dashboard');
+    if (!this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 
   private take(device: Partial<Customer>) {

@@ -5,7 +5,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { PageEntries } from '@app/blocks/page-entries';
 import { cameraBridge } from './camera-bridge';
 
 @Component({
@@ -27,7 +26,6 @@ import { cameraBridge } from './camera-bridge';
 })
 export class AddCameraPage {
   private readonly router = inject(Router);
-  private readonly typed = inject(PageEntries);
 
   protected readonly bridge = cameraBridge();
 
@@ -53,7 +51,6 @@ export class AddCameraPage {
     }
     return new Promise<void>(resolve => {
       this.returning = setTimeout(() => {
-        this.typed.letGo();
         void this.router.navigateByUrl('/camera-list');
         resolve();
       }, 2000);
