@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { choose, expect, logIn, logInDealer, logOut, look, openPage, press, test } from './fixtures.ts';
+import { choose, expect, logIn, logInDealer, logOut, look, openPage, press, read, test } from './fixtures.ts';
 
 test('what was typed on a page is not lost by accident', async ({ page }) => {
   await logInDealer(page);
@@ -32,6 +32,17 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
       await expect(name).toHaveValue('South');
     });
   }
+  await test.step('the menu, when the next page does not come', async () => {
+    await page.route(/\.js$/, route => route.abort());
+    await ways['the menu']();
+    await question.getByRole('button', { name: 'Leave' }).click();
+    await read(page, 'Please see whether there is a network', 'Cancel');
+    await page.unroute(/\.js$/);
+    await look(page);
+    await back();
+    await question.getByRole('button', { name: 'Stay' }).click();
+    await expect(name).toHaveValue('South');
+  });
   const browserQuestion = page.waitForEvent('dialog');
   await page.evaluate(() => setTimeout(() => location.reload()));
   await (await browserQuestion).dismiss();

@@ -1,5 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
-import { NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, NavigationError, NavigationStart, Router } from '@angular/router';
 import { askOnLeaving } from '@app/services/leaving';
 import { Session } from '@app/services/session/session';
 import { Overlays } from './overlays';
@@ -20,9 +20,12 @@ export class PageEntries {
   private readonly router = inject(Router);
   private readonly session = inject(Session);
   readonly forms = new Set<EntryHolder>();
+  private isAsking = false;
+  /** Whether somebody who gives his entries up is on his way. Where the next page does not come, he still has them. */
+  private isLeaving = false;
 
   constructor() {
-    const holdsEntries = () => [...this.forms].some(form => form.holdsEntries());
+    const holdsEntries = () => !this.isLeaving && [...this.forms].some(form => form.holdsEntries());
     // Whoever leaves does not stop it, unless he leaves the app. And some pages lead on by themselves once all is saved.
     const isSending = () => [...this.forms].some(form => form.isSending?.());
     inject(Overlays).holdBack = way => {
@@ -32,6 +35,9 @@ export class PageEntries {
       void this.ask(way);
       return true;
     };
+    this.router.events.subscribe(event => {
+      if (event instanceof NavigationEnd || event instanceof NavigationError) this.isLeaving = false;
+    });
     askOnLeaving(holdsEntries);
     // Nobody could save them any more.
     this.session.ended.subscribe(() => this.forms.clear());
@@ -45,8 +51,12 @@ export class PageEntries {
     const isTyped = navigationTrigger !== 'imperative' && !restoredState;
     // The browser shows an address that was typed, and the router takes back only steps of its own.
     if (isTyped) history.back();
-    if (!(await this.questions.allowLoss()) || endings !== this.session.endings) return;
-    this.forms.clear();
+    // Whoever types another address meanwhile has the question before him.
+    if (this.isAsking) return;
+    this.isAsking = true;
+    const isAllowed = await this.questions.allowLoss().finally(() => (this.isAsking = false));
+    if (!isAllowed || endings !== this.session.endings) return;
+    this.isLeaving = true;
     if (restoredState) history.go(placeOf(restoredState) - placeOf(history.state));
     else await this.router.navigateByUrl(url, isTyped ? {} : extras);
   }
