@@ -53,6 +53,9 @@ test('a form is found, filled and sent by keys alone', async ({ page, demo }) =>
   }
   await tabTo(page.getByRole('combobox', { name: 'Product' }));
   await keyboard.type('NV20');
+  // A hurried hand hits the key twice.
+  await keyboard.press('Enter');
+  await page.waitForTimeout(250);
   await keyboard.press('Enter');
   await look(page);
   expect(saved()).toEqual([]);

@@ -17,6 +17,7 @@ import { FORM_FIELD, FormValueControl } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { isKnown } from '@app/services/known';
 import { Latest } from '@app/services/latest';
+import { doubleClick } from '@app/services/second-clicks';
 import { FieldComponent } from '../form/field.component';
 import { findChoices } from './find-choices';
 import { placeBeside } from './place-beside';
@@ -123,6 +124,8 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   /** What is being typed; nothing while the field shows what holds. */
   protected readonly text = signal<string | undefined>(undefined);
   protected readonly active = signal(-1);
+  /** When the Enter key has chosen, as long as no other key follows. */
+  private enteredAt = -Infinity;
 
   protected readonly answer = computed(() => {
     const choices = this.choices();
@@ -227,6 +230,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   protected steer(event: KeyboardEvent) {
     const { shown } = this.matches();
+    if (event.key !== 'Enter') this.enteredAt = -Infinity;
     if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
       event.preventDefault();
       if (!this.isOpen()) return this.open();
@@ -241,8 +245,11 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
       event.stopPropagation();
       this.close();
     } else if (event.key === 'Enter') {
-      // Whoever has typed, or has a list before him, chooses; only then does the key send the form.
-      if (this.wantsList()) event.preventDefault();
+      // Whoever has typed, or has a list before him, chooses; only then does the key send the form, unless it was hit twice.
+      const isSecond = event.timeStamp - this.enteredAt < doubleClick;
+      if (this.wantsList() || isSecond) event.preventDefault();
+      if (isSecond) return;
+      if (this.wantsList()) this.enteredAt = event.timeStamp;
       const choice = this.isOpen() ? (shown[this.active()] ?? (shown.length === 1 ? shown[0] : undefined)) : undefined;
       if (choice === undefined) this.chooseTyped();
       else this.choose(choice);
