@@ -100,6 +100,18 @@ test('a long conversation comes whole, and its pictures open large on its own pa
   await page.evaluate(() => Object.defineProperty(navigator, 'mediaDevices', { value: undefined }));
   await press(page, 'Record');
   await expect(toast(page)).toContainText('Audio device not supported');
+
+  const back = () => page.evaluate(() => history.back());
+  await page.getByLabel('Reply').fill('Behind the siren');
+  await back();
+  await read(page, 'What you have entered will be lost.', 'Stay');
+  // Nobody loses what is on its way.
+  const release = await hold(page, '/reply');
+  await press(page, 'Send');
+  await back();
+  await expect(heading).toHaveText('Tickets');
+  release();
+  await expect(toast(page)).toContainText('Sent successfully');
 });
 
 test('a typed reply waits while another ticket is looked at, and a new ticket is listed however late it is filed', async ({

@@ -114,7 +114,7 @@ export class ConversationTabPage {
   private readonly drafts = new Map<string, WritableSignal<string>>();
 
   constructor() {
-    holdEntries({ holdsEntries: () => this.holdsReply() });
+    holdEntries({ holdsEntries: () => this.holdsOthers() });
   }
 
   protected draftFor(ticket: string) {
@@ -134,11 +134,13 @@ export class ConversationTabPage {
   }
 
   protected async leave() {
-    if (!this.holdsReply() || (await this.questions.allowLoss())) this.left.emit();
+    const holdsReply = this.holdsOthers() || this.conversation()?.holdsReply();
+    if (!holdsReply || (await this.questions.allowLoss())) this.left.emit();
   }
 
-  private holdsReply() {
-    return [...this.drafts.values()].some(draft => draft()) || !!this.conversation()?.holdsFiles();
+  /** Whether something was typed for a ticket that is not the open one. */
+  private holdsOthers() {
+    return [...this.drafts].some(([ticket, draft]) => draft() && ticket !== this.open().id);
   }
 
   protected async choose({ id, subject }: Ticket) {

@@ -15,12 +15,14 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { holdEntries } from '@app/blocks/page-entries';
 import { yearFirst } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isLink } from '@app/services/open-link';
 import { phoneLayout } from '@app/services/phone/device';
 import { plainText } from '@app/services/plain-text';
+import { UnderWay } from '@app/services/under-way';
 import { answerOf, Entry, Helpdesk } from '../helpdesk';
 import { recordVoice, VoiceRecording } from './voice-recording';
 
@@ -34,6 +36,7 @@ import { recordVoice, VoiceRecording } from './voice-recording';
 export class ConversationComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly helpdesk = inject(Helpdesk);
+  private readonly underWay = inject(UnderWay);
 
   readonly ticket = input.required<string>();
   /** Said when there is no microphone, or the user does not allow it. */
@@ -58,6 +61,9 @@ export class ConversationComponent {
   protected readonly voice = signal<VoiceRecording | 'asked' | undefined>(undefined);
   /** Whether there are files or a recording, which end with this conversation. */
   readonly holdsFiles = computed(() => !!this.files().length || !!this.voice());
+  readonly holdsReply = computed(() => this.holdsFiles() || !!this.draft()());
+  /** The text that is on its way. More may be typed behind it. */
+  private readonly sent = signal('');
   protected readonly canSend = computed(() => !this.isSending() && (!!this.draft()() || !!this.files().length));
 
   private readonly field = viewChild.required<ElementRef<HTMLElement>>('reply');
@@ -65,6 +71,10 @@ export class ConversationComponent {
   private isLeft = false;
 
   constructor() {
+    holdEntries({
+      holdsEntries: this.holdsReply,
+      isSending: () => !!this.sent() && this.sent() === this.draft()() && !this.holdsFiles(),
+    });
     afterRenderEffect(() => {
       const list = this.messages().length && this.list()?.nativeElement;
       if (list) list.scrollTop = list.scrollHeight;
@@ -99,8 +109,10 @@ export class ConversationComponent {
     this.goOn();
     if (files.length) {
       if (await this.reply(files)) this.files.update(held => held.filter(file => !files.includes(file)));
-    } else if (await this.reply(text)) {
-      draft.update(held => (held.startsWith(text) ? held.slice(text.length) : held));
+    } else {
+      this.sent.set(text);
+      if (await this.reply(text)) draft.update(held => (held.startsWith(text) ? held.slice(text.length) : held));
+      this.sent.set('');
     }
   }
 
@@ -143,7 +155,8 @@ export class ConversationComponent {
     const before = this.lost.find(reply => isSame(reply.content, content));
     const length = this.entries.known() ? this.entries.value().length : Infinity;
     const isThere = !!before && (await answerOf(this.helpdesk.hasReply(ticket, content, before.length)));
-    const isAdded = isThere === false ? await answerOf(this.helpdesk.reply(ticket, content)) : isThere;
+    const isAdded =
+      isThere === false ? await this.underWay.follow(answerOf(this.helpdesk.reply(ticket, content))) : isThere;
     const others = this.lost.filter(reply => reply !== before);
     this.lost = isAdded ? others : [...others, before ?? { content, length }];
     this.isSending.set(false);
