@@ -137,11 +137,6 @@ interface Message {
   text: string;
 }
 
-/** What people have decided on, say a payment. Until its first change is sent, all must be as they saw it. */
-interface Decision {
-  isStanding: () => Promise<boolean>;
-}
-
 /** Nobody looks for a sign of what comes within this time, in milliseconds. */
 const moment = 300;
 
@@ -159,23 +154,23 @@ export class Answers {
   readonly outdated = signal({ afterRefusal: false });
   readonly lists = new Set<Shown>();
 
-  /** Those that are being carried out. */
-  private readonly decisions = new Set<Decision>();
+  /** For each that is being carried out, and has changed nothing yet: whether it still holds. */
+  private readonly decisions = new Set<() => Promise<boolean>>();
   private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
   /** What the server may have done without a clear word of it, also since a session ended before the answer. */
   private readonly lost = new Set<string>();
 
   /**
-   * Carries out what people have decided on. It may open popups and ask for minutes: right before it sends its first
-   * change, `isStanding` tells whether that still holds. Where it doesn't, nothing is sent, and the user has read why.
+   * Carries out what people have decided on, say a payment. It may open popups and ask for minutes: right before it sends
+   * its first change, `isStanding` tells whether that still holds. Where it doesn't, nothing is sent, and the user has
+   * read why.
    */
-  async carryOut<R>(isStanding: Decision['isStanding'], act: () => R) {
-    const decision = { isStanding };
-    this.decisions.add(decision);
+  async carryOut<R>(isStanding: () => Promise<boolean>, act: () => R) {
+    this.decisions.add(isStanding);
     try {
       return await act();
     } finally {
-      this.decisions.delete(decision);
+      this.decisions.delete(isStanding);
     }
   }
 
@@ -233,8 +228,8 @@ export class Answers {
   /** Several requests of one kind. However many answers say the same, the user reads it once. */
   async sendAll<T>(requests: Request[], expected: Expected<T>): Promise<Outcome<T>[]> {
     const { by = 'alert', refusedBy = by, loader = true, isWanted = () => true, harmless } = expected;
-    const decision = harmless ? undefined : [...this.decisions].at(-1);
-    if (decision && !(await decision.isStanding())) return requests.map(() => ({ accepted: false, declined: true }));
+    const isStanding = harmless ? undefined : [...this.decisions].at(-1);
+    if (isStanding && !(await isStanding())) return requests.map(() => ({ accepted: false, declined: true }));
     // By the time of the answer the user may be elsewhere, where no list tells of it.
     const lists = [...this.lists];
     const heard = (reply: Reply<T>): Reply<T> =>
@@ -277,7 +272,7 @@ export class Answers {
     const isUnsure = outcomes.some(({ text }) => text === undefined);
     const isRefused = !isUnsure && !outcomes.some(({ accepted }) => accepted);
     // From then on the change itself would look like somebody else's.
-    if (decision && !isRefused) this.decisions.delete(decision);
+    if (isStanding && !isRefused) this.decisions.delete(isStanding);
     // On another page it would only take the ticks from the rows.
     const isHere = lists.some(list => this.lists.has(list));
     // Somebody else may have done the same before.

@@ -2,8 +2,9 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { NavigationEnd, NavigationError, NavigationStart, Router } from '@angular/router';
 import { askOnLeaving } from '@app/services/leaving';
 import { Session } from '@app/services/session/session';
+import { EntryHolder, HeldEntries } from './held-entries';
 import { Overlays } from './overlays';
-import { EntryHolder, Popup } from './popup/popup';
+import { Popup } from './popup/popup';
 import { Questions } from './questions';
 
 /** Whoever leaves what is entered here by accident is asked first, in a popup as on a page. */
@@ -15,32 +16,34 @@ export function holdEntries(own: EntryHolder) {
 
 /** What people have entered on the page that is open. */
 @Injectable({ providedIn: 'root' })
-export class PageEntries {
+export class PageEntries extends HeldEntries {
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
-  readonly forms = new Set<EntryHolder>();
   private isAsking = false;
   /** Whether somebody who gives his entries up is on his way. Where the next page does not come, he still has them. */
   private isLeaving = false;
 
   constructor() {
-    const holdsEntries = () => !this.isLeaving && [...this.forms].some(form => form.holdsEntries());
-    // Whoever leaves does not stop it, unless he leaves the app. And some pages lead on by themselves once all is saved.
-    const isSending = () => [...this.forms].some(form => form.isSending?.());
+    super();
     inject(Overlays).holdBack = way => {
       // The same page with another search stays open.
       const isLeft = way.url.split('?')[0] !== this.router.url.split('?')[0];
-      if (!isLeft || isSending() || !holdsEntries()) return false;
+      // Leaving stops nothing that is on its way, and some pages lead on by themselves once all is saved.
+      if (!isLeft || this.isSending() || !this.holdsEntries()) return false;
       void this.ask(way);
       return true;
     };
     this.router.events.subscribe(event => {
       if (event instanceof NavigationEnd || event instanceof NavigationError) this.isLeaving = false;
     });
-    askOnLeaving(holdsEntries);
+    askOnLeaving(() => this.holdsEntries());
     // Nobody could save them any more.
     this.session.ended.subscribe(() => this.forms.clear());
+  }
+
+  override holdsEntries() {
+    return !this.isLeaving && super.holdsEntries();
   }
 
   /** The page stays until he has decided. Then he gets where he wanted to go. */

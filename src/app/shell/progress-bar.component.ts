@@ -1,6 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { GuardsCheckStart, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { UnderWay } from '@app/services/under-way';
 
 /**
@@ -59,10 +58,5 @@ export class ProgressBarComponent {
   private readonly router = inject(Router);
   private readonly underWay = inject(UnderWay);
 
-  private readonly step = toSignal(this.router.events);
-  /** While a question stands open before a page is left, nothing is on its way. */
-  private readonly isPageComing = computed(
-    () => !!this.router.currentNavigation() && !(this.step() instanceof GuardsCheckStart),
-  );
-  protected readonly isShown = computed(() => this.isPageComing() || this.underWay.count() > 0);
+  protected readonly isShown = computed(() => !!this.router.currentNavigation() || this.underWay.count() > 0);
 }

@@ -142,7 +142,7 @@ export class HeldForm {
     });
     holdEntries({
       holdsEntries: () => !this.onlyAsks() && state().dirty() && entries() !== before,
-      isSending: () => state().submitting(),
+      isSending: () => !this.onlyAsks() && state().submitting(),
     });
   }
 }

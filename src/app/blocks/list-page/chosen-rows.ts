@@ -28,9 +28,8 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
   const renew = async (isOld = false, isCovered = false) => {
     const [asked, former] = [answer(), ticked()];
     isRenewing = true;
-    const renewing = asked.renew(isOld);
-    // Nobody sees the list load beneath a popup.
-    const isNew = await (isCovered ? answers.behindLateLoader(renewing) : renewing);
+    // Nobody sees the list load beneath a popup, nor that it did not come.
+    const isNew = await (isCovered ? answers.renewed(asked) : asked.renew(isOld));
     isRenewing = false;
     // A search that finds nothing any more has said so.
     if (!isNew || !asked.known()) return false;
@@ -62,13 +61,8 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
     // Somebody may have taken his time for the answer, and may do so for a popup that asks for more.
     const present = await asOfNow(seen, change);
     if (!present) return;
-    const isStanding = async () => {
-      // From then on it is another page that sends.
-      if (place.destroyed) return true;
-      const rows = await renewed(present, change, true);
-      if (answer().failed()) void dialogs.presentSilence();
-      return !!rows;
-    };
+    // Once this page is left, it is another one that sends.
+    const isStanding = async () => place.destroyed || !!(await renewed(present, change, true));
     await (change.decides ? answers.carryOut(isStanding, () => act(present)) : act(present));
   };
 

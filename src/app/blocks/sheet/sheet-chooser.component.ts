@@ -82,8 +82,8 @@ export class SheetChooserComponent {
 
   protected readonly columns = computed(() => !this.isExplained() && this.upload().columns);
 
-  /** Phones have room for what a file needs only when somebody wants to know. */
   protected readonly counted = counted;
+  /** Phones have room for what a file needs only when somebody wants to know. */
   protected readonly isPhone = phoneLayout.matches;
   protected readonly explains = signal(!this.isPhone);
 

@@ -68,8 +68,6 @@ export class EsimBillingPlanPage {
       return post('/esim/saveEsimBillingPlan', { planid, planname, provider, planamount, createdby: this.createdby });
     },
     accepted: 'Esim Billing Plan Saved Successfully',
-    // Somebody else may have deleted it.
-    afterRefusal: () => this.plans.reload(),
   });
 
   private async remove({ planid, provider, planname, planamount }: BillingPlan) {

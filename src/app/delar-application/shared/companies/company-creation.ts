@@ -13,10 +13,7 @@ import { administratorOf } from './company-records';
 import { Company, CompanyRecords, nextStep, Progress, standing } from './company-steps';
 
 /** What the tab remembers of a company. All else, as passwords, counts as changed in the next session. */
-const lasting = [
-  ...['companyId', 'managerName', 'company', 'isMade', 'manager', 'administrator'],
-  ...['isOpen', 'record', 'companyName', 'contactNo'],
-];
+const lasting = 'companyId managerName company isMade manager administrator isOpen record companyName contactNo';
 
 const alreadyExists = 'Company already exist.';
 const userExists = 'User Already Available';
@@ -90,7 +87,7 @@ export class CompanyCreation {
 
   private remember() {
     this.unfinished.update(unfinished => new Map(unfinished));
-    this.session.remember('begunCompanies', JSON.parse(JSON.stringify([...this.unfinished()], lasting)));
+    this.session.remember('begunCompanies', JSON.parse(JSON.stringify([...this.unfinished()], lasting.split(' '))));
   }
 
   /** The same, unless somebody else has the contact number, for which the server says "Available". */

@@ -27,6 +27,7 @@ export class VehicleDay {
 
   /** Yesterday's summary, or nothing where the server has none; null without an answer. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
+    // Whoever shows it asks again at midnight.
     today();
     const yesterday = dayText(addDays(this.fleet.now(vin), -1));
     const request = report('/report/overallSummary', {

@@ -7,6 +7,7 @@ import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { touched } from '@app/blocks/form/touched';
+import { holdEntries } from '@app/blocks/page-entries';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
@@ -66,10 +67,9 @@ export class TemperatureSettingsComponent {
   protected readonly sensors = linkedSignal<{ vin?: string; setup: string }, TemperatureSensor[]>({
     source: () => ({ vin: this.vin(), setup: this.setup.value() }),
     computation: ({ vin, setup }, before) => {
-      const begun = (setup: string) => (vin ? readSensors(setup) : newSensors('0,0'));
-      if (!before || before.source.vin !== vin) return begun(setup);
-      const former = begun(before.source.setup);
-      return begun(setup).map((sensor, i) => ({ ...sensor, ...touched(before.value[i], former[i]) }));
+      if (!before || before.source.vin !== vin) return sensorsOf(vin, setup);
+      const former = sensorsOf(vin, before.source.setup);
+      return sensorsOf(vin, setup).map((sensor, i) => ({ ...sensor, ...touched(before.value[i], former[i]) }));
     },
   });
 
@@ -102,6 +102,13 @@ export class TemperatureSettingsComponent {
   });
 
   protected readonly placeOf = placeOf;
+
+  constructor() {
+    const stored = () => sensorsOf(this.vin(), this.setup.value());
+    holdEntries({
+      holdsEntries: () => this.fields().dirty() && JSON.stringify(this.sensors()) !== JSON.stringify(stored()),
+    });
+  }
 
   protected toggleChoice({ sensor, imeiVisible }: TemperatureSensor) {
     this.change(sensor, { imeiVisible: !imeiVisible });
@@ -151,7 +158,9 @@ export class TemperatureSettingsComponent {
       by: 'toast',
       harmless: true,
     });
-    if (isSaved) this.setup.reload();
+    if (!isSaved) return;
+    this.fields().reset();
+    this.setup.reload();
   }
 
   protected async remove({ sensor, name, io }: TemperatureSensor) {
@@ -173,3 +182,6 @@ export class TemperatureSettingsComponent {
     this.sensors.update(all => all.map(each => (each.sensor === sensor ? { ...each, ...change } : each)));
   }
 }
+
+/** What the fields begin with. */
+const sensorsOf = (vin: string | undefined, setup: string) => (vin ? readSensors(setup) : newSensors('0,0'));
