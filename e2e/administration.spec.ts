@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, hold, logIn, press, row, test, toast, writeSession } from './fixtures';
+import { alert, choose, expect, hold, logIn, logOut, press, row, test, toast, writeSession } from './fixtures';
 
 async function open(page: Page, address: string, heading: string) {
   await logIn(page);
@@ -262,6 +262,7 @@ test('the profile is saved with a password, and a new logo shows from the next l
     .poll(() => demo.requests('/global/updatesuperAdminlogo').map(({ body }) => body))
     .toEqual([{ logoUrl: 'logo.png' }]);
   await expect(page.getByLabel('Last name')).toHaveValue('Iyer');
+  await logOut(page);
   await logIn(page);
   await page.goto('/#/manage-fleet/profile');
   await expect(page.getByRole('navigation', { name: 'Main menu' }).locator('img')).toHaveAttribute('src', /documents/);

@@ -204,11 +204,11 @@ test('a company that was begun is finished with what was typed last, also after 
   await page.getByLabel('Contact number').fill('9000000082');
   demo.answer('/user/update/user', 'Too short', 1);
   await press(page, 'Create company');
+  await read(page, 'Has somebody finished it elsewhere?', 'No, finish it now');
   await read(page, "The company's fleet manager was not changed");
   // So does its administrator.
   await page.route('**/global/companyCreation', loseAnswer, { times: 1 });
   await press(page, 'Create company');
-  await read(page, 'Has somebody finished it elsewhere?', 'No, finish it now');
   await expect(toast(page)).toContainText("The company's administrator was not created");
 
   await page.reload();

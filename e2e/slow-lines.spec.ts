@@ -6,6 +6,7 @@ import {
   loading,
   logIn,
   logInDealer,
+  logOut,
   look,
   openPage,
   press,
@@ -80,6 +81,7 @@ test('nothing moves or comes over a form in which somebody types', async ({ page
 
   demo.answer('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
   const notice = page.getByText('Subscriptions to renew');
+  await logOut(page);
   await logIn(page);
   const letNoticeCome = await hold(page, '/device/expiry');
   await openPage(page, 'Grid view');
