@@ -66,6 +66,10 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Check IMEI' })).toBeVisible();
   await page.goBack();
   await expect(name).toHaveValue('');
+  await page.evaluate(() => (location.hash = '/tabs-login/dashboard/add-company'));
+  await page.getByLabel('Company name').fill('South');
+  await leaveBy(back);
+  await expect(name).toHaveValue('');
 });
 
 test('a step back from a device finds the search and the list as they were left', async ({ page, world }) => {

@@ -60,7 +60,9 @@ export class PageEntries extends HeldEntries {
     const isAllowed = await this.questions.allowLoss().finally(() => (this.isAsking = false));
     if (!isAllowed || endings !== this.session.endings) return;
     this.isLeaving = true;
-    if (restoredState) history.go(placeOf(restoredState) - placeOf(history.state));
+    // A typed address has the number of the page before it. The browser is back there already, and `go(0)` is a reload.
+    const steps = restoredState ? placeOf(restoredState) - placeOf(history.state) : 0;
+    if (steps) history.go(steps);
     else await this.router.navigateByUrl(url, isTyped ? {} : extras);
   }
 }

@@ -13,6 +13,9 @@ import { LiveConsumer } from './websocket.service';
 /** Milliseconds between two drawings of the screens, however many vehicles report meanwhile. */
 const pace = 250;
 
+/** No time zone is further ahead, in milliseconds. */
+const day = 86_400_000;
+
 /**
  * All vehicles of the company as they are now. A record is converted once, when it arrives, and never changed
  * afterwards: a newer state is a new record. So a screen may keep a record and compare it by identity. The signals tell
@@ -53,7 +56,9 @@ export class LiveFleet implements LiveConsumer {
   now(vin?: string) {
     const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
     const reported = [timeStamp, lastUpdDate].map(time => momentFrom(time).getTime());
-    return new Date(Math.max(Date.now(), ...reported.filter(Number.isFinite)));
+    const now = Date.now();
+    // Some devices have lost their clocks, and report another year.
+    return new Date(Math.max(now, ...reported.filter(time => time < now + day)));
   }
 
   wsResponse(message: LiveMessage) {
