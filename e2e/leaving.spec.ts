@@ -19,6 +19,10 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
     'two steps at once': () => page.evaluate(() => history.go(-2)),
     'the back arrow': () => press(page, 'Back'),
     'the menu': () => page.getByRole('button', { name: 'Check IMEI', exact: true }).click(),
+    "the menu's search": async () => {
+      await page.getByLabel('Search the menu').fill('check imei');
+      await page.keyboard.press('Enter');
+    },
     'an address': () => page.evaluate(() => (location.hash = '/stocks')),
   };
   for (const [way, leave] of Object.entries(ways)) {
@@ -26,6 +30,8 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
       await leave();
       await look(page);
       await expect(question).toBeVisible();
+      // Keys answer it.
+      await expect(question).toBeFocused();
       await question.getByRole('button', { name: 'Stay' }).click();
       await expect(question).toBeHidden();
       await expect(page).toHaveURL(/add-delar/);

@@ -15,6 +15,10 @@ test.describe('on a laptop that shows 150 per cent', () => {
     };
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
     await edit();
+    await field(page, 'Units').fill('8');
+    await page.getByRole('button', { name: 'Cancel' }).press('Enter');
+    await expect(page.locator('summary')).toBeFocused();
+    await edit();
     // The same record once more, from further down.
     await invoice.scrollIntoViewIfNeeded();
     await edit();

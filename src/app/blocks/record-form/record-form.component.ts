@@ -61,7 +61,7 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
           <ng-container [ngTemplateOutlet]="fields" />
           <div>
             <ion-button type="submit" [disabled]="!record().canSave()">{{ verb() }}</ion-button>
-            <ion-button fill="outline" [disabled]="entries().submitting()" (click)="record().clear()">
+            <ion-button fill="outline" [disabled]="entries().submitting()" (click)="clear()">
               {{ record().edited() ? 'Cancel' : 'Clear' }}
             </ion-button>
           </div>
@@ -110,6 +110,12 @@ export class RecordFormComponent {
       details.scrollIntoView({ block: 'nearest' });
       if (!phoneLayout.matches) focusFirstField(details);
     });
+  }
+
+  /** What was pressed goes with a form that folds. */
+  protected clear() {
+    this.record().clear();
+    if (!this.isOpen()) this.details()!.nativeElement.querySelector('summary')!.focus();
   }
 
   /** Whoever collects lines presses the key after each; it would send the form before they are all there. */

@@ -12,7 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivationEnd, NavigationEnd, Router } from '@angular/router';
+import { ActivationEnd, NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Overlays } from '@app/blocks/overlays';
 import { Questions } from '@app/blocks/questions';
@@ -32,6 +32,9 @@ const many = 30;
 
 /** Tablets, and laptops that enlarge their pages. */
 const narrowDesktop = matchMedia('(max-width: 1199px)');
+
+/** Goes with a way that begins here, also when people are asked before they leave the page. */
+const fromMenu = 'menu';
 
 /** What the user may open. */
 @Component({
@@ -95,6 +98,8 @@ export class SideMenuComponent {
   constructor() {
     const app = inject(ApplicationRef);
     this.router.events.pipe(takeUntilDestroyed()).subscribe(event => {
+      const isOver = event instanceof NavigationEnd || event instanceof NavigationSkipped;
+      if (isOver && this.router.currentNavigation()?.extras.info === fromMenu) this.leadToPage();
       if (!(event instanceof ActivationEnd || event instanceof NavigationEnd)) return;
       this.address.set(this.router.url);
       // The new page stands there already. It would be painted once without its texts, and jump when they come.
@@ -147,7 +152,7 @@ export class SideMenuComponent {
     this.wanted.set('');
     if (logOutNames.includes(name)) return void this.askToLogOut();
     if (name === 'Map view') this.session.write('statusChanger', 'All');
-    void this.router.navigateByUrl(menu[name].route).then(() => this.leadToPage());
+    void this.router.navigateByUrl(menu[name].route, { info: fromMenu });
   }
 
   /** Those who can't see the page hear its name, and go on from there, or from the field that has the cursor. */

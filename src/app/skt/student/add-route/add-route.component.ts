@@ -60,9 +60,10 @@ import { detailsOf, named, nameIn } from '../student-choices';
           <input #metres inputmode="numeric" [value]="range()" (change)="resize(metres)" />
           metres
         </label>
-        <ion-button class="tool" fill="outline" [disabled]="marksPlaces()" (click)="marksPlaces.set(true)">
+        <label class="tick">
+          <input #marks type="checkbox" (change)="marksPlaces.set(marks.checked)" />
           Mark a place
-        </ion-button>
+        </label>
       </div>
       <p below role="status">{{ note() }}</p>
       @if (fence.failed()) {
