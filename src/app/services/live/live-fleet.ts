@@ -13,6 +13,9 @@ import { LiveConsumer } from './websocket.service';
 /** Milliseconds between two drawings of the screens, however many vehicles report meanwhile. */
 const pace = 250;
 
+/** In milliseconds, more than all time zones lie apart. */
+const twoDays = 172_800_000;
+
 /**
  * All vehicles of the company as they are now. A record is converted once, when it arrives, and never changed
  * afterwards: a newer state is a new record. So a screen may keep a record and compare it by identity. The signals tell
@@ -48,12 +51,14 @@ export class LiveFleet implements LiveConsumer {
 
   /**
    * The present time for a vehicle: the computer's, unless the vehicle has already reported a later one. The computer may
-   * be slow, or in another time zone than the servers. Nobody who reads it follows the reports.
+   * be slow, or in another time zone than the servers. What is days ahead comes from a device whose clock is wrong. Nobody
+   * who reads it follows the reports.
    */
   now(vin?: string) {
     const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
     const reported = [timeStamp, lastUpdDate].map(time => momentFrom(time).getTime());
-    return new Date(Math.max(Date.now(), ...reported.filter(Number.isFinite)));
+    const here = Date.now();
+    return new Date(Math.max(here, ...reported.filter(time => time - here < twoDays)));
   }
 
   wsResponse(message: LiveMessage) {
