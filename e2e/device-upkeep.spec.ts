@@ -2,6 +2,7 @@ import {
   choose,
   expect,
   field,
+  loading,
   logInDealer,
   openOffice,
   openPage,
@@ -160,6 +161,12 @@ test('vehicles are added to an outside server by their IMEI, and taken away toge
 
   await row(page, record.imeiNo).getByRole('checkbox').check();
   await row(page, world.fleet('acme')[0].record.imeiNo).getByRole('checkbox').check();
+  // The servers go on sending, and so these rows change by themselves.
+  await press(page, 'Add');
+  await read(page, 'Are you sure you want to save?');
+  await read(page, 'Vin Already Exists');
+  await expect(loading(page)).toHaveCount(0);
+  await expect(page.getByText('2 ticked')).toBeVisible();
   await press(page, 'Delete');
   await read(page, 'Are you sure you want to delete?');
   await read(page, 'Third Party Vins Removed Successfully');

@@ -12,10 +12,12 @@ interface List<T> {
   look: () => Look<T>;
   current: WritableSignal<T | undefined>;
   ticked: WritableSignal<readonly T[]>;
+  /** Whether ticked rows are decided on. Others may hold what changes by itself. */
+  decides: () => boolean;
 }
 
 /** What people have chosen in a list, and act on. Meanwhile somebody else may have changed it. */
-export function chosenRows<T extends object>({ answer, rows, look, current, ticked }: List<T>) {
+export function chosenRows<T extends object>({ answer, rows, look, current, ticked, decides }: List<T>) {
   const answers = inject(Answers);
   const dialogs = inject(Dialogs);
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -24,7 +26,7 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
 
   const find = (chosen: readonly T[], change: Change) => foundAgain(chosen, rows(), change, look());
 
-  /** Loads the list again where it is old. Rows that are still as people ticked them stay so. */
+  /** Loads the list again where it is old. Rows stay ticked, unless they are decided on and somebody has changed them. */
   const renew = async (isOld = false, isCovered = false) => {
     const [asked, former] = [answer(), ticked()];
     isRenewing = true;
@@ -34,7 +36,7 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
     // A search that finds nothing any more has said so.
     if (!isNew || !asked.known()) return false;
     const row = current();
-    ticked.set(find(former, { decides: true }).rows);
+    ticked.set(find(former, { decides: decides() }).rows);
     if (row) current.set(find([row], {}).rows.at(0));
     return true;
   };

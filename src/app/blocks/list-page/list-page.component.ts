@@ -271,6 +271,7 @@ export class ListPage<T extends object> {
     look: () => ({ key: this.of().key, columns: this.columns(), empty: this.empty() }),
     current: this.current,
     ticked: this.ticked,
+    decides: () => !!this.of().actions?.some(action => 'onTicked' in action && action.decides),
   });
 
   protected readonly cards = computed(() => {

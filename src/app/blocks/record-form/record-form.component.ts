@@ -5,6 +5,7 @@ import {
   Component,
   computed,
   ElementRef,
+  inject,
   input,
   linkedSignal,
   viewChild,
@@ -14,6 +15,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { formParts } from '../form/form-parts';
 import { focusFirstField } from '../overlays';
+import { Popup } from '../popup/popup';
 import { PopupComponent } from '../popup/popup.component';
 import { RecordForm } from './record-form';
 
@@ -95,8 +97,10 @@ export class RecordFormComponent {
     const heading = this.heading() ?? `${this.record().edited() ? 'Edit' : 'New'} ${this.noun()}`;
     return this.about() ? `${heading}: ${this.about()}` : heading;
   });
+  /** A low popup scrolls over both. */
+  private readonly folds = inject(Popup, { optional: true }) ? phoneLayout : isScarce;
   protected readonly isOpen = linkedSignal(
-    () => !!this.record().edited() || !!this.record().copied() || !isScarce.matches,
+    () => !!this.record().edited() || !!this.record().copied() || !this.folds.matches,
   );
   private readonly details = viewChild<ElementRef<HTMLDetailsElement>>('details');
 

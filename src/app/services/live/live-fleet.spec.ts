@@ -91,8 +91,8 @@ it.each([
   ['2026-03-05 11:20:00', undefined, '12:00:00'],
   ['2026-03-05 13:30:00', undefined, '13:30:00'],
   ['2026-03-05 13:30:00', '05-03-2026 13:30:20', '13:30:20'],
+  ['2080-01-06 00:00:00', '05-03-2026 13:30:20', '13:30:20'],
   [undefined, 'unknown', '12:00:00'],
-  ['2080-03-05 13:30:00', undefined, '12:00:00'],
 ])('after a report of %s that came at %s, the present time at noon is %s', (timeStamp, lastUpdDate, time) => {
   vi.setSystemTime('2026-03-05T12:00:00');
   fleet.accept({ liveDatas: all({ ...vehicle('A', 'Running'), timeStamp, lastUpdDate } as LiveRecord) });
