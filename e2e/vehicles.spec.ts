@@ -193,6 +193,10 @@ test('a device in use is refused, and the next one is judged by itself', async (
   await expect(page.getByRole('progressbar')).toHaveCount(0);
   expect(added(world)).toHaveLength(0);
 
+  demo.fail('/device/validate/imei', 500, 1);
+  await page.getByLabel('IMEI of the device').fill(free);
+  await expect(page.getByText('The server did not answer').first()).toBeVisible();
+
   // First unknown, then corrected: the mark of the one device is not the other's.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();

@@ -30,7 +30,8 @@ export class DeviceRegistration {
   /** Checks that the device can be used, and tells what the inventory knows of it; nothing when it is not there. */
   async check(imei: string): Promise<Partial<DeviceDetails> | undefined> {
     const answer = await this.ask(post('/device/validate/imei', { imeiNo: imei }));
-    const message = answer?.['message'];
+    if (!answer) throw new Refusal(silence);
+    const { message } = answer;
     if (message === 'Imei Already Available') throw new Refusal(inUse);
     const isInStock = message === 'Imei Available';
     if (!isInStock && message !== 'Imei Not Available') {
@@ -39,10 +40,10 @@ export class DeviceRegistration {
     this.checked = { imei, isInStock };
     return isInStock
       ? filled({
-          simNumber: answer?.['simcardNo'],
-          manufacturer: answer?.['deviceManufacturer'],
-          model: answer?.['deviceModel'],
-          provider: answer?.['provider'],
+          simNumber: answer['simcardNo'],
+          manufacturer: answer['deviceManufacturer'],
+          model: answer['deviceModel'],
+          provider: answer['provider'],
         })
       : undefined;
   }
