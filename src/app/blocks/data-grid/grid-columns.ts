@@ -174,11 +174,28 @@ const margins = 26;
 const bold = '600 13px';
 
 const ruler = document.createElement('canvas').getContext('2d');
+const measure = (text: string) => ruler!.measureText(text).width;
 
 /** What the widest of some texts takes. */
 function widthOf(texts: readonly string[], font = '13px') {
-  ruler!.font = `${font} ${getComputedStyle(document.body).fontFamily}`;
-  return Math.ceil(Math.max(0, ...texts.map(text => ruler!.measureText(text).width)));
+  const { fontFamily } = getComputedStyle(document.body);
+  ruler!.font = `13px ${fontFamily}`;
+  const larger = phoneLayout.matches ? drawnWidth() / measure(sample) : 1;
+  ruler!.font = `${font} ${fontFamily}`;
+  return Math.ceil(larger * Math.max(0, ...texts.map(measure)));
+}
+
+const sample = '0123456789'.repeat(4);
+
+/** Phones draw texts larger than told, as people have set it. */
+function drawnWidth() {
+  const text = document.createElement('span');
+  text.textContent = sample;
+  text.style.cssText = 'position: absolute; visibility: hidden; font-size: 13px';
+  document.body.append(text);
+  const width = text.getBoundingClientRect().width;
+  text.remove();
+  return width;
 }
 
 const menuColumn = <T>(open: (row: T) => void): ColDef<T> => ({

@@ -5,14 +5,14 @@ import { today } from '@app/services/today';
 const first = createMetadataKey<string | undefined>();
 const last = createMetadataKey<string | undefined>();
 
-const daysFromToday = (days: number) => dayText(addDays(dayFrom(today()), days));
+const thisDay = () => dayFrom(today());
 
 /**
  * A rule for a form: this day has come, or is over where it must be. The field offers no later one. A stored one that
- * nobody has touched may stay: who saved it may have another clock.
+ * nobody has touched may stay: who saved it may have another clock. A vehicle has its own present time.
  */
-export function upToToday(day: SchemaPath<string>, mustBeOver = () => false) {
-  const latest = () => daysFromToday(mustBeOver() ? -1 : 0);
+export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, now = thisDay) {
+  const latest = () => dayText(addDays(now(), mustBeOver() ? -1 : 0));
   metadata(day, last, latest);
   metadata(day, MAX, () => last);
   validate(day, ({ value, state }) => {
@@ -23,7 +23,7 @@ export function upToToday(day: SchemaPath<string>, mustBeOver = () => false) {
 
 /** A rule for a form: this day is today or one of so many before it. The field offers no other. */
 export function upToDaysAgo(day: SchemaPath<string>, days: number) {
-  const earliest = () => daysFromToday(-days);
+  const earliest = () => dayText(addDays(thisDay(), -days));
   upToToday(day);
   metadata(day, first, earliest);
   metadata(day, MIN, () => first);

@@ -19,6 +19,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
+import { today } from '@app/services/today';
 import { authorOf, ownerOf } from '../../shared/authorship';
 import { FleetLists } from '../../shared/fleet-lists';
 import { splitMoment } from '../../shared/split-moment';
@@ -132,8 +133,8 @@ export class TripFormComponent {
     rules: trip => {
       // What was booked on a trip hangs on its name.
       for (const fixed of [trip.plateNo, trip.tripname]) readonly(fixed, () => !!this.value());
-      upToToday(trip.startdate);
-      upToToday(trip.enddate);
+      const now = () => (today(), this.now(this.trip.entries.plateNo().value()));
+      for (const day of [trip.startdate, trip.enddate]) upToToday(day, undefined, now);
       notBefore(trip.startdate, trip.enddate);
       // With a reading at its end a trip is over, and without the time it would stay open. A stored end may lack it.
       const end = [trip.enddate, trip.endtime, trip.enddisttravel];
