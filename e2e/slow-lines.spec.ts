@@ -44,6 +44,30 @@ test('a page that is opened for the first time is seen to be on its way, and so 
   await expect(bar(page)).toBeHidden();
 });
 
+test('what is looked up or filed without the loader is seen to be on its way', async ({ page }) => {
+  const isSeenToCome = async (path: string, ask: () => Promise<unknown>) => {
+    const letGo = await hold(page, path);
+    await ask();
+    await expect(bar(page)).toBeVisible();
+    letGo();
+    await expect(bar(page)).toBeHidden();
+  };
+  await logIn(page);
+  await openPage(page, 'Grid view');
+  await isSeenToCome('/latlngtoaddress/*', () => row(page, 'KA01TX7790').getByText('Show address').click());
+  await openPage(page, 'Zones');
+  await press(page, 'New zone');
+  const search = page.getByLabel('Search the map');
+  await search.fill('Mill Road');
+  await isSeenToCome('/search', () => search.press('Enter'));
+  await press(page, 'Cancel');
+  await openPage(page, 'Tickets');
+  await press(page, 'New ticket');
+  await field(page, 'Subject').fill('No signal');
+  await field(page, 'Description').fill('Since Monday');
+  await isSeenToCome('/api/v2/tickets', () => press(page, 'Create'));
+});
+
 test('a zone that is on its way covers the page, and says when it did not come', async ({ page, demo }) => {
   await logIn(page);
   await openPage(page, 'Zones');

@@ -1,9 +1,10 @@
 import { Component, DestroyRef, inject, output } from '@angular/core';
-import { Subscription } from 'rxjs';
+import { from, Subscription } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import type { Position } from '@app/services/phone/position';
 import { outside } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { UnderWay } from '@app/services/under-way';
 import { environment } from '@env/environment';
 import { readPosition, readTyped } from './read-position';
 
@@ -24,6 +25,7 @@ import { readPosition, readTyped } from './read-position';
 export class MapSearchComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
+  private readonly underWay = inject(UnderWay);
 
   /** Coordinates were typed. */
   readonly typed = output<Position>();
@@ -47,7 +49,7 @@ export class MapSearchComponent {
 
   private find(name: string) {
     const request = outside(environment.map.addressSearch, { format: 'json', addressdetails: 1, q: name, limit: 1 });
-    return this.server.list<{ lat: string; lon: string }>(request).subscribe(found => {
+    return from(this.underWay.follow(this.server.list<{ lat: string; lon: string }>(request))).subscribe(found => {
       const place = found?.[0] && readPosition(`${found[0].lat},${found[0].lon}`);
       if (place) this.found.emit(place);
       else if (found) void this.dialogs.presentToast("Can't able to get your location");

@@ -21,6 +21,7 @@ import { saveAndOpen } from '@app/services/phone/files';
 import { Addresses } from '@app/services/server/addresses';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { UnderWay } from '@app/services/under-way';
 import { drawMarkers, kinds } from './draw-track';
 import { Playback } from './playback';
 import { intervalOf, pathOf, Range, rangeOf, readTrack, TrackPoint } from './track';
@@ -62,6 +63,7 @@ export class VtsTrackhistoryComponent {
   private readonly models = inject(DeviceModels);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
+  private readonly underWay = inject(UnderWay);
 
   /** The vehicle chosen in the grid. Without one it is that of the report, or the one chosen last. */
   readonly gridLiveChange = input<LiveRecord>();
@@ -193,7 +195,7 @@ export class VtsTrackhistoryComponent {
     const moment = this.moment();
     if (!moment?.place) return;
     const { lat, lng } = moment.place;
-    const address = (await this.addresses.find(lat, lng)) ?? '';
+    const address = (await this.underWay.follow(this.addresses.find(lat, lng))) ?? '';
     // Here texts of up to five letters count as none.
     this.found.set({ of: moment, address: address.length > 5 ? address : '---' });
   }

@@ -1,25 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  catchError,
-  defer,
-  EMPTY,
-  expand,
-  filter,
-  finalize,
-  firstValueFrom,
-  last,
-  map,
-  Observable,
-  of,
-  reduce,
-  scan,
-  tap,
-} from 'rxjs';
+import { catchError, defer, EMPTY, expand, filter, finalize, last, map, Observable, of, reduce, scan, tap } from 'rxjs';
 import { environment } from '@env/environment';
 import { Dialogs } from '@app/services/dialogs';
 import { plainText } from '@app/services/plain-text';
 import { onServer, segments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
+import { UnderWay } from '@app/services/under-way';
 import { TicketServiceService } from './ticket.service';
 
 export interface Contact {
@@ -64,17 +50,20 @@ const isFull = (page: unknown[]) => page.length === 30;
 
 export const hasHelpdesk = () => !!environment.serverUrl.ticketUrl && !!environment.credential.helpdesk;
 
-/** Nothing when the helpdesk did not do it; the user has heard of a failure by then. */
-export const answerOf = <T>(answer: Observable<T>) => firstValueFrom(answer.pipe(catchError(() => of(undefined))));
-
 /** What the helpdesk knows of a company: it is one contact there, named by the company's id. */
 @Injectable({ providedIn: 'root' })
 export class Helpdesk {
   private readonly dialogs = inject(Dialogs);
   private readonly service = inject(TicketServiceService);
   private readonly session = inject(Session);
+  private readonly underWay = inject(UnderWay);
   /** The newest ticket of each contact whose tickets were listed. */
   private readonly newest = new Map<number, number>();
+
+  /** Nothing when the helpdesk did not do it; the user has heard of a failure by then. */
+  answerOf<T>(answer: Observable<T>) {
+    return this.underWay.follow(answer.pipe(catchError(() => of(undefined))));
+  }
 
   /** The logged-in company. It is remembered for its next tickets, and told when the helpdesk does not know it. */
   ownContact(): Observable<number | undefined> {

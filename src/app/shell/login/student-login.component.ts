@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { Answers } from '@app/blocks/answers';
 import { FirstEmpty } from '@app/blocks/form/first-empty';
@@ -13,6 +12,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { PushRegistration } from '@app/services/session/push-registration';
 import { Session } from '@app/services/session/session';
+import { UnderWay } from '@app/services/under-way';
 import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
 
@@ -53,6 +53,7 @@ export class StudentLoginComponent {
   private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
+  private readonly underWay = inject(UnderWay);
 
   private readonly code = new OneTimeCode();
   private readonly draft = signal({ mobileNo: '', otp: '' });
@@ -76,7 +77,7 @@ export class StudentLoginComponent {
 
   private async checkUser(number: string) {
     if (number.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
-    const answer = await firstValueFrom(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
+    const answer = await this.underWay.follow(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
     if (!answer.answered) return this.problem.set(noAnswer);
     await (answer.text === 'Available'
       ? this.sendOtp(number)
@@ -103,7 +104,9 @@ export class StudentLoginComponent {
 
   /** Without its school a parent could do nothing inside. */
   private async sideMenus(number: string) {
-    const answer = await firstValueFrom(this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })));
+    const answer = await this.underWay.follow(
+      this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })),
+    );
     if (!answer?.[0]?.companyId) return this.problem.set(noAnswer);
     const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;
     this.fleetSession.leave();

@@ -22,8 +22,7 @@ import { latest } from '@app/services/latest';
 import { isLink } from '@app/services/open-link';
 import { phoneLayout } from '@app/services/phone/device';
 import { plainText } from '@app/services/plain-text';
-import { UnderWay } from '@app/services/under-way';
-import { answerOf, Entry, Helpdesk } from '../helpdesk';
+import { Entry, Helpdesk } from '../helpdesk';
 import { recordVoice, VoiceRecording } from './voice-recording';
 
 /** What was said about a ticket, and the means to reply: a text, files, or the own voice. Made anew for each ticket. */
@@ -36,7 +35,6 @@ import { recordVoice, VoiceRecording } from './voice-recording';
 export class ConversationComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly helpdesk = inject(Helpdesk);
-  private readonly underWay = inject(UnderWay);
 
   readonly ticket = input.required<string>();
   /** Said when there is no microphone, or the user does not allow it. */
@@ -154,9 +152,8 @@ export class ConversationComponent {
     const ticket = this.ticket();
     const before = this.lost.find(reply => isSame(reply.content, content));
     const length = this.entries.known() ? this.entries.value().length : Infinity;
-    const isThere = !!before && (await answerOf(this.helpdesk.hasReply(ticket, content, before.length)));
-    const isAdded =
-      isThere === false ? await this.underWay.follow(answerOf(this.helpdesk.reply(ticket, content))) : isThere;
+    const isThere = !!before && (await this.helpdesk.answerOf(this.helpdesk.hasReply(ticket, content, before.length)));
+    const isAdded = isThere === false ? await this.helpdesk.answerOf(this.helpdesk.reply(ticket, content)) : isThere;
     const others = this.lost.filter(reply => reply !== before);
     this.lost = isAdded ? others : [...others, before ?? { content, length }];
     this.isSending.set(false);

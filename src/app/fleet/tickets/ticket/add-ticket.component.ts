@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -7,7 +6,8 @@ import { Dialogs, silence } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { answerOf, Helpdesk, Ticket } from '../helpdesk';
+import { UnderWay } from '@app/services/under-way';
+import { Helpdesk, Ticket } from '../helpdesk';
 
 /** The profile keeps the e-mail address in the field for the fax number. */
 interface Profile {
@@ -32,6 +32,7 @@ export class AddTicketComponent {
   readonly popup = inject<Popup<Ticket>>(Popup);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
+  private readonly underWay = inject(UnderWay);
 
   protected readonly ticket = recordForm({
     fresh: () => ({ subject: '', description: '' }),
@@ -45,10 +46,11 @@ export class AddTicketComponent {
   private async createTicket(entries: { subject: string; description: string }): Promise<Ticket | undefined> {
     const contact = this.session.data('requesterId') ?? (await this.addContact());
     if (!contact) return undefined;
-    const found = this.sent === entries ? await answerOf(this.helpdesk.newTicket(contact, entries.subject)) : null;
+    const found =
+      this.sent === entries ? await this.helpdesk.answerOf(this.helpdesk.newTicket(contact, entries.subject)) : null;
     if (found === undefined) return undefined;
     this.sent = entries;
-    const filed = found ?? (await answerOf(this.helpdesk.addTicket(contact, entries)));
+    const filed = found ?? (await this.helpdesk.answerOf(this.helpdesk.addTicket(contact, entries)));
     if (!filed) return undefined;
     if (filed.subject !== entries.subject) {
       return this.refuse('The helpdesk did not confirm the ticket. Please look for it in the list first.');
@@ -60,7 +62,7 @@ export class AddTicketComponent {
   private async addContact() {
     const { endings } = this.session;
     const { companyId, userId: userName } = this.session.user();
-    const profile = await firstValueFrom(
+    const profile = await this.underWay.follow(
       this.server.record<Profile>(post('/user/getUserDetails', { userName, companyId })),
     );
     if (!profile) return this.refuse(silence);
@@ -68,7 +70,9 @@ export class AddTicketComponent {
     if (email === '') return this.refuse('Please update the email id and phone number in your profile');
     if (email == null) return this.refuse('Email id not available please add email in your profile');
     if (mobile == null) return this.refuse('Mobile id not available please add contact number in your profile');
-    const contact = await answerOf(this.helpdesk.addContact({ name: companyId, email, mobile: String(mobile) }));
+    const contact = await this.helpdesk.answerOf(
+      this.helpdesk.addContact({ name: companyId, email, mobile: String(mobile) }),
+    );
     // Another company may have logged in meanwhile.
     if (!contact?.id || this.session.endings !== endings) return undefined;
     this.session.write('requesterId', contact.id);

@@ -7,6 +7,7 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { today } from '@app/services/today';
+import { UnderWay } from '@app/services/under-way';
 import { hasCards, VehicleList } from '../vehicle-list';
 import { NoVehiclesComponent } from './no-vehicles.component';
 import { SidePanelComponent } from './side-panel.component';
@@ -34,6 +35,7 @@ export class VtsgridComponent {
   private readonly chosen = inject(ChosenVehicle);
   protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
+  private readonly underWay = inject(UnderWay);
 
   protected readonly hasCards = hasCards();
 
@@ -64,7 +66,7 @@ export class VtsgridComponent {
 
   private async findAddress(vehicle: LiveRecord) {
     if (vehicle.location) return;
-    const location = await this.addresses.at(vehicle.latitude, vehicle.longitude);
+    const location = await this.underWay.follow(this.addresses.at(vehicle.latitude, vehicle.longitude));
     if (location) this.fleet.locate(vehicle, location);
   }
 }
