@@ -13,8 +13,8 @@ import { LiveConsumer } from './websocket.service';
 /** Milliseconds between two drawings of the screens, however many vehicles report meanwhile. */
 const pace = 250;
 
-/** No time zone is further ahead, in milliseconds. */
-const day = 86_400_000;
+/** Time zones lie a day apart at most, and some computers are as slow, in milliseconds. */
+const twoDays = 172_800_000;
 
 /**
  * All vehicles of the company as they are now. A record is converted once, when it arrives, and never changed
@@ -58,7 +58,7 @@ export class LiveFleet implements LiveConsumer {
     const reported = [timeStamp, lastUpdDate].map(time => momentFrom(time).getTime());
     const now = Date.now();
     // Some devices have lost their clocks, and report another year.
-    return new Date(Math.max(now, ...reported.filter(time => time < now + day)));
+    return new Date(Math.max(now, ...reported.filter(time => time < now + twoDays)));
   }
 
   wsResponse(message: LiveMessage) {
