@@ -22,7 +22,7 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
     .toBeGreaterThan(reported - 60_000);
 
   await press(page, 'Trip');
-  await page.getByRole('radio', { name: 'Active' }).check();
+  await page.getByRole('radio', { name: 'Active' }).click();
   // It began some hours ago, which is tomorrow for this computer.
   await press(page, 'End trip');
   await read(page, 'want Inactive the trip');
