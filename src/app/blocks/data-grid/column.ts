@@ -66,6 +66,9 @@ export interface Change {
 
 export const isChange = ({ edits, decides, removes }: Change) => !!(edits || decides || removes);
 
+/** Whether an action has to wait for the list. Where the new one did not come, the old one is still good to look at. */
+export const hasToWait = (action: Change, isOld = false, failed = false) => isOld && (isChange(action) || !failed);
+
 /** A column of buttons, each acting on the row it stands in. */
 export interface ButtonColumn<T> extends Change {
   button: string;

@@ -19,7 +19,7 @@ import { onceAtATime } from '../once-at-a-time';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
-import { ButtonColumn, Change, Column, dashes, EmptyCells, idOf, isChange, isField, Key, nameOf } from './column';
+import { ButtonColumn, Change, Column, dashes, EmptyCells, hasToWait, idOf, isField, Key, nameOf } from './column';
 import type { Filters, GridEngine, GridPlace } from './grid-engine';
 
 /** Does something with rows as they are now, once `allow` has asked what there is to ask. */
@@ -166,7 +166,7 @@ export class DataGridComponent<T extends object> {
     if (isField(column)) return column;
     const once = onceAtATime();
     const press = async (row: T) => {
-      if (this.rests() && (isChange(column) || !this.failed())) return;
+      if (hasToWait(column, this.rests(), this.failed())) return;
       this.current.set(row);
       const allow = async ([seen]: readonly T[]) => {
         const refusal = column.refuse?.(seen);

@@ -12,7 +12,11 @@ const thisDay = () => dayFrom(today());
  * nobody has touched may stay: who saved it may have another clock. A vehicle has its own present time.
  */
 export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, now = thisDay) {
-  const latest = () => dayText(addDays(now(), mustBeOver() ? -1 : 0));
+  const latest = () => {
+    // A vehicle's time is no signal, and the field goes on at midnight all the same.
+    today();
+    return dayText(addDays(now(), mustBeOver() ? -1 : 0));
+  };
   metadata(day, last, latest);
   metadata(day, MAX, () => last);
   validate(day, ({ value, state }) => {

@@ -20,7 +20,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { AnswerComponent } from '../answer/answer.component';
 import { whenUnsure } from '../answers';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, handful, isChange, nameOf } from '../data-grid/column';
+import { dashes, handful, hasToWait, nameOf } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import { HeardComponent, rowsListed } from '../heard/heard.component';
@@ -364,7 +364,7 @@ export class ListPage<T extends object> {
       return;
     }
     // A menu may have been opened before.
-    if (this.isOld() && (isChange(action) || !this.answer().failed())) return;
+    if (hasToWait(action, this.isOld(), this.answer().failed())) return;
     const chosen = this.chosenFor(action);
     if (!chosen) return;
     const isOnRow = 'onRow' in action;

@@ -1,4 +1,4 @@
-import { isChange } from '../data-grid/column';
+import { hasToWait } from '../data-grid/column';
 import { ListExport } from '../grid-export';
 import type { SheetUpload } from '../sheet/sheet-upload';
 import { Action, ActionSets, ButtonAction } from './action';
@@ -64,9 +64,9 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     offered.flatMap((does): Tool<T>[] => {
       if ('upload' in does || !isMeant(does)) return [];
       const { label, icon, main, removes } = does;
-      // Where the new list did not come, the old one is still good to look at.
-      const rests = isOld && !('run' in does) && (isChange(does) || !failed);
-      return [{ label, icon, main, removes, waits: waits || !!rests, does }];
+      return [
+        { label, icon, main, removes, waits: waits || (!('run' in does) && hasToWait(does, isOld, failed)), does },
+      ];
     });
   // Some have words for a list that nobody has asked for.
   const files = exports

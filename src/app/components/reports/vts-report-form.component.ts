@@ -34,7 +34,6 @@ import { phoneLayout } from '@app/services/phone/device';
 import { get, onServer, report as reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { today } from '@app/services/today';
 import { presetRange, presetsOn } from './preset-ranges';
 import { Answer, FieldName, Report } from './report';
 import { ReportAnswers } from './report-answers';
@@ -125,11 +124,7 @@ export class VtsReportFormComponent {
       readonly(entries.plateNo, () => this.isOfOne());
       for (const day of [entries.fromDate, entries.toDate]) {
         disabled(day, ({ valueOf }) => valueOf(entries.dateRange) !== 'customRange');
-        upToToday(
-          day,
-          () => !!this.report().isOfPast,
-          () => (today(), this.now()),
-        );
+        upToToday(day, () => !!this.report().isOfPast, this.now);
       }
       daysFromTo(entries.fromDate, entries.toDate);
       validate(entries.toTime, ({ value, valueOf }) =>

@@ -19,7 +19,6 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { openPaths } from '@app/services/server/open-paths';
 import { get, onServer, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { today } from '@app/services/today';
 import { authorOf, ownerOf } from '../../shared/authorship';
 import { FleetLists } from '../../shared/fleet-lists';
 import { splitMoment } from '../../shared/split-moment';
@@ -133,7 +132,7 @@ export class TripFormComponent {
     rules: trip => {
       // What was booked on a trip hangs on its name.
       for (const fixed of [trip.plateNo, trip.tripname]) readonly(fixed, () => !!this.value());
-      const now = () => (today(), this.now(this.trip.entries.plateNo().value()));
+      const now = () => this.now(this.trip.entries.plateNo().value());
       for (const day of [trip.startdate, trip.enddate]) upToToday(day, undefined, now);
       notBefore(trip.startdate, trip.enddate);
       // With a reading at its end a trip is over, and without the time it would stay open. A stored end may lack it.
