@@ -35,6 +35,7 @@ test('a form that is being saved rests, and after a refusal the cursor is where 
   for (const send of [() => press(page, 'Save'), () => amount.press('Enter')]) {
     const letGo = await hold(page, path);
     await send();
+    await page.waitForTimeout(pause.delay);
     await page.keyboard.type('0', pause);
     await amount.click({ force: true });
     await page.keyboard.type('0', pause);
