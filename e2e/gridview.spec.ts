@@ -264,7 +264,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('dialog')).toBeHidden();
     await face.tap();
     await page.getByRole('button', { name: 'Alerts', exact: true }).tap();
-    await expect(page.getByRole('heading', { name: /KA01TX7790.*alerts today/ })).toBeVisible();
+    await expect(page.getByRole('heading', { name: /KA01TX7790.*alerts? today/ })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).tap();
 
     await face.tap();
