@@ -9,6 +9,7 @@ import {
   logIn,
   logInDealer,
   logOut,
+  look,
   openOffice,
   openPage,
   press,
@@ -198,6 +199,7 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   const seemsTotal = 'Row 3 seems to be a total';
   await chooseFile([header, student, ['Total Kumar', 8]]);
   await expect(page.locator('ion-alert')).toContainText(seemsTotal);
+  await look(page);
   await page.keyboard.press('Escape');
   await expect(page.locator('app-sheet-chooser')).toContainText(seemsTotal);
   await chooseFile([header, student, ['Total Kumar', 8]]);
