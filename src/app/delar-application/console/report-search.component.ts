@@ -10,6 +10,7 @@ import { dayText, monthOf } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { onNewDay } from '@app/services/today';
 
 export interface Days {
   fromDate: string;
@@ -82,6 +83,13 @@ export class ReportSearchComponent<T extends object> {
   protected readonly period = form(this.days, days => daysFromTo(days.fromDate, days.toDate), {
     submission: { action: () => this.load() },
   });
+
+  constructor() {
+    let proposed = this.days();
+    onNewDay(() => {
+      if (this.days() === proposed && !this.found()) this.days.set((proposed = currentMonth()));
+    });
+  }
 
   async load() {
     const days = this.days();
