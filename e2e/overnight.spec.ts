@@ -60,3 +60,33 @@ test.describe('on a wide screen', () => {
     await expect(field(page, 'Paid date')).toHaveValue(dayText(addDays(new Date(), 1)));
   });
 });
+
+test('figures of this month go on with the new month, and so do the days that a search proposes', async ({
+  page,
+  demo,
+}) => {
+  const sleep = () => page.clock.fastForward('24:00:00');
+  await page.clock.install({ time: new Date(2027, 0, 30, 22) });
+  await openOffice(page, 'Card ends');
+  const ends = () => demo.requests('/esim/getDeviceEndCount').at(-1)?.query;
+  await expect.poll(ends).toMatchObject({ fromdate: '2027-01-01', todate: '2027-01-30' });
+  await field(page, 'Period').selectOption('Ending This Month');
+  await press(page, 'Submit');
+  await expect.poll(ends).toMatchObject({ fromdate: '2027-01-30', todate: '2027-01-31' });
+  await sleep();
+  await sleep();
+  await expect.poll(ends).toMatchObject({ fromdate: '2027-02-01', todate: '2027-02-28' });
+
+  const purchases = () => demo.requests('/dealer/esim/getDevicePurchased').length;
+  await openPage(page, 'eSIM dashboards');
+  await expect.poll(purchases).toBe(1);
+  await sleep();
+  await expect.poll(purchases).toBe(2);
+
+  await openPage(page, 'Sales report');
+  await page.clock.fastForward(28 * 24 * 3_600_000);
+  await expect(field(page, 'From')).toHaveValue('2027-03-01');
+  await field(page, 'To').fill('2027-03-15');
+  await page.clock.fastForward(31 * 24 * 3_600_000);
+  await expect(field(page, 'From')).toHaveValue('2027-03-01');
+});

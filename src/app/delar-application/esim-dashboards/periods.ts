@@ -1,4 +1,5 @@
-import { addDays, dayText, monthOf } from '@app/services/dates';
+import { addDays, dayFrom, dayText, monthOf } from '@app/services/dates';
+import { today } from '@app/services/today';
 
 type Period = (today: Date) => [from: Date, to: Date];
 
@@ -6,10 +7,10 @@ type Period = (today: Date) => [from: Date, to: Date];
 function periods<Name extends string, Own extends string>(named: Record<Name, Period>, own: Own) {
   return {
     names: [...Object.keys(named), own] as (Name | Own)[],
-    /** The first and the last day. A range of one's own has none yet. */
-    daysOf(name: Name | Own, today = new Date()) {
+    /** The first and the last day, which go on at midnight. A range of one's own has none yet. */
+    daysOf(name: Name | Own, day?: Date) {
       if (name === own) return undefined;
-      const [from, to] = named[name as Name](today);
+      const [from, to] = named[name as Name](day ?? dayFrom(today()));
       return { fromdate: dayText(from), todate: dayText(to) };
     },
   };

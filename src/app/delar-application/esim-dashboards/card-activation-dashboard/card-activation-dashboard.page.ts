@@ -7,8 +7,6 @@ import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { dayFrom } from '@app/services/dates';
-import { today } from '@app/services/today';
 import { cardDealers, cardFigures, ownCards, Stage } from '../card-figures';
 import { activationPeriods } from '../periods';
 import { StageCountsComponent } from '../stage-counts.component';
@@ -102,7 +100,7 @@ export class CardActivationDashboardPage {
   );
 
   private readonly asked = computed(() => {
-    const days = this.isOwn() ? this.applied() : daysOf(this.period(), dayFrom(today()));
+    const days = this.isOwn() ? this.applied() : daysOf(this.period());
     const dealer = this.dealer();
     return dealer && days ? { dealer, ...days } : undefined;
   });

@@ -99,8 +99,9 @@ export class CardEndDashboardPage {
   protected readonly choice = form(this.draft, { submission: { action: async () => this.submit() } });
   protected readonly isOwn = computed(() => !daysOf(this.draft().period));
 
-  /** What was submitted last. The same again loads anew. */
-  protected readonly asked = signal(this.entered());
+  /** What was submitted last. The same again loads anew, and so does a named period on a new day. */
+  private readonly submitted = signal(this.draft());
+  protected readonly asked = computed(() => askedWith(this.submitted()));
   /** Without one the years are shown. */
   protected readonly stage = signal<Stage | undefined>(undefined);
 
@@ -127,17 +128,17 @@ export class CardEndDashboardPage {
   };
 
   private submit() {
-    const asked = this.entered();
-    const { fromdate, todate } = asked;
+    const entries = { ...this.draft() };
+    const { fromdate, todate } = askedWith(entries);
     const problem =
       (!(fromdate && todate) && 'Please Select Date Range') ||
       (todate < fromdate && 'Please ensure that the from date is earlier than the to date.');
     if (problem) void this.dialogs.showConfirm(problem);
-    else this.asked.set(asked);
-  }
-
-  private entered(): Asked {
-    const { dealer, period, fromdate, todate } = this.draft();
-    return { dealer: dealer || 'All', ...(daysOf(period) ?? { fromdate, todate }) };
+    else this.submitted.set(entries);
   }
 }
+
+const askedWith = ({ dealer, period, fromdate, todate }: Asked & { period: (typeof names)[number] }): Asked => ({
+  dealer: dealer || 'All',
+  ...(daysOf(period) ?? { fromdate, todate }),
+});

@@ -7,6 +7,7 @@ import { countIn } from '@app/services/numbers';
 import { get, onServer } from '@app/services/server/request';
 import { Server, withList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { today } from '@app/services/today';
 
 /** A server may leave out what is 0. */
 type Row = Record<string, string | number | null | undefined>;
@@ -96,11 +97,14 @@ export class DealerStackedChartComponent {
     { equal: (one, other) => one.url === other.url },
   );
 
-  protected readonly load = (): Observable<Chart | null> =>
-    this.server.ask(this.request(), countsIn).pipe(
+  protected readonly load = (): Observable<Chart | null> => {
+    // The server reckons "this month" from its own day.
+    today();
+    return this.server.ask(this.request(), countsIn).pipe(
       tap(counts => counts && this.handOver(counts)),
       map(counts => counts && chartOf(this.kind(), counts.data ?? [])),
     );
+  };
 
   private counted(): Record<string, string> {
     const { of } = this.kind();

@@ -1,10 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { dayText, monthOf } from '@app/services/dates';
+import { dayFrom, dayText, monthOf } from '@app/services/dates';
 import { latest, partOf } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { today } from '@app/services/today';
 import { Asked, ownCards } from '../../card-figures';
 import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } from './renewal-years';
 
@@ -24,14 +25,14 @@ export class CardEndGridComponent {
 
   /** At its own address, whoever opens it asks for this month so far. */
   readonly asked = input<Asked>();
-  private readonly usual: Asked = {
-    dealer: ownCards(),
-    fromdate: dayText(monthOf(new Date()).from),
-    todate: dayText(),
-  };
+  private readonly own = ownCards();
+  private readonly usual = computed((): Asked => {
+    const fromdate = dayText(monthOf(dayFrom(today())).from);
+    return { dealer: this.own, fromdate, todate: today() };
+  });
 
   private readonly renewals = latest<YearlyRenewals>(() => {
-    const asked = this.asked() ?? this.usual;
+    const asked = this.asked() ?? this.usual();
     return this.server.recordWith<YearlyRenewals>(get('/esim/getCurrentMonthRenewalCount', { ...asked }), 'data');
   }, {});
   private readonly rows = partOf(this.renewals, ({ data = [] }) => withoutZeros(data));
