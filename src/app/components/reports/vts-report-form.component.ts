@@ -34,6 +34,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { get, onServer, report as reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { today } from '@app/services/today';
 import { presetRange, presetsOn } from './preset-ranges';
 import { Answer, FieldName, Report } from './report';
 import { ReportAnswers } from './report-answers';
@@ -106,7 +107,7 @@ export class VtsReportFormComponent {
   private readonly ownPlate = computed(() => (this.isOfOne() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
 
   private readonly now = () => untracked(() => this.fleet.now(this.isOfOne() ? this.vehicles()[0]?.vin : undefined));
-  protected readonly presets = computed(() => presetsOn(this.now(), this.report().isOfPast));
+  protected readonly presets = computed(() => (today(), presetsOn(this.now(), this.report().isOfPast)));
   private readonly typed = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
     computation: ({ plateNo }) => ({ ...emptyEntries(this.now()), plateNo, dateRange: 'customRange' }),
