@@ -1,5 +1,5 @@
 import { addDays, dayText } from '../src/app/services/dates.ts';
-import { expect, field, logIn, openOffice, openPage, press, row, test } from './fixtures.ts';
+import { chooseReport, expect, field, logIn, openOffice, openPage, press, row, test } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
@@ -36,15 +36,23 @@ test('a page that stays open goes on with the new day, and a form keeps what was
   await sleep();
   await expect.poll(yesterday).toMatchObject({ fdate: day(2) });
 
+  const since = field(page, 'From');
+  await openPage(page, 'Reports');
+  await chooseReport(page, 'Trip summary report');
+  await page.getByLabel('Range').selectOption('Yesterday');
+  await expect(since).toHaveValue(day(2));
+  await sleep();
+  await expect(since).toHaveValue(day(3));
+
   await openPage(page, 'Expenses');
   await press(page, 'Add');
-  await expect(field(page, 'Date')).toHaveValue(day(3));
-  await sleep();
   await expect(field(page, 'Date')).toHaveValue(day(4));
+  await sleep();
+  await expect(field(page, 'Date')).toHaveValue(day(5));
   await field(page, 'Cost').fill('500');
   await sleep();
-  await expect(field(page, 'Date')).toHaveAttribute('max', day(5));
-  await expect(field(page, 'Date')).toHaveValue(day(4));
+  await expect(field(page, 'Date')).toHaveAttribute('max', day(6));
+  await expect(field(page, 'Date')).toHaveValue(day(5));
   await expect(field(page, 'Cost')).toHaveValue('500');
 });
 

@@ -24,7 +24,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
-import { dayText } from '@app/services/dates';
+import { clockText, dayText } from '@app/services/dates';
 import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -34,7 +34,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { get, onServer, report as reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { today } from '@app/services/today';
+import { onNewDay, today } from '@app/services/today';
 import { presetRange, presetsOn } from './preset-ranges';
 import { Answer, FieldName, Report } from './report';
 import { ReportAnswers } from './report-answers';
@@ -107,7 +107,10 @@ export class VtsReportFormComponent {
   private readonly ownPlate = computed(() => (this.isOfOne() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
 
   private readonly now = () => untracked(() => this.fleet.now(this.isOfOne() ? this.vehicles()[0]?.vin : undefined));
-  protected readonly presets = computed(() => (today(), presetsOn(this.now(), this.report().isOfPast)));
+  protected readonly presets = computed(() => {
+    today();
+    return presetsOn(this.now(), this.report().isOfPast);
+  });
   private readonly typed = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
     computation: ({ plateNo }) => ({ ...emptyEntries(this.now()), plateNo, dateRange: 'customRange' }),
@@ -173,6 +176,13 @@ export class VtsReportFormComponent {
       const isOffered = this.routeNames.value().includes(usualRoute);
       if (isOffered) untracked(() => this.entries.routetype().value.set(usualRoute));
     });
+    onNewDay(() => {
+      const { dateRange, fromTime, toTime } = this.typed();
+      if (dateRange === 'customRange') return;
+      const isOffered = this.presets().some(([preset]) => preset === dateRange);
+      this.choosePreset(isOffered ? dateRange : 'customRange');
+      this.typed.update(typed => ({ ...typed, fromTime, toTime }));
+    });
   }
 
   private tripsOf(plateNo: string) {
@@ -184,14 +194,17 @@ export class VtsReportFormComponent {
     return this.vehicles().find(vehicle => vehicle.plateNo === plateNo);
   }
 
-  protected choosePreset(preset: string) {
-    this.typed.update(typed => ({ ...typed, ...presetRange(preset, this.now(), this.report().isOfPast) }));
+  protected choosePreset(dateRange: string) {
+    const range = presetRange(dateRange, this.now(), this.report().isOfPast);
+    this.typed.update(typed => ({ ...typed, dateRange, ...range }));
   }
 
-  /** A day that is over counts to its end, unless somebody has named a time. */
+  /** A day that is over counts to its end, and today up to now, unless somebody has named a time. */
   protected endDay() {
     const { toDate, toTime } = this.entries;
-    if (!toTime().dirty() && toDate().value() && toDate().value() < dayText(this.now())) toTime().value.set('23:59:59');
+    if (toTime().dirty() || !toDate().value()) return;
+    const now = this.now();
+    toTime().value.set(toDate().value() < dayText(now) ? '23:59:59' : clockText(now));
   }
 
   protected async tesqalOdometer() {

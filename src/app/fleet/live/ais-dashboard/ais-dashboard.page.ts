@@ -11,7 +11,6 @@ import { LiveStateComponent } from '@app/components/live-state/live-state.compon
 import { statusSummary } from '@app/components/status-tiles/status-summary';
 import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.component';
 import { Dialogs } from '@app/services/dialogs';
-import { utcDayText } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { latest } from '@app/services/latest';
@@ -20,6 +19,7 @@ import { countIn } from '@app/services/numbers';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
+import { utcToday } from '@app/services/today';
 import { TableComponent } from './table.component';
 
 const fiveMinutes = 300_000;
@@ -77,7 +77,10 @@ export class AisDashboardPage {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly alertsByType = latest(() => timer(0, fiveMinutes).pipe(exhaustMap(() => this.askAlertCounts())), {});
+  private readonly alertsByType = latest(() => {
+    const today = utcToday();
+    return timer(0, fiveMinutes).pipe(exhaustMap(() => this.askAlertCounts(today)));
+  }, {});
   protected readonly alertCount = computed(() => {
     const counts = Object.values(this.alertsByType.value()).map(countIn);
     return this.alertsByType.known() ? counts.reduce((sum, count) => sum + count, 0) : '–';
@@ -124,8 +127,7 @@ export class AisDashboardPage {
     void this.router.navigate(['/tabs/gridview', type]);
   }
 
-  private askAlertCounts() {
-    const today = utcDayText(new Date());
+  private askAlertCounts(today: string) {
     const { userId } = this.session.user();
     const query = { userId, fromDate: today, toDate: today };
     return this.server.record<Record<string, number | string>>(get('/alert/alertcounts', query));

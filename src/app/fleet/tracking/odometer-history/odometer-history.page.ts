@@ -7,6 +7,7 @@ import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { today } from '@app/services/today';
 
 /** How far the chosen vehicle went on each of the last days. */
 @Component({
@@ -51,6 +52,7 @@ export class OdometerHistoryPage {
   protected readonly chosen = inject(ChosenVehicle);
 
   private readonly answer = latest(() => {
+    today();
     const vin = this.chosen.vin();
     const request = get('/device/new/odometerdetails', { vin });
     return vin ? this.server.recordWith<OdometerDetails>(request, 'odometer') : undefined;
