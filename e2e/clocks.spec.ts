@@ -1,5 +1,5 @@
 import { momentFrom } from '../src/app/services/dates.ts';
-import { expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
+import { choose, expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
 
 const hour = 3_600_000;
 
@@ -12,6 +12,12 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
   const vehicle = row(page, plateNo);
   await expect(vehicle.locator('[col-id=lastUpdDate]')).toHaveText(/^\d\d:\d\d$/);
 
+  await openPage(page, 'Reports');
+  await press(page, 'AC report');
+  await choose(page, 'Vehicle', plateNo);
+  await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));
+
+  await openPage(page, 'Grid view');
   await vehicle.click();
   await press(page, 'Track History');
   await page.getByLabel('Time', { exact: true }).selectOption('Last hour');
