@@ -1,5 +1,5 @@
 import { momentFrom } from '../src/app/services/dates.ts';
-import { expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
+import { choose, expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
 
 const hour = 3_600_000;
 
@@ -12,7 +12,15 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
   const vehicle = row(page, plateNo);
   await expect(vehicle.locator('[col-id=lastUpdDate]')).toHaveText(/^\d\d:\d\d$/);
 
+  await openPage(page, 'Reports');
+  await press(page, 'AC report');
+  await choose(page, 'Vehicle', plateNo);
+  await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));
+
+  await openPage(page, 'Grid view');
   await vehicle.click();
+  // In the first minutes after midnight it has not set out today.
+  await page.addLocatorHandler(page.getByText('There is no record found'), () => press(page, 'OK'));
   await press(page, 'Track History');
   await page.getByLabel('Time', { exact: true }).selectOption('Last hour');
   const asked = () => demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body;
@@ -67,7 +75,7 @@ test.describe('in an office of hauliers', () => {
 
     await row(page, trip.name).getByText(trip.name).click();
     await press(page, 'Edit');
-    await field(page, 'Start date').fill(trip.start.time.slice(0, 10).replace(/^\d+/, '2030'));
+    await field(page, 'Start date').fill('2040-01-01');
     await press(page, 'Save');
     await expect(page.getByText('This day is yet to come')).toBeVisible();
   });

@@ -1,5 +1,5 @@
 import { addDays, dayText } from '../src/app/services/dates.ts';
-import { chooseReport, expect, field, logIn, openOffice, openPage, press, row, test } from './fixtures.ts';
+import { chooseReport, expect, field, logIn, logInParent, openOffice, openPage, press, row, test } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
@@ -97,4 +97,26 @@ test('figures of this month go on with the new month, and so do the days that a 
   await field(page, 'To').fill('2027-03-15');
   await page.clock.fastForward(31 * 24 * 3_600_000);
   await expect(field(page, 'From')).toHaveValue('2027-03-01');
+});
+
+test.describe('for parents', () => {
+  test.use({ edition: 'ParentApp' });
+
+  test('an open page goes on with the afternoon and the new month', async ({ page, demo, world }) => {
+    await page.clock.install({ time: new Date('2027-01-31T11:00') });
+    await logInParent(page, world, '9000000001');
+    await page.getByRole('button', { name: /Asha/ }).click();
+    await page.getByRole('link', { name: 'Overview' }).click();
+    await expect(page.getByRole('button', { name: 'Show its way this morning' })).toBeVisible();
+    await page.clock.fastForward('02:00:00');
+    await press(page, 'Show its way this afternoon');
+    const asked = () => demo.requests('/device/trackhistory').at(-1)?.body;
+    await expect.poll(asked).toMatchObject({ fromDate: '2027-01-31 12:00:00 PM' });
+
+    await page.getByRole('link', { name: 'Day by day' }).click();
+    await expect(page.getByRole('heading', { name: 'January 2027' })).toBeVisible();
+    await page.clock.fastForward('12:00:00');
+    await expect(page.getByRole('heading', { name: 'February 2027' })).toBeVisible();
+    await expect.poll(() => demo.requests('/parentapp/attendance').at(-1)!.query).toMatchObject({ period: '2027-02' });
+  });
 });

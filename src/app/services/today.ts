@@ -3,6 +3,8 @@ import { dayFrom, dayText, utcDayText } from './dates';
 
 const day = signal(dayText());
 const utcDay = signal(utcDayText(new Date()));
+const isBeforeNoon = () => new Date().getHours() < 12;
+const morning = signal(isBeforeNoon());
 
 // A timer for midnight itself would be late by as long as the computer has slept.
 setInterval(() => {
@@ -10,6 +12,7 @@ setInterval(() => {
   if (!navigator.onLine) return;
   day.set(dayText());
   utcDay.set(utcDayText(new Date()));
+  morning.set(isBeforeNoon());
 }, 10_000);
 
 /**
@@ -23,6 +26,9 @@ export const isPast = (text?: string | null) => dayFrom(text) < dayFrom(today())
 
 /** The same for alerts, which go by the UTC date. */
 export const utcToday = utcDay.asReadonly();
+
+/** Whether today's noon is still to come. */
+export const isMorning = morning.asReadonly();
 
 /** Acts when a new day has begun, for as long as the component is there. */
 export function onNewDay(act: () => unknown) {

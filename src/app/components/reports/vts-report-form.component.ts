@@ -106,14 +106,15 @@ export class VtsReportFormComponent {
 
   private readonly ownPlate = computed(() => (this.isOfOne() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
 
-  private readonly now = () => untracked(() => this.fleet.now(this.isOfOne() ? this.vehicles()[0]?.vin : undefined));
+  /** For a vehicle that is chosen here too. */
+  private readonly now = () => this.nowFor(this.typed().plateNo);
   protected readonly presets = computed(() => {
     today();
     return presetsOn(this.now(), this.report().isOfPast);
   });
   private readonly typed = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
-    computation: ({ plateNo }) => ({ ...emptyEntries(this.now()), plateNo, dateRange: 'customRange' }),
+    computation: ({ plateNo }) => ({ ...emptyEntries(this.nowFor(plateNo)), plateNo, dateRange: 'customRange' }),
   });
   protected readonly entries = form(
     this.typed,
@@ -188,6 +189,10 @@ export class VtsReportFormComponent {
   private tripsOf(plateNo: string) {
     const query = { companyid: this.session.user().companyId, vin: this.withPlate(plateNo)?.vin };
     return this.server.names(get(onServer('fmsUrl', '/trip/getFmsReportTrip'), query), 'tripname');
+  }
+
+  private nowFor(plateNo: string) {
+    return untracked(() => this.fleet.now(this.withPlate(plateNo)?.vin));
   }
 
   private withPlate(plateNo: string) {

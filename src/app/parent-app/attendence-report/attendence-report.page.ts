@@ -1,12 +1,13 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { map } from 'rxjs';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { dayText } from '@app/services/dates';
+import { dayFrom, dayText } from '@app/services/dates';
 import { latest } from '@app/services/latest';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { today } from '@app/services/today';
 import { ChosenChild } from '../shared/chosen-child';
 import type { AttendanceMonth } from './attendance-month';
 import { calendarOf, markOf } from './month';
@@ -58,27 +59,26 @@ export class AttendenceReportPage {
   private readonly server = inject(Server);
   private readonly stin = inject(ChosenChild).stin;
 
-  private readonly period = dayText().slice(0, 7);
-  private readonly date = signal(new Date(`${this.period}-01T00:00`));
+  private readonly period = computed(() => today().slice(0, 7));
+  private readonly date = linkedSignal(() => dayFrom(`${this.period()}-01`));
 
   protected readonly days = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-  protected readonly attendance = latest<Pick<AttendanceMonth, 'absent' | 'present' | 'holiday'>>(
-    () =>
-      this.server
-        .record<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period: this.period }))
-        .pipe(
-          map(answer => {
-            // Another month tells nothing of this one.
-            if (answer?.month !== this.period) return answer && unknown;
-            const { absent, present, holiday } = answer;
-            return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
-          }),
-        ),
-    unknown,
-  );
+  protected readonly attendance = latest<Pick<AttendanceMonth, 'absent' | 'present' | 'holiday'>>(() => {
+    const period = this.period();
+    return this.server
+      .record<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period }))
+      .pipe(
+        map(answer => {
+          // Another month tells nothing of this one.
+          if (answer?.month !== period) return answer && unknown;
+          const { absent, present, holiday } = answer;
+          return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
+        }),
+      );
+  }, unknown);
 
   protected readonly title = computed(() => this.date().toLocaleDateString('en', { month: 'long', year: 'numeric' }));
-  protected readonly isAsked = computed(() => dayText(this.date()).startsWith(this.period));
+  protected readonly isAsked = computed(() => dayText(this.date()).startsWith(this.period()));
   protected readonly cells = computed(() =>
     calendarOf(this.date()).map(day => {
       const mark = markOf(day, this.attendance.value());

@@ -8,7 +8,6 @@ import { ChartComponent } from '@app/blocks/chart/chart.component';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
-import { dayText } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { isPlaced, placeOf } from '@app/services/live/live-record';
@@ -18,7 +17,7 @@ import { get, post } from '@app/services/server/request';
 import { namesIn } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { today } from '@app/services/today';
+import { isMorning, today } from '@app/services/today';
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
@@ -61,7 +60,7 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : namesIn([answe
             </app-answer>
             <app-map tilesOnly (ready)="begin($event)" />
             <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
-              Show its way this {{ half() === 'AM' ? 'morning' : 'afternoon' }}
+              Show its way this {{ isMorning() ? 'morning' : 'afternoon' }}
             </ion-button>
           } @else {
             <app-no-bus />
@@ -106,8 +105,7 @@ export class StudentOverviewPage {
 
   protected readonly bus = this.child.bus;
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  private readonly date = computed(() => (today(), new Date()));
-  protected readonly half = computed(() => (this.date().getHours() < 12 ? 'AM' : 'PM'));
+  protected readonly isMorning = isMorning;
 
   protected readonly attendance = latest(
     () => this.server.record<Partial<Record<'present' | 'absent', number>>>(get('/parentapp/attendanceReport')),
@@ -144,7 +142,7 @@ export class StudentOverviewPage {
   }
 
   protected async drawTrack() {
-    const [day, half, bus, map] = [dayText(this.date()), this.half(), this.bus()!, this.map()!];
+    const [day, half, bus, map] = [today(), isMorning() ? 'AM' : 'PM', this.bus()!, this.map()!];
     const request = post('/device/trackhistory', {
       vin: bus.dashboardVin,
       fromDate: `${day} 12:00:00 ${half}`,
