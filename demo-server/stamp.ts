@@ -24,7 +24,11 @@ export const daysFromNow = (days: number) => new Date(Date.now() + days * 86_400
 export const daysAgo = (days: number) => dateStamp(daysFromNow(-days));
 export const today = () => daysAgo(0);
 
-export const yearAfter = (day: string) => `${Number(day.slice(0, 4)) + 1}${day.slice(4, 10)}`;
+/** That of 29 February is 1 March. */
+export function yearAfter(day: string) {
+  const [year, month, date] = day.slice(0, 10).split('-').map(Number);
+  return dateStamp(new Date(year + 1, month - 1, date));
+}
 
 /** The dates from one to another, both included. */
 export function daysBetween(from: string, to: string) {
