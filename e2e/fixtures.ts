@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { setTimeout as pause } from 'node:timers/promises';
 import { test as base, expect, type Locator, type Page, type Request, type Route } from '@playwright/test';
 import decodeQR from 'qr/decode.js';
 import readExcelFile from 'read-excel-file/node';
@@ -6,6 +7,7 @@ import { extractText } from 'unpdf';
 import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { Demo } from '../demo-server/control.ts';
 import { startServer } from '../demo-server/server.ts';
+import { startOfDay } from '../demo-server/stamp.ts';
 import type { World } from '../demo-server/world.ts';
 import { doubleClick } from '../src/app/services/second-clicks.ts';
 
@@ -41,6 +43,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   savesData: [true, { option: true }],
   demo: [
     async ({ server, edition }, use) => {
+      await passMidnight();
       server.demo.reset();
       server.demo.markup();
       server.complaints.length = 0;
@@ -48,7 +51,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
       await use(server.demo);
       expect(server.complaints).toEqual([]);
     },
-    { auto: true },
+    { auto: true, timeout: 240_000 },
   ],
   world: ({ server, demo: _ }, use) => use(server.world()),
   /** Whatever else a test looks at, no error may go unhandled, and nothing break the content security policy. */
@@ -74,6 +77,17 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
 });
 
 export { expect };
+
+/**
+ * A test knows one day only, and its vehicles have reported in the last minute. So none begins shortly before or after
+ * midnight, neither here nor in UTC, by which alerts go.
+ */
+async function passMidnight() {
+  const [before, after] = [120_000, 60_000];
+  const soon = Date.now() + before;
+  const midnight = Math.max(startOfDay(soon), soon - (soon % 86_400_000));
+  await pause(Math.max(0, midnight + after - Date.now()));
+}
 
 /** The time that a person needs to see what has come before he presses it. */
 export const look = (page: Page) => page.waitForTimeout(doubleClick);

@@ -1,4 +1,4 @@
-import { expect, openOffice, test } from './fixtures.ts';
+import { expect, look, openOffice, test } from './fixtures.ts';
 
 test('a refusal is read as text, closed with Enter, and lets the next question wait', async ({ page, demo }) => {
   await openOffice(page, 'Device inventory');
@@ -13,6 +13,7 @@ test('a refusal is read as text, closed with Enter, and lets the next question w
   // Whoever is quicker than the message gets the question after it.
   await page.getByRole('button', { name: 'Add Track Now', includeHidden: true }).dispatchEvent('click');
   const question = page.getByRole('alertdialog', { name: 'Add Track Now' });
+  await look(page);
   await expect(question).toBeHidden();
   await page.keyboard.press('Enter');
   await expect(message).toBeHidden();

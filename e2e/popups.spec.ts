@@ -75,6 +75,7 @@ test('the second click of a double click leaves open what the first has opened',
   await pressTwice(page.getByRole('button', { name: 'Status', exact: true }));
   await page.waitForTimeout(500);
   await expect(popup).toBeVisible();
+  await look(page);
   await beside();
   await expect(popup).toHaveCount(0);
 });

@@ -13,7 +13,7 @@ function busyDay(vehicle: Vehicle) {
   for (let ago = 1; ; ago++) {
     const [from, to] = [startOfDay(Date.now(), -ago), startOfDay(Date.now(), 1 - ago) - 1000];
     const day = stretches(vehicle, from, to);
-    if (totals(day).metres > 30_000) return { from, to, day };
+    if (totals(day).metres > 30_000 && outings(vehicle, from, to).length > 1) return { from, to, day };
   }
 }
 
