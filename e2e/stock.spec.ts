@@ -308,7 +308,7 @@ test('a device in the inventory is edited field by field, and removed', async ({
   await press(page, 'Comments');
   await page.getByLabel('Comments').fill('Back on the shelf');
   await press(page, 'Save');
-  await read(page, 'Please see in the list whether it was saved.');
+  await read(page, 'Please open “Comments” again to see whether it was saved.');
   await press(page, 'Save');
   await read(page, 'may have done this already', 'Cancel');
   await press(page, 'Cancel');

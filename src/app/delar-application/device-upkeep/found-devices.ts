@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers, ownWords, takesAway } from '@app/blocks/answers';
+import { Answers, ownWords } from '@app/blocks/answers';
 import { Column } from '@app/blocks/data-grid/column';
 import { lookUp } from '@app/blocks/list-page/look-up';
 import { Question, Questions } from '@app/blocks/questions';
@@ -35,6 +35,9 @@ export const findDevices = () =>
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
+/** A search for devices does not tell which of them were replaced. */
+export const replacementUnsure = 'Please see among the replacements what was saved.';
+
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
 /** Takes a device back from its dealer. Tells whether the server has done it. */
@@ -44,12 +47,17 @@ export function takingBack() {
   return ({ imeino }: FoundDevice) =>
     answers.tell(get('/esim/deleteimeino', { imeino, dealername }), {
       accepted: 'Device Successfully Removed',
-      ...takesAway,
+      repeatable: true,
+      unsure: 'Please see in the list whether its dealer still has it.',
     });
 }
 
 /** A list that is sent after a question. The server tells in words of its own what became of it, and then it is gone. */
-export function confirmedSheet<R extends object>(columns: SheetOptions<R>['columns'], request: (rows: R[]) => Request) {
+export function confirmedSheet<R extends object>(
+  columns: SheetOptions<R>['columns'],
+  request: (rows: R[]) => Request,
+  unsure: string,
+) {
   const answers = inject(Answers);
   const questions = inject(Questions);
   const question = { header: 'Confirm', message: 'Are you sure, you want to submit?', ok: 'Yes', cancel: 'No' };
@@ -57,7 +65,7 @@ export function confirmedSheet<R extends object>(columns: SheetOptions<R>['colum
     { label: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
       if (!(await questions.ask(question))) return false;
-      const { accepted, text } = await answers.send(request(rows), { accepted: ownWords() });
+      const { accepted, text } = await answers.send(request(rows), { accepted: ownWords(), unsure });
       return accepted || !!text;
     },
   );

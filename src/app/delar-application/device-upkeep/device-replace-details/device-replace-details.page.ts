@@ -13,6 +13,7 @@ import {
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
+  replacementUnsure,
   takingBack,
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
@@ -53,6 +54,7 @@ export class DeviceReplaceDetailsPage {
   protected readonly list = confirmedSheet<Exchange>(
     { oldiccidno: 'required', oldimeino: 'required', newiccidno: 'required', newimeino: 'required' },
     rows => post('/esim/replacebulknewdevice', rows),
+    replacementUnsure,
   );
 
   private readonly exports = [sheet('Device Replace Details')];

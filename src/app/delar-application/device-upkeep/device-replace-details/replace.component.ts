@@ -6,7 +6,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { openPaths } from '@app/services/server/open-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { FoundDevice } from '../found-devices';
+import { FoundDevice, replacementUnsure } from '../found-devices';
 
 /** Puts another device in the place of one. */
 @Component({
@@ -39,5 +39,6 @@ export class ReplaceComponent {
     },
     request: replacement => post(openPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
     accepted: ownWords('Device Replaced Successfully'),
+    unsure: replacementUnsure,
   });
 }

@@ -34,8 +34,10 @@ export class DeviceReturnDetailsPage {
   protected readonly current = signal<FoundDevice | undefined>(undefined);
   protected readonly devices = findDevices();
 
-  protected readonly list = confirmedSheet<{ imeino: string }>({ imeino: 'required' }, rows =>
-    post('/esim/deletebulkimeino', rows, { dealername: this.dealername }),
+  protected readonly list = confirmedSheet<{ imeino: string }>(
+    { imeino: 'required' },
+    rows => post('/esim/deletebulkimeino', rows, { dealername: this.dealername }),
+    'Please search for the devices to see whether their dealer still has them.',
   );
 
   protected readonly table: Table<FoundDevice> = {

@@ -28,7 +28,12 @@ export class StockTransfer {
           imeiNo: imeiNo.map(String),
         }),
       ),
-      { accepted: { updated: 'Updated Successfully' }, by: 'toast', ...refusal },
+      {
+        accepted: { updated: 'Updated Successfully' },
+        unsure: 'Please see in Stocks whether it is gone.',
+        by: 'toast',
+        ...refusal,
+      },
     );
     return outcomes.some(({ accepted }) => accepted);
   }

@@ -92,6 +92,7 @@ export class CertificateCreationComponent {
       return post('/global/saveCertificateDetails', certificate);
     },
     accepted: 'Certificate Saved Successfully',
+    unsure: 'Please open the certificate again to see whether it was saved.',
     afterSaving: ({ certificatedetails }: CertificateAnswer) => {
       this.certificate.set(readJson<FitmentCertificate>(certificatedetails));
       void this.finish();

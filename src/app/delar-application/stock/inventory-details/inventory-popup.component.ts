@@ -49,6 +49,7 @@ export class InventoryPopupComponent {
       return post(openPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });
     },
     accepted: ownWords('Updated Successfully'),
+    unsure: () => `Please open “${this.mode()}” again to see whether it was saved.`,
     by: 'toast',
   });
 }
