@@ -156,7 +156,7 @@ for (const [outcome, isDone] of [
       ['/simcard/assignimei', 'There was a problem to assign imei'],
       ['/device/validate/vin', 'No free vehicle id was found'],
       // A lost answer is found out at once, and the vehicle counts as added.
-      ['/site/add/vehicle', isDone ? '' : 'Vehicle not added, Please check the details'],
+      ['/site/add/vehicle', isDone ? '' : 'The server did not answer'],
       ['/device/addassetlocation', 'Device location update error'],
       ['/zone/geozone/vehicle/associate', 'Device location update error'],
     ]) {

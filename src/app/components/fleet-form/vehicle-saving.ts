@@ -85,7 +85,7 @@ export class VehicleSaving {
     if (!vin) throw new Refusal(noFreeVin);
     const answer = await this.fitting.add(addedVehicle(vehicle, vin, user, managers), vehicle.imei);
     const isAdded = answer === 'persisted' || (answer === undefined && (await this.arrivedVin(vehicle)));
-    if (!isAdded) throw new Refusal(' Vehicle not added, Please check the details ');
+    if (!isAdded) throw new Refusal(answer === undefined ? silence : ' Vehicle not added, Please check the details ');
     this.snapshot.renew();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
@@ -142,7 +142,7 @@ export class VehicleSaving {
     const answer = await firstValueFrom(this.server.text(request));
     // It may be changed without an answer too.
     this.snapshot.renew();
-    if (answer !== 'U') throw new Refusal(answer === null ? silence : ' Vehicle not added !');
+    if (answer !== 'U') throw new Refusal(answer === null ? silence : ' Vehicle not updated !');
     this.chosen.change(vin, { plateNo: vehicle.plateNo, icon: kindOf(vehicle.vehicleType) });
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }
