@@ -24,7 +24,7 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   // The moment of the press makes no other trip of it.
   await page.route('**/report/add/tripsummary', loseAnswer, { times: 1 });
   for (const [next, answer] of [
-    ['Please see in the list', 'Ok'],
+    ['Please see among the active trips', 'Ok'],
     ['may have done this already', 'Cancel'],
   ]) {
     await page.getByRole('button', { name: 'New trip' }).click();

@@ -85,8 +85,8 @@ export class TripCardComponent {
     const isEnded = await this.answers.tell(post('/report/update/tripsummary', ended), {
       accepted: { 'Updated Successfully': 'Trip Inactived successfully..!' },
       refused: 'Contact support team',
+      ...takesAway,
       by: 'toast',
-      repeatable: true,
     });
     if (isEnded) this.among().reload();
   }

@@ -51,7 +51,10 @@ export class Zones {
     };
     const request = post(former ? '/zone/updateshapezone' : '/zone/setshape', zone);
     const said = `Your, Zone ${former ? 'updated' : 'added'} successfully`;
-    return this.tell(request, said, 'Zone not saved successfully', { repeatable: !!former });
+    return this.tell(request, said, 'Zone not saved successfully', {
+      unsure: `Please see among the ${selectValue.toLowerCase()} zones whether it was saved.`,
+      repeatable: !!former,
+    });
   }
 
   assign(vin: string, geoIds: ZoneRecord['Status'][], operation: Operation) {
@@ -86,7 +89,7 @@ export class Zones {
     request: Request,
     said: string,
     failure: string,
-    more: Pick<Expected<string>, 'loader' | 'repeatable'>,
+    more: Pick<Expected<string>, 'loader' | 'repeatable' | 'unsure'>,
   ) {
     const expected = { accepted: { success: said }, refused: '', by: 'toast', ...more } as const;
     const { accepted, text } = await this.answers.send(request, expected);
