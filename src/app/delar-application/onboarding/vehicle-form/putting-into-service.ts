@@ -90,7 +90,7 @@ export class PuttingIntoService {
   }
 
   private async add(customer: Customer, vehicle: Vehicle, kind: FormKind, others: readonly string[]) {
-    const vin = await freeVin(customer.companyName, vin => this.fitting.isTaken(vin));
+    const vin = await freeVin(customer.companyName, vin => this.isTaken(vin));
     if (!vin) throw new Refusal(noFreeVin);
     const answer = await this.fitting.add(addedVehicle(customer, vehicle, vin, kind, others), customer.imeiNo);
     if (answer === undefined) throw silent('The vehicle was not saved');
@@ -148,6 +148,12 @@ export class PuttingIntoService {
       silent('The IMEI was not assigned').message,
     );
     void this.dialogs.presentToast('Your Imei assign successfully', 'success');
+  }
+
+  private async isTaken(vin: string) {
+    const isTaken = await this.fitting.isTaken(vin);
+    if (isTaken === undefined) throw new Refusal('please contact support team');
+    return isTaken;
   }
 
   private async ask<T extends object>(request: Request, undone: string, known: (keyof T & string)[]) {
