@@ -178,6 +178,7 @@ export class VtsReportFormComponent {
     // The days of a report in sight stay, and are no longer what they were called.
     onNewDay(() => this.result() && this.typed.update(typed => ({ ...typed, dateRange: 'customRange' })));
     effect(() => void (this.day(), untracked(() => this.goOn())));
+    effect(() => void (this.entries.plateNo().value(), untracked(() => this.endDay())));
   }
 
   /** A range with a name goes on with the new day, and with a vehicle that has another one. */
@@ -209,8 +210,8 @@ export class VtsReportFormComponent {
 
   /** A day that is over counts to its end, and today up to now, unless somebody has named a time. */
   protected endDay() {
-    const { toDate, toTime } = this.entries;
-    if (toTime().dirty() || !toDate().value()) return;
+    const { dateRange, toDate, toTime } = this.entries;
+    if (dateRange().value() !== 'customRange' || toTime().dirty() || !toDate().value()) return;
     const now = this.now();
     toTime().value.set(toDate().value() < dayText(now) ? '23:59:59' : clockText(now));
   }
