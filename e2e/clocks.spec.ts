@@ -1,4 +1,4 @@
-import { momentFrom } from '../src/app/services/dates.ts';
+import { addDays, dayText, momentFrom } from '../src/app/services/dates.ts';
 import { choose, expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
 
 const hour = 3_600_000;
@@ -14,8 +14,10 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
 
   await openPage(page, 'Reports');
   await press(page, 'AC report');
+  await page.getByLabel('Range').selectOption('Yesterday');
   await choose(page, 'Vehicle', plateNo);
   await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));
+  await expect(field(page, 'From')).toHaveValue(dayText(addDays(new Date(reported), -1)));
 
   await openPage(page, 'Grid view');
   await vehicle.click();

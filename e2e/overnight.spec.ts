@@ -1,5 +1,17 @@
 import { addDays, dayText } from '../src/app/services/dates.ts';
-import { chooseReport, expect, field, logIn, logInParent, openOffice, openPage, press, row, test } from './fixtures.ts';
+import {
+  choose,
+  chooseReport,
+  expect,
+  field,
+  logIn,
+  logInParent,
+  openOffice,
+  openPage,
+  press,
+  row,
+  test,
+} from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
@@ -43,16 +55,23 @@ test('a page that stays open goes on with the new day, and a form keeps what was
   await expect(since).toHaveValue(day(2));
   await sleep();
   await expect(since).toHaveValue(day(3));
+  demo.answer('/report/tripSummary', [{ plateNo: record.plateNo }], 1);
+  await choose(page, 'Vehicle', record.plateNo);
+  await press(page, 'Show');
+  await expect(page.getByRole('heading', { name: 'Trip summary report' })).toBeVisible();
+  await sleep();
+  await expect(page.getByLabel('Range')).toHaveValue('customRange');
+  await expect(since).toHaveValue(day(3));
 
   await openPage(page, 'Expenses');
   await press(page, 'Add');
-  await expect(field(page, 'Date')).toHaveValue(day(4));
-  await sleep();
   await expect(field(page, 'Date')).toHaveValue(day(5));
+  await sleep();
+  await expect(field(page, 'Date')).toHaveValue(day(6));
   await field(page, 'Cost').fill('500');
   await sleep();
-  await expect(field(page, 'Date')).toHaveAttribute('max', day(6));
-  await expect(field(page, 'Date')).toHaveValue(day(5));
+  await expect(field(page, 'Date')).toHaveAttribute('max', day(7));
+  await expect(field(page, 'Date')).toHaveValue(day(6));
   await expect(field(page, 'Cost')).toHaveValue('500');
 });
 

@@ -24,7 +24,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
-import { clockText, dayText } from '@app/services/dates';
+import { clockText, dayFrom, dayText } from '@app/services/dates';
 import { latest, partOf } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -108,10 +108,8 @@ export class VtsReportFormComponent {
 
   /** For a vehicle that is chosen here too. */
   private readonly now = () => this.nowFor(this.typed().plateNo);
-  protected readonly presets = computed(() => {
-    today();
-    return presetsOn(this.now(), this.report().isOfPast);
-  });
+  private readonly day = computed(() => (today(), dayText(this.now())));
+  protected readonly presets = computed(() => presetsOn(dayFrom(this.day()), this.report().isOfPast));
   private readonly typed = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
     computation: ({ plateNo }) => ({ ...emptyEntries(this.nowFor(plateNo)), plateNo, dateRange: 'customRange' }),
@@ -177,13 +175,19 @@ export class VtsReportFormComponent {
       const isOffered = this.routeNames.value().includes(usualRoute);
       if (isOffered) untracked(() => this.entries.routetype().value.set(usualRoute));
     });
-    onNewDay(() => {
-      const { dateRange, fromTime, toTime } = this.typed();
-      if (dateRange === 'customRange') return;
-      const isOffered = this.presets().some(([preset]) => preset === dateRange);
-      this.choosePreset(isOffered ? dateRange : 'customRange');
-      this.typed.update(typed => ({ ...typed, fromTime, toTime }));
-    });
+    // The days of a report in sight stay, and are no longer what they were called.
+    onNewDay(() => this.result() && this.typed.update(typed => ({ ...typed, dateRange: 'customRange' })));
+    effect(() => void (this.day(), untracked(() => this.goOn())));
+    effect(() => void (this.entries.plateNo().value(), untracked(() => this.endDay())));
+  }
+
+  /** A range with a name goes on with the new day, and with a vehicle that has another one. */
+  private goOn() {
+    const { dateRange, fromTime, toTime } = this.typed();
+    if (dateRange === 'customRange') return;
+    const isOffered = this.presets().some(([preset]) => preset === dateRange);
+    this.choosePreset(isOffered ? dateRange : 'customRange');
+    this.typed.update(typed => ({ ...typed, fromTime, toTime }));
   }
 
   private tripsOf(plateNo: string) {
@@ -206,8 +210,8 @@ export class VtsReportFormComponent {
 
   /** A day that is over counts to its end, and today up to now, unless somebody has named a time. */
   protected endDay() {
-    const { toDate, toTime } = this.entries;
-    if (toTime().dirty() || !toDate().value()) return;
+    const { dateRange, toDate, toTime } = this.entries;
+    if (dateRange().value() !== 'customRange' || toTime().dirty() || !toDate().value()) return;
     const now = this.now();
     toTime().value.set(toDate().value() < dayText(now) ? '23:59:59' : clockText(now));
   }
