@@ -136,9 +136,27 @@ test('the Tab key goes on nearby when what was pressed is gone', async ({ page, 
     }
   });
 
-  await test.step('because a reply is on its way', async () => {
+  await test.step('because a step back has changed the page', async () => {
     await logOut(page);
     await logIn(page);
+    await openPage(page, 'Users');
+    await openPage(page, 'Vehicles');
+    await tabTo(button(page.getByRole('main'), 'Add'), 1);
+    await page.goBack();
+    await expect(page.getByRole('main', { name: 'Users' })).toBeFocused();
+  });
+
+  await test.step('because a zone has got the vehicle', async () => {
+    await page.goto('/#/tabs/gridview/All');
+    await page.getByText('KA01TX7790', { exact: true }).first().click();
+    await page.goto('/#/geofence/vin/null');
+    const zone = page.getByRole('listitem').filter({ hasText: 'Quarry' });
+    await button(zone, 'Associate Quarry').press('Enter');
+    await expect(zone).toBeFocused();
+    await tabTo(button(zone, 'Disassociate Quarry'), 4);
+  });
+
+  await test.step('because a reply is on its way', async () => {
     await openPage(page, 'Tickets');
     await press(page, 'Invoice for March');
     const reply = page.getByLabel('Reply');

@@ -152,6 +152,10 @@ test('alerts of the company reach every vehicle, and show those of the first', a
   // It was typed for the company, and not for this vehicle.
   await writeSession(page, { selectedVin: JSON.stringify(vehicles[0]) });
   await page.getByRole('radio', { name: 'One vehicle' }).click();
+  await read(page, 'Leave without saving?', 'Stay');
+  await expect(page.getByRole('radio', { name: 'All vehicles' })).toBeChecked();
+  await page.getByRole('radio', { name: 'One vehicle' }).click();
+  await read(page, 'Leave without saving?', 'Leave');
   await expect(limit).toHaveValue('80');
 });
 

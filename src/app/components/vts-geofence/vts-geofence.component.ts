@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { GoesOn } from '@app/blocks/answer/goes-on';
 import { Answers, whenUnsure } from '@app/blocks/answers';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
@@ -22,7 +23,7 @@ import { Operation, Zones } from './zones';
 /** The company's zones: which of them a vehicle is in, or, for the whole fleet, the zones themselves. */
 @Component({
   selector: 'app-vts-geofence',
-  imports: [AnswerComponent, IonButton, IonIcon, ModeSwitchComponent, ScrollEndComponent, TapOrHold],
+  imports: [AnswerComponent, GoesOn, IonButton, IonIcon, ModeSwitchComponent, ScrollEndComponent, TapOrHold],
   templateUrl: './vts-geofence.component.html',
   styleUrl: './vts-geofence.component.css',
 })

@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { GoesOn } from '@app/blocks/answer/goes-on';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { TripCardComponent } from '@app/components/trip-card/trip-card.component';
 import { Trip } from '@app/components/trip-card/trip';
@@ -16,7 +17,7 @@ import { NewTrips } from './new-trips';
 /** The trips of the chosen vehicle that are over, or those that still go on. */
 @Component({
   selector: 'app-vts-trip-summary',
-  imports: [AnswerComponent, IonButton, IonIcon, ModeSwitchComponent, TripCardComponent],
+  imports: [AnswerComponent, GoesOn, IonButton, IonIcon, ModeSwitchComponent, TripCardComponent],
   template: `
     <header>
       <app-mode-switch label="Trips" [modes]="['Ended', 'Active']" [(mode)]="tripType" />
@@ -24,7 +25,7 @@ import { NewTrips } from './new-trips';
         <ion-icon name="add-outline" aria-hidden="true" /> New trip
       </ion-button>
     </header>
-    <app-answer fills [of]="trips" none="No trips" first="Choose a vehicle in the grid first.">
+    <app-answer fills [of]="trips" [appGoesOn]="trips" none="No trips" first="Choose a vehicle in the grid first.">
       @for (trip of trips.value(); track trip.id) {
         <app-trip-card [trip]="trip" [among]="trips" [goesOn]="tripType() === 'Active'" />
       }

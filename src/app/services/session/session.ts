@@ -10,10 +10,10 @@ import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './store
 /** With thousands of vehicles this one is too long for the browser's storage, so it is kept in the database. */
 const longKey = 'staticIOData';
 /**
- * What one screen hands to the next. Two tabs may show two vehicles or children, so neither takes the other's, nor does it
- * after a reload.
+ * What one screen hands to the next. Two tabs may show two vehicles, children or tickets, so neither takes the other's, nor
+ * does it after a reload.
  */
-const handedOver = ['selectedVin', 'vinGridViewData', 'stin'];
+const handedOver = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject'];
 /** Where the storage names the record in the database that belongs to its session. */
 const recordKey = 'sessionRecord';
 

@@ -162,6 +162,8 @@ export class SideMenuComponent {
 
   /** Whoever pressed something that went with its page would begin again with the menu. */
   private async leadOn() {
+    // A page that stays for another address changes a moment later.
+    await new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn)));
     if ((await this.overlays.hasLostFocus(this.host)) && this.isShown()) this.leadToPage();
   }
 

@@ -18,6 +18,8 @@ import { DeviceSettings } from './device-settings';
 
 const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Device inputs'] as const;
 
+type Scope = 'All vehicles' | 'One vehicle';
+
 /** All settings, of the company or of one vehicle. */
 @Component({
   selector: 'app-settings',
@@ -38,13 +40,14 @@ const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Dev
 })
 export class SettingsPage {
   protected readonly chosen = inject(ChosenVehicle);
-  protected readonly router = inject(Router);
+  private readonly router = inject(Router);
   protected readonly fleet = inject(LiveFleet);
 
   /** "All" for the company; "Vin" for the vehicle chosen here or on the screen before. */
   readonly type = input.required<string>();
 
   protected readonly isCompany = computed(() => this.type() === 'All');
+  protected readonly shownScope = computed((): Scope => (this.isCompany() ? 'All vehicles' : 'One vehicle'));
   /** Each device is wired in its own way. */
   protected readonly sections = computed(() => (this.isCompany() ? sections.slice(0, -1) : sections));
 
@@ -55,5 +58,12 @@ export class SettingsPage {
 
   constructor() {
     inject(FleetSnapshot).standIn(() => !this.fleet.known());
+  }
+
+  /** Whoever stays with what he has typed reads for whom it is. */
+  protected async turnTo(scope: Scope, shown: ModeSwitchComponent<Scope>) {
+    const address = scope === 'All vehicles' ? '/settings/All' : '/settings/Vin';
+    const isTurned = await this.router.navigateByUrl(address, { replaceUrl: true });
+    if (!isTurned) shown.mode.set(this.shownScope());
   }
 }

@@ -3,6 +3,7 @@ import { NEVER, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers, anyAnswer } from '@app/blocks/answers';
 import { numberText } from '@app/blocks/form/numbers';
+import { holdEntries } from '@app/blocks/page-entries';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
@@ -63,11 +64,14 @@ export class AlertSettingsComponent {
     return shown.vin ? this.server.list(get('/device/bikeappalerts', query)) : undefined;
   }, []);
 
-  protected readonly settings = linkedSignal(() => {
+  private readonly loaded = computed(() => {
     // Where none come, all are off. Nothing stays of those that were shown before.
     this.shown();
     return readAlertConfig(this.configured.value());
   });
+  protected readonly settings = linkedSignal(this.loaded);
+  /** Without the limits and times that wait for their switch. */
+  private readonly saved = linkedSignal(this.loaded);
 
   private readonly profile = latest<UserDetails>(() => {
     const { companyId, userId: userName } = this.session.user();
@@ -87,6 +91,10 @@ export class AlertSettingsComponent {
     .filter(({ switches }) => switches.length);
 
   protected readonly numberText = numberText;
+
+  constructor() {
+    holdEntries({ holdsEntries: () => JSON.stringify(this.settings()) !== JSON.stringify(this.saved()) });
+  }
 
   protected enter(key: string, value: Partial<AlertSetting>) {
     this.settings.update(settings => ({ ...settings, [key]: { ...settings[key], ...value } }));
@@ -123,6 +131,7 @@ export class AlertSettingsComponent {
       await this.dialogs.presentToast('Email Id not known add your email in your profile');
       hintGone = this.dialogs.toastGone;
     }
+    const sent = { ...this.settings()[alert.key], on };
     const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
     const isSaved = await this.answers.tell(post('/alert/automate/alertconfig', config), {
       accepted: anyAnswer(),
@@ -132,6 +141,7 @@ export class AlertSettingsComponent {
     });
     if (!isSaved || !(await this.refreshCache(vehicles[0].vin))) return;
     this.enter(alert.key, { on });
+    this.saved.update(saved => ({ ...saved, [alert.key]: sent }));
     // Sooner, it would take the hint's place before anybody has read that. The switch does not wait.
     void hintGone.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
   }
