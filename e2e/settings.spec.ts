@@ -169,6 +169,9 @@ test('a temperature sensor needs a device and a name that the server can store',
   await saveButton(page).click();
   await expect(page.getByLabel('Zone')).toBeFocused();
 
+  await openSection(page, 'Alerts');
+  await read(page, 'Leave without saving?', 'Stay');
+  await expect(page.getByRole('tab', { name: 'Temperature sensors' })).toHaveAttribute('aria-selected', 'true');
   await page.getByLabel('Zone').fill('Milk');
   await saveButton(page).click();
   await confirm(page);

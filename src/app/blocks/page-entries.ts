@@ -46,6 +46,11 @@ export class PageEntries extends HeldEntries {
     return !this.isLeaving && super.holdsEntries();
   }
 
+  /** Whether a part of the page may go with what is entered there. */
+  async allowLoss() {
+    return this.isSending() || !this.holdsEntries() || this.questions.allowLoss();
+  }
+
   /** The page stays until he has decided. Then he gets where he wanted to go. */
   private async ask({ navigationTrigger, restoredState, url }: NavigationStart) {
     const { endings } = this.session;

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
+import { PageEntries } from '@app/blocks/page-entries';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertSettingsComponent } from './alert-settings/alert-settings.component';
 import { GeneralSettingsComponent } from '@app/components/overall-settings/general-settings.component';
@@ -18,6 +19,7 @@ import { DeviceSettings } from './device-settings';
 
 const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Device inputs'] as const;
 
+type Section = (typeof sections)[number];
 type Scope = 'All vehicles' | 'One vehicle';
 
 /** All settings, of the company or of one vehicle. */
@@ -40,6 +42,7 @@ type Scope = 'All vehicles' | 'One vehicle';
 })
 export class SettingsPage {
   protected readonly chosen = inject(ChosenVehicle);
+  private readonly entries = inject(PageEntries);
   private readonly router = inject(Router);
   protected readonly fleet = inject(LiveFleet);
 
@@ -51,13 +54,20 @@ export class SettingsPage {
   /** Each device is wired in its own way. */
   protected readonly sections = computed(() => (this.isCompany() ? sections.slice(0, -1) : sections));
 
-  protected readonly opened = signal<(typeof sections)[number]>('General');
+  protected readonly opened = signal<Section>('General');
   protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
 
   protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
 
   constructor() {
     inject(FleetSnapshot).standIn(() => !this.fleet.known());
+  }
+
+  protected async open(section: Section, shown: ModeSwitchComponent<Section>) {
+    // The switch tells of its way back, too.
+    if (section === this.section()) return;
+    if (await this.entries.allowLoss()) this.opened.set(section);
+    else shown.mode.set(this.section());
   }
 
   /** Whoever stays with what he has typed reads for whom it is. */
