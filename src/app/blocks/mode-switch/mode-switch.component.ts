@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, input, model, output } from '@angular/core';
+import { booleanAttribute, Component, input, output } from '@angular/core';
 import { CountComponent } from '../count/count.component';
 
 /**
@@ -17,7 +17,7 @@ import { CountComponent } from '../count/count.component';
         [attr.aria-selected]="tabs() ? each === mode() : null"
         [class.current]="each === mode()"
         [tabindex]="each === mode() ? 0 : -1"
-        (click)="each === mode() ? again.emit() : mode.set(each)"
+        (click)="each === mode() ? again.emit() : modeChange.emit(each)"
         (keydown.arrowRight)="step($event, 1)"
         (keydown.arrowLeft)="step($event, -1)"
       >
@@ -34,7 +34,9 @@ import { CountComponent } from '../count/count.component';
 export class ModeSwitchComponent<Mode extends string> {
   readonly label = input.required<string>();
   readonly modes = input.required<readonly Mode[]>();
-  readonly mode = model.required<Mode>();
+  /** It shows this one until its page has gone on to the next. */
+  readonly mode = input.required<Mode>();
+  readonly modeChange = output<Mode>();
   /** How much each of them shows, where that is known. */
   readonly counts = input<Partial<Record<Mode, string>>>({});
   readonly tabs = input(false, { transform: booleanAttribute });
@@ -45,7 +47,7 @@ export class ModeSwitchComponent<Mode extends string> {
   protected step({ target }: Event, by: 1 | -1) {
     const modes = this.modes();
     const at = (modes.indexOf(this.mode()) + by + modes.length) % modes.length;
-    this.mode.set(modes[at]);
+    this.modeChange.emit(modes[at]);
     ((target as HTMLElement).parentElement!.children[at] as HTMLElement).focus();
   }
 }

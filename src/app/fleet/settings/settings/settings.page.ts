@@ -20,7 +20,6 @@ import { DeviceSettings } from './device-settings';
 const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Device inputs'] as const;
 
 type Section = (typeof sections)[number];
-type Scope = 'All vehicles' | 'One vehicle';
 
 /** All settings, of the company or of one vehicle. */
 @Component({
@@ -43,14 +42,13 @@ type Scope = 'All vehicles' | 'One vehicle';
 export class SettingsPage {
   protected readonly chosen = inject(ChosenVehicle);
   private readonly entries = inject(PageEntries);
-  private readonly router = inject(Router);
+  protected readonly router = inject(Router);
   protected readonly fleet = inject(LiveFleet);
 
   /** "All" for the company; "Vin" for the vehicle chosen here or on the screen before. */
   readonly type = input.required<string>();
 
   protected readonly isCompany = computed(() => this.type() === 'All');
-  protected readonly shownScope = computed((): Scope => (this.isCompany() ? 'All vehicles' : 'One vehicle'));
   /** Each device is wired in its own way. */
   protected readonly sections = computed(() => (this.isCompany() ? sections.slice(0, -1) : sections));
 
@@ -63,17 +61,7 @@ export class SettingsPage {
     inject(FleetSnapshot).standIn(() => !this.fleet.known());
   }
 
-  protected async open(section: Section, shown: ModeSwitchComponent<Section>) {
-    // The switch tells of its way back, too.
-    if (section === this.section()) return;
+  protected async open(section: Section) {
     if (await this.entries.allowLoss()) this.opened.set(section);
-    else shown.mode.set(this.section());
-  }
-
-  /** Whoever stays with what he has typed reads for whom it is. */
-  protected async turnTo(scope: Scope, shown: ModeSwitchComponent<Scope>) {
-    const address = scope === 'All vehicles' ? '/settings/All' : '/settings/Vin';
-    const isTurned = await this.router.navigateByUrl(address, { replaceUrl: true });
-    if (!isTurned) shown.mode.set(this.shownScope());
   }
 }
