@@ -116,6 +116,7 @@ test('the Tab key goes on nearby when what was pressed is gone', async ({ page, 
   await test.step('with its page', async () => {
     await logInDealer(page);
     await page.getByRole('link', { name: 'Companies', exact: true }).press('Enter');
+    await expect(page.getByRole('main', { name: 'Companies' })).toBeFocused();
     await tabTo(button(page.getByRole('main'), 'Add'), 1);
   });
 
@@ -141,6 +142,7 @@ test('the Tab key goes on nearby when what was pressed is gone', async ({ page, 
     await logIn(page);
     await openPage(page, 'Users');
     await openPage(page, 'Vehicles');
+    await expect(page.getByRole('main', { name: 'Vehicles' })).toBeFocused();
     await tabTo(button(page.getByRole('main'), 'Add'), 1);
     await page.goBack();
     await expect(page.getByRole('main', { name: 'Users' })).toBeFocused();
