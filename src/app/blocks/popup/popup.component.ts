@@ -12,7 +12,6 @@ import { FormRoot } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { focusField } from '../overlays';
-import { holdEntries } from '../page-entries';
 import { Popup } from './popup';
 
 /**
@@ -50,8 +49,6 @@ export class PopupComponent {
   /** Its width: for a line or two, for a form or a text, for a list. */
   readonly size = input<'small' | 'medium' | 'large'>('medium');
   readonly fills = input(false, { transform: booleanAttribute });
-  /** Asks before it is left by accident, also when nothing was typed. */
-  readonly holdsEntries = input(false, { transform: booleanAttribute });
 
   protected readonly form = contentChild(FormRoot);
   /** What stands beside a form may change its entries too. */
@@ -65,7 +62,6 @@ export class PopupComponent {
       // It had no field to type in when it opened, if it waited longer than that took.
       if (isReady && modal()) focusField(modal()!);
     });
-    holdEntries({ holdsEntries: this.holdsEntries });
     afterRenderEffect(() => {
       const isSending = this.isSending();
       for (const part of element.querySelectorAll<HTMLElement>('footer > [foot]')) part.inert = isSending;

@@ -33,7 +33,7 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
   template: `
     @let entries = record().entries;
     @if (popup()) {
-      <app-popup [heading]="title()" [size]="size()" [holdsEntries]="holdsEntries()">
+      <app-popup [heading]="title()" [size]="size()">
         <form #form [formRoot]="entries" (keydown.enter)="hold($event)">
           <ng-container [ngTemplateOutlet]="fields" />
         </form>
@@ -88,8 +88,6 @@ export class RecordFormComponent {
   /** Whether it takes something away. */
   readonly removes = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
-  /** Whether the popup asks before it is left by accident, also when nothing was typed. */
-  readonly holdsEntries = input(false, { transform: booleanAttribute });
   /** How wide the popup is. */
   readonly size = input<'small' | 'medium' | 'large'>('medium');
 

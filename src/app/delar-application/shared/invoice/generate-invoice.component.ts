@@ -13,6 +13,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { map, of } from 'rxjs';
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { holdEntries } from '@app/blocks/page-entries';
 import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -34,14 +35,7 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
   imports: [DataGridComponent, IonButton, recordParts],
   template: `
     @let login = approval.entries;
-    <app-record-form
-      popup
-      heading="Invoice Details"
-      size="large"
-      verb="Submit"
-      [holdsEntries]="holdsLines()"
-      [record]="approval"
-    >
+    <app-record-form popup heading="Invoice Details" size="large" verb="Submit" [record]="approval">
       <div class="head">
         <p>
           Dealer: <b>{{ draft().dealerid }}</b>
@@ -111,7 +105,7 @@ export class GenerateInvoiceComponent {
   }, []);
   protected readonly lines = linkedSignal(() => this.received.value());
   /** Lines that were asked for are kept by the server, as long as nobody changes them. */
-  protected readonly holdsLines = computed(
+  private readonly holdsLines = computed(
     () => !('url' in this.draft().lines) || this.lines() !== this.received.value() || !!this.forgotten(),
   );
 
@@ -158,6 +152,7 @@ export class GenerateInvoiceComponent {
   private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
 
   constructor() {
+    holdEntries({ holdsEntries: this.holdsLines });
     // It opens above the lines, which may be scrolled out of its sight.
     afterRenderEffect(() => this.edited() && this.panel()?.nativeElement.focus());
   }
