@@ -1,5 +1,5 @@
 import { DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
-import { concatMap, firstValueFrom, from, map, mergeAll, Observable, ObservableInput, toArray } from 'rxjs';
+import { concatMap, firstValueFrom, from, map, mergeAll, Observable, toArray } from 'rxjs';
 import { Dialogs, silence, Tone } from '@app/services/dialogs';
 import { isKnown } from '@app/services/known';
 import { Latest } from '@app/services/latest';
@@ -136,9 +136,6 @@ interface Message {
   tone: Tone;
   text: string;
 }
-
-/** Nobody looks for a sign of what comes within this time, in milliseconds. */
-const moment = 300;
 
 /** A browser sends hardly more at the same time, and gives up on thousands. */
 const atOnce = 6;
@@ -313,17 +310,10 @@ export class Answers {
     }
   }
 
-  /** The same for what mostly comes at once, where a loader would only flicker. */
-  async behindLateLoader<T>(asked: ObservableInput<T>) {
-    const answer = firstValueFrom(from(asked));
-    const later = new Promise<true>(passed => setTimeout(passed, moment, true));
-    const isLate = await Promise.race([answer.then(() => false), later]);
-    return isLate ? this.behindLoader(from(answer)) : answer;
-  }
-
   /** Loads again what somebody is about to act on. Where it does not come, he reads so, however far off its place is. */
-  async renewed(known: Pick<Latest<unknown>, 'renew' | 'failed'>) {
-    const isNew = await this.behindLateLoader(known.renew());
+  async renewed(known: Pick<Latest<unknown>, 'renew' | 'loading' | 'failed'>) {
+    const renewed = known.renew();
+    const isNew = await (known.loading() ? this.behindLoader(from(renewed)) : renewed);
     if (known.failed()) void this.dialogs.presentSilence();
     return isNew;
   }

@@ -95,7 +95,7 @@ export class CompanyVehiclePage {
 
   private async delete(vehicle: CompanyVehicle) {
     const asked = segments(JSON.stringify({ vin: vehicle.vin }));
-    const found = await this.answers.behindLateLoader(
+    const found = await this.answers.behindLoader(
       this.server.ask(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
         answer === 'no date' ? answer : isRecordList([answer]) ? (answer as Associations) : undefined,
       ),
