@@ -9,6 +9,8 @@ test('a refusal is read as text, closed with Enter, and lets the next question w
   await press('Ok');
   const message = page.getByRole('alertdialog', { name: 'Message' });
   await expect(message).toContainText('Not yours.\nAsk the dealer', { useInnerText: true });
+  const lists = () => demo.requests('/sensorise/getIccidDetails').length;
+  expect(lists()).toBe(1);
 
   // Whoever is quicker than the message gets the question after it.
   await page.getByRole('button', { name: 'Add Track Now', includeHidden: true }).dispatchEvent('click');
@@ -18,6 +20,8 @@ test('a refusal is read as text, closed with Enter, and lets the next question w
   await page.keyboard.press('Enter');
   await expect(message).toBeHidden();
   await expect(question).toBeVisible();
+  // The list that the refusal left is an old one.
+  expect(lists()).toBe(2);
 
   // The browser's button closes a message too, and the page stays.
   await press('Ok');

@@ -46,6 +46,8 @@ export interface Expected<T> {
    * again, it does nothing twice, so nobody is asked before. Deletes need no such mark.
    */
   repeatable?: boolean;
+  /** For what is refused when somebody else has done it before. Then the lists in sight load again at once. */
+  mayBeGone?: boolean;
   /** What makes it the same as one before, where the request itself differs, say by the moment of its sending. */
   knownBy?: string;
   /**
@@ -115,6 +117,12 @@ const payAgain: Question = {
   ok: 'Send payment',
 };
 
+/**
+ * What a list does when it may be an old one: after a change it loads; after a refusal it counts as old, and loads for
+ * the next change, or at once with what is chosen in it.
+ */
+type Listed = Pick<Latest<unknown>, 'reload'> & Partial<Pick<Latest<unknown>, 'age' | 'renew'>>;
+
 /** What shows whether a change was made, and how people find it. */
 interface Shown {
   where: string;
@@ -148,7 +156,7 @@ export class Answers {
   private readonly server = inject(Server);
   private readonly underWay = inject(UnderWay);
   /** The last time that the lists in sight grew old without anybody who would load them again. */
-  readonly outdated = signal({ afterRefusal: false });
+  readonly outdated = signal<{ refused?: Pick<Expected<never>, 'mayBeGone'> }>({});
   readonly lists = new Set<Shown>();
 
   /** For each that is being carried out, and has changed nothing yet: whether it still holds. */
@@ -272,8 +280,8 @@ export class Answers {
     if (isStanding && !isRefused) this.decisions.delete(isStanding);
     // On another page it would only take the ticks from the rows.
     const isHere = lists.some(list => this.lists.has(list));
-    // Somebody else may have done the same before.
-    if (isHere && !harmless && (isUnsure || isRefused)) this.reloadLists(isRefused);
+    if (isHere && !harmless && (isUnsure || isRefused))
+      this.outdated.set({ refused: isRefused ? expected : undefined });
     if (isWanted()) void this.show(messages);
     return outcomes;
   }
@@ -296,8 +304,8 @@ export class Answers {
     );
   }
 
-  reloadLists(afterRefusal = false) {
-    this.outdated.set({ afterRefusal });
+  reloadLists() {
+    this.outdated.set({});
   }
 
   /** Waits for an answer behind the app-wide loader. */
@@ -344,15 +352,20 @@ export class Answers {
  * For what shows a list: without an answer to a change, only the list can tell whether it was made; and after some
  * refusals, whether somebody else has made it before.
  */
-export function whenUnsure(reload: (afterRefusal: boolean) => void, isShown = () => true, where = 'in the list') {
+export function whenUnsure(listed: Listed, isShown = () => true, where = 'in the list') {
   const { lists, outdated } = inject(Answers);
   const list = { where, isShown };
   lists.add(list);
   inject(DestroyRef).onDestroy(() => lists.delete(list));
   const before = outdated();
   effect(() => {
-    const { afterRefusal } = outdated();
-    if (outdated() !== before) untracked(() => reload(afterRefusal));
+    const now = outdated();
+    if (now === before) return;
+    untracked(() => {
+      if (!now.refused) return listed.reload();
+      listed.age?.();
+      if (now.refused.mayBeGone) void listed.renew?.();
+    });
   });
 }
 

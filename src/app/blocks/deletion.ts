@@ -44,6 +44,7 @@ export class Deletions {
       refused: listed ? reason => named[reason] ?? `Not deleted: ${reason}` : refused,
       by: 'toast',
       ...takesAway,
+      mayBeGone: true,
       ...shown,
     });
     if (isDeleted) void after?.(record);

@@ -50,6 +50,12 @@ it('loads a value again that is older than half a minute, and tells whether it h
   answers.next('old');
   expect(await value.renew()).toBe(true);
   expect(request).toHaveBeenCalledTimes(1);
+  // As after a refusal. The second try waits for the same answer.
+  value.age();
+  const tries = [value.renew(), value.renew()];
+  answers.next('old');
+  expect(await Promise.all(tries)).toEqual([true, true]);
+  expect(request).toHaveBeenCalledTimes(2);
 
   const renewed = async (answer: () => void) => {
     vi.advanceTimersByTime(31_000);

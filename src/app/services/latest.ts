@@ -22,11 +22,13 @@ export interface Latest<T> {
   /** Whether the newest request brought no answer. */
   readonly failed: Signal<boolean>;
   reload(): void;
+  /** Counts the value as old. It stays until somebody needs it as it is then. */
+  age(): void;
   /**
-   * Loads the value again, unless it came within the last half minute and is not known to be `old`. Tells whether it is as
-   * the server has it now; it isn't when something else has been asked for meanwhile.
+   * Loads the value again, unless it came within the last half minute or is on its way. Tells whether it is as the server
+   * has it now; it isn't when something else has been asked for meanwhile.
    */
-  renew(old?: boolean): Promise<boolean>;
+  renew(): Promise<boolean>;
 }
 
 /** People who change one record after another wait for nothing. */
@@ -97,11 +99,12 @@ export function latest<T>(request: () => Observable<T | null> | undefined, none:
     loading: computed(() => state() === 'loading'),
     failed: computed(() => state() === 'failed'),
     reload,
-    async renew(old = false) {
-      if (isNew() && !old) return true;
+    age: () => void (cameAt = -Infinity),
+    async renew() {
+      if (isNew()) return true;
       const question = questions;
       const settled = new Promise<void>(goOn => waiting.push(goOn));
-      reload();
+      if (state() !== 'loading') reload();
       await settled;
       return isNew() && question === questions;
     },

@@ -27,11 +27,11 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
   const find = (chosen: readonly T[], change: Change) => foundAgain(chosen, rows(), change, look());
 
   /** Loads the list again where it is old. Rows stay ticked, unless they are decided on and somebody has changed them. */
-  const renew = async (isOld = false, isCovered = false) => {
+  const renew = async (isCovered = false) => {
     const [asked, former] = [answer(), ticked()];
     isRenewing = true;
     // Nobody sees the list load beneath a popup, nor that it did not come.
-    const isNew = await (isCovered ? answers.renewed(asked) : asked.renew(isOld));
+    const isNew = await (isCovered ? answers.renewed(asked) : asked.renew());
     isRenewing = false;
     // A search that finds nothing any more has said so.
     if (!isNew || !asked.known()) return false;
@@ -43,7 +43,7 @@ export function chosenRows<T extends object>({ answer, rows, look, current, tick
 
   /** The rows as they are now. Where nothing may come of it, the user has read why, or the list says so. */
   const renewed = async (chosen: readonly T[], change: Change, isCovered = false) => {
-    if (!(await renew(false, isCovered))) return undefined;
+    if (!(await renew(isCovered))) return undefined;
     const { rows, problem } = find(chosen, change);
     if (!problem) return rows;
     void dialogs.showConfirm(problem, 'refusal');

@@ -49,6 +49,7 @@ const nothingAsked = {
   loading: no,
   failed: no,
   reload: () => undefined,
+  age: () => undefined,
   renew: () => Promise.resolve(true),
 };
 const given = { ...nothingAsked, known: signal(true) };
@@ -236,7 +237,7 @@ export class ListPage<T extends object> {
   /** Where the list did not come for an action, another try keeps the rows that are still as people chose them. */
   protected readonly retried = computed(() => ({
     ...this.answer(),
-    reload: () => void this.choice.renew(true),
+    reload: () => void this.choice.renew(),
   }));
   /**
    * After a change the rows are old ones until the list has come again: whoever edited one of them would take the change
@@ -312,7 +313,11 @@ export class ListPage<T extends object> {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
     effect(() => this.answer().loading() && !this.choice.isRenewing() && this.ticked.set([]));
     whenUnsure(
-      afterRefusal => (afterRefusal ? void this.choice.renew(true) : this.answer().reload()),
+      {
+        reload: () => this.answer().reload(),
+        age: () => this.answer().age(),
+        renew: () => this.choice.renew(),
+      },
       () => this.answer().known(),
     );
     afterRenderEffect(() => {

@@ -203,7 +203,11 @@ export function lookUp<T extends object, K extends string = never>(options: Sear
     loading: answer.loading,
     failed: answer.failed,
     reload: answer.reload,
-    renew: (old = false) => answer.renew(old || foundNothing()),
+    age: answer.age,
+    renew() {
+      if (foundNothing()) answer.age();
+      return answer.renew();
+    },
     enter(name, value) {
       const isChoice = enter(name, value);
       if (follows && isComplete()) search();

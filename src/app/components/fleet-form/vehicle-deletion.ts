@@ -18,10 +18,7 @@ export function vehicleDeletion(): Deletion<FleetRow> {
   const snapshot = inject(FleetSnapshot);
   const way = inject(FleetWay);
   // The live fleet is no list that people could look into from here.
-  whenUnsure(
-    () => snapshot.renew(),
-    () => false,
-  );
+  whenUnsure({ reload: () => snapshot.renew() }, () => false);
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
       const { companyId: companyID, userId: emailId } = session.user();

@@ -75,7 +75,7 @@ export class VtsGeofenceComponent {
   });
 
   constructor() {
-    whenUnsure(() => this.loaded.reload());
+    whenUnsure(this.loaded);
   }
 
   protected noteOf({ record, isInside }: ZoneEntry) {

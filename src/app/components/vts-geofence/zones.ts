@@ -89,7 +89,7 @@ export class Zones {
     request: Request,
     said: string,
     failure: string,
-    more: Pick<Expected<string>, 'loader' | 'repeatable' | 'unsure'>,
+    more: Pick<Expected<string>, 'loader' | 'repeatable' | 'mayBeGone' | 'unsure'>,
   ) {
     const expected = { accepted: { success: said }, refused: '', by: 'toast', ...more } as const;
     const { accepted, text } = await this.answers.send(request, expected);
@@ -100,6 +100,6 @@ export class Zones {
 }
 
 /** Vehicles are in a zone or not, however often that is sent. */
-const inZone = { loader: false, repeatable: true };
+const inZone = { loader: false, repeatable: true, mayBeGone: true };
 
 const past = { association: 'associated', disassociation: 'disassociated' };

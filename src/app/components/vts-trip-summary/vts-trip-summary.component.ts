@@ -68,7 +68,7 @@ export class VtsTripSummaryComponent {
   }, []);
 
   constructor() {
-    whenUnsure(() => this.trips.reload());
+    whenUnsure(this.trips);
   }
 
   protected async start() {

@@ -118,10 +118,8 @@ export class CheckImeiPage {
     effect(() => {
       if (!this.found.loading()) this.left.entry = this.found.sent()?.entry ?? '';
     });
-    whenUnsure(() => {
-      this.companies.reload();
-      this.found.reload();
-    });
+    whenUnsure(this.companies);
+    whenUnsure(this.found);
   }
 
   protected choose(mode: SearchMode) {
@@ -195,6 +193,7 @@ export class CheckImeiPage {
       accepted: { deleted: 'Deleted Successfully' },
       refused: 'Contact support team',
       ...takesAway,
+      mayBeGone: true,
       by: 'toast',
     });
     if (!isDeleted) return;

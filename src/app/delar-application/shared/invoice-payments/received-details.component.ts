@@ -75,7 +75,7 @@ export class ReceivedDetailsComponent {
   });
 
   constructor() {
-    // The old balance would say that the payment did not arrive. After a refusal, somebody else may have booked one.
-    whenUnsure(() => this.balance.reload());
+    // The old balance would say that the payment did not arrive.
+    whenUnsure(this.balance);
   }
 }

@@ -66,7 +66,7 @@ export class ViewImeiComponent {
 
   private async remove({ imei: imeino }: InvoicedDevice) {
     const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
-    const expected = { accepted: removed, unsure: removalUnsure } as const;
+    const expected = { accepted: removed, unsure: removalUnsure, mayBeGone: true } as const;
     const { accepted, text, declined } = await this.answers.send(request, expected);
     if (accepted || (text === undefined && !declined)) await this.popup.close(text);
   }

@@ -13,6 +13,7 @@ export function deletingDevices() {
       accepted: { success: 'Successfully deleted' },
       refused: 'contact support team',
       unsure: 'Please see in Check IMEI whether it is gone.',
+      mayBeGone: true,
       by: 'toast',
     });
     if (isDeleted) session.forget(imeiNo);
