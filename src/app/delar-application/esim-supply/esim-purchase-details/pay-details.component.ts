@@ -72,6 +72,8 @@ export class PayDetailsComponent {
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
     unsure: paymentUnsure,
     loader: false,
+    // Somebody else may have booked a payment.
+    afterRefusal: () => this.balance.reload(),
   });
 
   constructor() {

@@ -72,6 +72,8 @@ export class ReceivedDetailsComponent {
     },
     unsure: paymentUnsure,
     loader: false,
+    // Somebody else may have booked a payment.
+    afterRefusal: () => this.balance.reload(),
   });
 
   constructor() {
