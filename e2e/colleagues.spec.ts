@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { openPaths } from '../src/app/services/server/open-paths.ts';
 import {
   alert,
   choose,
@@ -196,8 +197,11 @@ test('whoever is refused a removal sees what a colleague has left', async ({ pag
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
     await openPage(each, 'Renewal register');
+    await waitAMinute(each);
+    const letGo = await hold(each, openPaths.renewalInvoices);
     await press(row(each, no), 'IMEI');
     await expect(removals(each)).toHaveCount(Number(units));
+    letGo();
   }
   await removals(colleague).first().click();
   await expect(removals(colleague)).toHaveCount(0);

@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test';
+import { openPaths } from '../src/app/services/server/open-paths.ts';
 import {
   alert,
   choose,
   expect,
   filter,
+  hold,
   logInDealer,
   openPage,
   press,
@@ -15,6 +17,7 @@ import {
   test,
   tick,
   toast,
+  waitAMinute,
 } from './fixtures';
 
 const open = async (page: Page, action: string, imei: string) => {
@@ -214,9 +217,12 @@ test('ticked devices move to another dealer, and whitelists are looked up', asyn
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
   await tick(page, 'IMEI No', first.imeiNo, second.imeiNo);
+  await waitAMinute(page);
+  const letGo = await hold(page, openPaths.customerDevices);
   await press(page, 'Assign to a dealer');
   const popup = page.locator('app-assign-dealer');
   await expect(row(popup, first.imeiNo)).toContainText('North Telematics');
+  letGo();
   await row(popup, second.imeiNo).getByRole('button', { name: 'Remove' }).click();
   demo.answer('/global/getdealerlist', [{ name: 'East Fitments' }], 1);
   await press(page, 'Assign');

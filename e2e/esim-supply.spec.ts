@@ -86,6 +86,7 @@ test('a transport is recorded with its document, and changed without losing it',
   await press(page, 'Save');
   await read(page, 'Transport Detail Saved Successfully');
   expect(sent()).toMatchObject({ id: '7', transportamount: '300' });
+  await expect(page.locator('.current-row')).toHaveCount(0);
 
   const opened = page.waitForEvent('popup');
   await row(page, '300').getByRole('button', { name: 'Download' }).click();

@@ -257,14 +257,17 @@ test('an approval without an answer, and lines that did not come, book nothing b
   await read(page, 'see among the pending invoices');
   await press(page, 'Cancel');
 
+  const [{ no }] = world.serviceInvoices.of('kind', 'topup');
   demo.fail(lines, 503, 1);
-  await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
+  await pressIn(row(page, no), 'Edit');
   await expect(popup(page).getByText('Not everything could be loaded.')).toBeVisible();
   await expect(popup(page).getByRole('button', { name: 'Submit' })).toBeDisabled();
   await press(popup(page), 'Try again');
-  await expect(row(popup(page), '1')).not.toHaveCount(0);
-  for (let left = await popup(page).getByRole('button', { name: 'Delete' }).count(); left; left--) {
-    await popup(page).getByRole('button', { name: 'Delete' }).first().click();
+  const deletions = popup(page).getByRole('button', { name: 'Delete' });
+  const { length } = world.services.of('invoiceNo', no);
+  await expect(deletions).toHaveCount(length);
+  for (let left = length; left; left--) {
+    await deletions.first().click();
     await read(page, 'Are you sure you want to remove?');
   }
   await sendInvoice(page);

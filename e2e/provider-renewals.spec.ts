@@ -357,9 +357,11 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
     columns,
     [iccid, 'UTR7', 'PV-500', 46082, 95, 1],
     [iccid, 'UTR7', 'PV-501', 50326, '1,800.00', null],
-    [iccid, 'UTR7', null, null, 0, null],
+    [null, 'UTR7', null, null, 0, null],
   ];
   const chooser = page.locator('input[type=file]');
+  await chooser.setInputFiles(await sheet('payments.xlsx', [...rows, [null, null, null, null, 1895]], 'SRXXXXXX'));
+  await read(page, 'Row 6 has nothing but a price');
   const payments = await sheet('payments.xlsx', rows, 'SRXXXXXX');
   await chooser.setInputFiles(payments);
   await expect(page.getByText('3 rows')).toBeVisible();
@@ -374,7 +376,7 @@ test('what the provider sells is billed, invoiced and paid, also out of an advan
     body: [
       { UTR_No: 'UTR7', Invoice_No: 'PV-500', IccID: iccid, Request_DATE: 46082, Price: '95' },
       { Invoice_No: 'PV-501', Request_DATE: 50326, Price: '1800.00' },
-      { UTR_No: 'UTR7', IccID: iccid, Price: '0' },
+      { UTR_No: 'UTR7', Price: '0' },
     ],
   });
   await expect(row(page, 'PV-500')).toContainText('2026-03-01');

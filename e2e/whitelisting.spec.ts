@@ -120,6 +120,11 @@ test('the back office adds a whitelisting group, a SIM moves there, and its orde
   const [, added] = demo.requests('/whitelisting/saveWhiteListingDetails').map(({ body }) => body as object);
   expect(Object.keys(added)).toHaveLength(21);
   expect(added).toMatchObject({ 'IP’s/Domain/URL’s1': '', serviceprovider: 'Sensorise', id: '' });
+  await row(page, 'Cold chain').click();
+  await press(page, 'Edit');
+  await press(page, 'Cancel');
+  await press(page, 'Edit');
+  await expect(page.locator('ion-toast').last()).toContainText('Please select a row to Edit');
 
   await openPage(page, 'Data whitelisting');
   await search(page, iccidNo2);

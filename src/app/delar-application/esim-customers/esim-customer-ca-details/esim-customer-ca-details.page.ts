@@ -108,7 +108,7 @@ export class EsimCustomerCaDetailsPage {
       }),
       this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),
       { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
-      { label: 'New vehicle', edits: true, onRow: this.changing(vehicleCreation()) },
+      { label: 'New vehicle', onRow: this.changing(vehicleCreation()) },
       this.look('SMS whitelisting', this.whitelisting.sms),
       this.look('Data whitelisting', this.whitelisting.data),
       this.look('Active whitelisting', this.whitelisting.orders),
@@ -116,7 +116,7 @@ export class EsimCustomerCaDetailsPage {
         this.current.set(undefined);
         this.devices.reload();
       }),
-      { label: 'Assign to a dealer', edits: true, onTicked: this.changing(stockTransfer()) },
+      { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
     ],
     sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
     exports: [sheet<EsimDevice>('Customer CA Details', undefined, '')],
@@ -130,7 +130,10 @@ export class EsimCustomerCaDetailsPage {
     return { label, onRow: device => void run(device) };
   }
 
-  /** Loads the list again after a change, of which the popups tell by what they hand back. */
+  /**
+   * Loads the list again after a change, of which the popups tell by what they hand back. Before, it may be an old one,
+   * since they ask the server about the devices by themselves.
+   */
   private changing<T>(change: (of: T) => Promise<unknown>) {
     const run = async (of: T) => {
       if (await change(of)) this.devices.reload();

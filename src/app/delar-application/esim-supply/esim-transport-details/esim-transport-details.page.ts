@@ -23,6 +23,7 @@ export class EsimTransportDetailsPage {
   protected readonly table: Table<Transport> = {
     rows: this.transports,
     key: 'id',
+    forgets: true,
     empty: { text: '--', also: [0, ','] },
     columns: [
       { field: 'dealer', title: 'Dealer' },

@@ -201,10 +201,9 @@ export class ZohoBooksProductsPage {
       return false;
     }
     // The agreed price is looked up by the name that the provider has in other lists.
-    const mappings = records.map(({ serviceprovider: written, ...others }) => ({
-      ...others,
-      serviceprovider: this.providers.value().find(name => plainName(name) === plainName(written)) ?? written,
-    }));
+    const nameOf = (written: string) =>
+      this.providers.value().find(name => plainName(name) === plainName(written)) ?? written;
+    const mappings = records.map(mapping => ({ ...mapping, serviceprovider: nameOf(mapping.serviceprovider) }));
     const request = post('/esim/saveZohoBooksBulkProducts', mappings, { createdby: this.createdby, dealername });
     const isSaved = await this.answers.tell(request, { accepted: saved });
     if (isSaved) this.sheetDealer.set('');

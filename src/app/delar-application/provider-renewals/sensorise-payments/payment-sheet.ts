@@ -9,7 +9,7 @@ export interface SheetPayment {
   UTR_No?: Cell;
   PI?: Cell;
   Invoice_No?: Cell;
-  IccID: string;
+  IccID?: Cell;
   Project_Name?: Cell;
   PRODUCT_NAME?: Cell;
   CS_Primary_TSP?: Cell;
@@ -42,7 +42,7 @@ export const paymentSheet = () =>
       UTR_No: { column: 'UTR No', kind: 'asRead' },
       PI: 'asRead',
       Invoice_No: 'asRead',
-      IccID: 'required',
+      IccID: 'asRead',
       Project_Name: 'asRead',
       PRODUCT_NAME: 'asRead',
       CS_Primary_TSP: 'asRead',
@@ -54,6 +54,10 @@ export const paymentSheet = () =>
       Price: 'required',
     },
     holds: { Price: 'amount' },
+    // Beneath the payments may stand their sum.
+    check: (payment, row) =>
+      Object.entries(payment).every(([key, value]) => key === 'Price' || !String(value).trim()) &&
+      `Row ${row} has nothing but a price. Please complete or delete it.`,
     label: 'Choose payment sheet',
     texts: { wrongFile: 'please insert only excel file (.xlsx)' },
   });

@@ -24,7 +24,6 @@ export function invoiceButtons<I extends SavedInvoice>(
   };
   const devices: ButtonColumn<I> = {
     button: 'IMEI',
-    edits: true,
     press: value => void change(ViewImeiComponent, { kind, value, among: invoices }),
   };
   return [

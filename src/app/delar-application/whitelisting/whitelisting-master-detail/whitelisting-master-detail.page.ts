@@ -35,6 +35,7 @@ export class WhitelistingMasterDetailPage {
   protected readonly table: Table<MasterRecord> = {
     rows: this.groups,
     key: 'id',
+    forgets: true,
     none: 'No groups',
     empty: { text: '--' },
     columns: [
