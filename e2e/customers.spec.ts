@@ -114,8 +114,8 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   for (const [field, text] of [
-    ['Company name', 'Echo, Cabs'],
-    ['Login id', 'acme'],
+    ['Company name', 'Echo, Cars'],
+    ['Login id', 'ac,me'],
     ['Password', 'echo-secret'],
     ['Contact number', '90000 00078'],
     ['Address', '9 Quay Road'],
@@ -126,7 +126,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await choose(page, 'Country', 'Saudi Arabia');
   await press(page, 'Create company');
   await expect(page.getByText('No commas, please')).toBeVisible();
-  await page.getByLabel('Company name').fill('Echo Cars');
+  await page.getByLabel('Login id').fill('acme');
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
@@ -135,13 +135,13 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('The company was not created: the server did not answer');
-  await page.getByLabel('Company name').fill('Echo Cabs');
+  await page.getByLabel('Company name').fill('Echo, Cabs');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
   await press(page, 'Ok');
   expect(demo.requests('/global/companyCreation')[0].body).toMatchObject({ userId: 'echo-ca', suffix: '12' });
 
-  await row(page, 'Echo Cabs').getByRole('gridcell').first().click();
+  await row(page, 'Echo, Cabs').getByRole('gridcell').first().click();
   await press(page, 'Edit');
   await expect(page.getByLabel('Country')).toHaveValue('Saudi Arabia');
   await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
