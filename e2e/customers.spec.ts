@@ -337,7 +337,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await openPage(page, 'Company vehicles');
   await page.getByLabel('Search plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
-  const links = { OperatorId: null, effFrom: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
+  const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
   // The last one comes first.
   for (const answer of [links, 'No Data']) demo.answer('/api/vts/superadmin/company/assets/deleted', answer, 1);
   for (const [password, said] of [
@@ -359,7 +359,6 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
     emailId: 'glenda',
     imeiNo: device.imeiNo,
     operatorId: '',
-    effFrom: '',
     routeid: 'R7',
   });
 
