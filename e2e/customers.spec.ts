@@ -4,6 +4,7 @@ import {
   choose,
   expect,
   field,
+  hold,
   logInDealer,
   loseAnswer,
   press,
@@ -240,6 +241,47 @@ test('a company that was begun is finished with what was typed last, also after 
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('a company has this number');
   expect(company.users).toHaveLength(2);
+});
+
+test('a begun company takes no number of another one, and needs no list of its fleet managers', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const entries = {
+    'Company name': 'India Cabs',
+    'Login id': 'india',
+    Password: 'india-1',
+    'Contact number': '9000000085',
+    Address: '9 Quay Road',
+    City: 'Mysuru',
+  };
+  const refuseManager = () => demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  world.company('globex')!.phone = '9000000086';
+  await logInDealer(page);
+  await fillCompany(page, entries);
+  refuseManager();
+  await press(page, 'Create company');
+  await read(page, "The company's fleet manager was not created");
+
+  await page.getByLabel('Contact number').fill('9000000086');
+  await press(page, 'Create company');
+  await read(page, 'a company has this number');
+  expect(world.company('india')!.phone).toBe('9000000085');
+
+  await page.getByLabel('Contact number').fill('9000000087');
+  for (const nobody of [null, '', 'No fleet manager']) {
+    demo.answer('/api/vts/company/fleetmanager', nobody, 1);
+    refuseManager();
+    await press(page, 'Create company');
+    await read(page, "The company's fleet manager was not created");
+  }
+  const letGo = await hold(page, '/api/vts/company/fleetmanager/*');
+  await press(page, 'Create company');
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
+  letGo();
+  await read(page, 'Successfully Presisted');
+  expect(world.company('india')).toMatchObject({ phone: '9000000087', users: [{ id: 'india-ca' }, { id: 'india' }] });
 });
 
 test('a company that was finished in another browser stays as it is there', async ({
