@@ -4,6 +4,7 @@ import {
   choose,
   expect,
   field,
+  hold,
   logInDealer,
   loseAnswer,
   press,
@@ -114,8 +115,8 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   for (const [field, text] of [
-    ['Company name', 'Echo, Cabs'],
-    ['Login id', 'acme'],
+    ['Company name', 'Echo, Cars'],
+    ['Login id', 'ac,me'],
     ['Password', 'echo-secret'],
     ['Contact number', '90000 00078'],
     ['Address', '9 Quay Road'],
@@ -126,7 +127,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await choose(page, 'Country', 'Saudi Arabia');
   await press(page, 'Create company');
   await expect(page.getByText('No commas, please')).toBeVisible();
-  await page.getByLabel('Company name').fill('Echo Cars');
+  await page.getByLabel('Login id').fill('acme');
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
@@ -135,13 +136,13 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('The company was not created: the server did not answer');
-  await page.getByLabel('Company name').fill('Echo Cabs');
+  await page.getByLabel('Company name').fill('Echo, Cabs');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
   await press(page, 'Ok');
   expect(demo.requests('/global/companyCreation')[0].body).toMatchObject({ userId: 'echo-ca', suffix: '12' });
 
-  await row(page, 'Echo Cabs').getByRole('gridcell').first().click();
+  await row(page, 'Echo, Cabs').getByRole('gridcell').first().click();
   await press(page, 'Edit');
   await expect(page.getByLabel('Country')).toHaveValue('Saudi Arabia');
   await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
@@ -242,6 +243,47 @@ test('a company that was begun is finished with what was typed last, also after 
   expect(company.users).toHaveLength(2);
 });
 
+test('a begun company takes no number of another one, and needs no list of its fleet managers', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const entries = {
+    'Company name': 'India Cabs',
+    'Login id': 'india',
+    Password: 'india-1',
+    'Contact number': '9000000085',
+    Address: '9 Quay Road',
+    City: 'Mysuru',
+  };
+  const refuseManager = () => demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  world.company('globex')!.phone = '9000000086';
+  await logInDealer(page);
+  await fillCompany(page, entries);
+  refuseManager();
+  await press(page, 'Create company');
+  await read(page, "The company's fleet manager was not created");
+
+  await page.getByLabel('Contact number').fill('9000000086');
+  await press(page, 'Create company');
+  await read(page, 'a company has this number');
+  expect(world.company('india')!.phone).toBe('9000000085');
+
+  await page.getByLabel('Contact number').fill('9000000087');
+  for (const nobody of [null, '', 'No fleet manager']) {
+    demo.answer('/api/vts/company/fleetmanager', nobody, 1);
+    refuseManager();
+    await press(page, 'Create company');
+    await read(page, "The company's fleet manager was not created");
+  }
+  const letGo = await hold(page, '/api/vts/company/fleetmanager/*');
+  await press(page, 'Create company');
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
+  letGo();
+  await read(page, 'Successfully Presisted');
+  expect(world.company('india')).toMatchObject({ phone: '9000000087', users: [{ id: 'india-ca' }, { id: 'india' }] });
+});
+
 test('a company that was finished in another browser stays as it is there', async ({
   browser,
   baseURL,
@@ -337,7 +379,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await openPage(page, 'Company vehicles');
   await page.getByLabel('Search plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
-  const links = { OperatorId: null, effFrom: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
+  const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
   // The last one comes first.
   for (const answer of [links, 'No Data']) demo.answer('/api/vts/superadmin/company/assets/deleted', answer, 1);
   for (const [password, said] of [
@@ -359,7 +401,6 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
     emailId: 'glenda',
     imeiNo: device.imeiNo,
     operatorId: '',
-    effFrom: '',
     routeid: 'R7',
   });
 

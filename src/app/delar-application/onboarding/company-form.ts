@@ -64,7 +64,7 @@ export function companyForm(
         }
         maxLength(entry.companyName, 15, { message: 'At most 15 characters' });
         required(entry.loginId);
-        for (const path of [entry.companyName, entry.loginId]) noCommas(path);
+        noCommas(entry.loginId);
         required(entry.password);
         minLength(entry.password, 5, { message: fiveCharacters });
       });

@@ -105,7 +105,7 @@ export interface Remembered {
   /** Of the side menu. */
   foldedAreas: string[];
   /** Companies that still lack users, and how far each has come. */
-  begunCompanies: [name: string, progress: object][];
+  unfinishedCompanies: Partial<Record<string, string>>;
 }
 
 type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T];

@@ -107,9 +107,9 @@ export class CompanyCreationComponent {
     rules: ({ companyId }) => readonly(companyId, this.isNamed),
     missing: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
-      const isBegun = await this.creation.isBegun(companyId);
-      if (isBegun === undefined) return silence;
-      return isBegun && `${companyId} has no users yet. Please press Add under New company again.`;
+      const standing = await this.creation.standing(companyId);
+      if (!standing) return silence;
+      return standing !== 'finished' && `${companyId} has no users yet. Please press Add under New company again.`;
     },
     save: ({ companyId, ...vehicle }) => this.save(vehicle, { companyId, imeiNo: this.value().imei }),
     knownBy: () => this.value().imei,

@@ -62,8 +62,9 @@ export function linkedVehicle({ companyId, userId }: Company, { vin, imei }: Com
     emailId: userId,
     vin,
     imeiNo: imei,
-    operatorId: links.OperatorId || '',
-    effFrom: links.effFrom || '',
+    // What the server leaves out stays out, and what is empty stays empty.
+    operatorId: links.OperatorId === null ? '' : links.OperatorId,
+    effFrom: links.effFrom === null ? '' : links.effFrom,
     freeformid: links.freeformid || undefined,
     geozones_id: links.geozones_id || undefined,
     landmark: links.landmark || undefined,

@@ -39,8 +39,9 @@ export class PuttingIntoService {
 
   /** A company that still lacks its users is as good as new, though its id is taken. */
   isNew(companyName: string, companies: readonly string[]) {
-    const query = { providerName: this.dealer.companyId, companyid: companyName };
-    return this.creation.isUnfinished(query) || !(companies.includes(companyName) || this.created.has(companyName));
+    return (
+      this.creation.isUnfinished(companyName) || !(companies.includes(companyName) || this.created.has(companyName))
+    );
   }
 
   /** The first half: the company, and its device in the inventory. Tells what that one knows of the device, if anything. */
@@ -57,7 +58,7 @@ export class PuttingIntoService {
       const checked = await this.ask<{ message?: string | string[] }>(check, 'Company, IMEI and SIM were not checked', [
         'message',
       ]);
-      const isOwn = !isNew || this.creation.isUnfinished(records.query);
+      const isOwn = !isNew || this.creation.isUnfinished(companyName);
       const refusal = checkProblem(checked.message, isOwn, !!stocked);
       if (refusal) throw new Refusal(refusal);
 

@@ -161,7 +161,7 @@ export class VehicleFormComponent {
   protected async checkCompany() {
     const { companyName } = this.draft();
     // One that somebody has finished elsewhere is new no longer.
-    void this.creation.isBegun(companyName, { isTyping: true });
+    void this.creation.standing(companyName, { isTyping: true });
     if (!this.kind().isCreation) return;
     const hadAddress = this.knownContact() !== undefined;
     this.knownContact.set(undefined);

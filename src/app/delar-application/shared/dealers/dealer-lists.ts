@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { map } from 'rxjs';
+import { namesIn, under } from '@app/services/server/choices';
 import { get, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -110,10 +111,11 @@ export class DealerLists {
     return this.server.recordSoFar<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
   }
 
-  /** The names of a company's fleet managers, as its administrator sees them. */
-  managersOf({ companyId, userId }: { companyId: string; userId: string }) {
+  /** The names of a company's fleet managers, as its administrator sees them. An answer without any names stands for `none`. */
+  managersOf({ companyId, userId }: { companyId: string; userId: string }, none?: string[]) {
     const asked = segments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
-    return this.server.names(get(`/api/vts/company/fleetmanager${asked}`), 'fleetManager');
+    const request = get(`/api/vts/company/fleetmanager${asked}`);
+    return this.server.ask(request, answer => namesIn(answer, under('fleetManager')) ?? none);
   }
 
   vehiclesOf(companyId: string) {
