@@ -29,6 +29,9 @@ test('a haulier adds a vehicle with a new device, and takes the operator from an
   await choose(page, 'SIM provider', 'Airtel');
   await choose(page, 'Manufacturer', 'Teka');
   await choose(page, 'Model', 'TK003');
+  demo.answer('/device/branch/inventory', null, 1);
+  await press(page, 'Save');
+  await expect(toast(page)).toContainText('Kindly Contact support team');
   demo.answer('/zone/geozone/vehicle/associate', 'Zone of the vehicle saved', 1);
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Device location added successfully');
@@ -52,7 +55,12 @@ test('a haulier adds a vehicle with a new device, and takes the operator from an
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ vin: driven.vin, operatorID: '' });
 });
 
-test("a haulier's driver starts with a licence until today, and is sent no fax number", async ({ page, demo }) => {
+test("a haulier's driver starts with a licence until today, and is sent no fax number", async ({
+  page,
+  demo,
+  world,
+}) => {
+  world.operators.change(world.operators.first('id', '105')!, { address: '' });
   await logIn(page, 'haulage');
   await openPage(page, 'Operators');
   await press(page, 'Add');
@@ -66,15 +74,17 @@ test("a haulier's driver starts with a licence until today, and is sent no fax n
   await expect(row(page, 'Imran Sheikh')).toContainText('9000000778');
   const { body } = demo.requests('/operator/updateOperatorInfo')[0];
   expect(body).toMatchObject({ operatorId: '105', optId: true });
-  expect(body).not.toHaveProperty('faxNo');
+  for (const key of ['addressLine1', 'faxNo']) expect(body).not.toHaveProperty(key);
   expect((await written(page, page.getByRole('button', { name: 'Excel' }))).name).toBe('Operator Report.xlsx');
 });
 
 test('a haulier keeps the password that is not typed, and has ten digits to call', async ({ page, demo }) => {
+  await page.route('**/*key=codeToCountry*', route => route.fulfill({ json: { SG: 'Singapore' } }));
   await logIn(page, 'haulage');
   await openPage(page, 'Company profile');
   const password = field(page, 'Password');
   await expect(password).toHaveValue('');
+  await expect(field(page, 'Country')).toHaveValue('');
   await field(page, 'Contact number').fill('+919000000123');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Oops!.. Contact Number should be 10 digits');
@@ -82,7 +92,7 @@ test('a haulier keeps the password that is not typed, and has ten digits to call
 
   await field(page, 'Contact number').fill('9000000123');
   await press(page, 'Save');
-  await expect.poll(() => demo.requests('/user/set/userdetail')).toHaveLength(1);
+  await expect.poll(() => demo.requests('/user/set/userdetail')).toMatchObject([{ body: { countryCode: 'IN' } }]);
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('fleet-demo');
 
   // A new one holds at once, though the profile may still be on its way.

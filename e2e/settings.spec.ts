@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { choose, expect, logIn, read, test, writeSession } from './fixtures.ts';
+import { choose, expect, logIn, read, test, waitAMinute, writeSession } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
@@ -188,11 +188,15 @@ test('a set-up that could not be read cannot be overwritten', async ({ page, dem
   await expect(saveButton(page)).toBeEnabled();
 });
 
-test('a temperature sensor gets a device, and loses it again', async ({ page, demo }) => {
+test('a temperature sensor gets a device, loses it again, and keeps its zone for another', async ({ page, demo }) => {
   demo.answer('/device/vehicletemp', null, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
+  await openSection(page, 'General');
+  await read(page, 'Leave without saving?', 'Stay');
+  await page.getByLabel('Zone').fill('Milk');
+  await page.getByLabel('Highest °C').fill('8');
   await page.getByRole('button', { name: 'Choose' }).click();
   await choose(page, 'Sensor device', 'TS000902');
   await saveButton(page).click();
@@ -206,6 +210,16 @@ test('a temperature sensor gets a device, and loses it again', async ({ page, de
   await confirm(page);
   await expect(page.getByText('Device removed successfully')).toBeVisible();
   await expect(toggle(page, 'Enabled')).not.toBeChecked();
+
+  await toggle(page, 'Enabled').click();
+  await page.getByRole('button', { name: 'Choose' }).click();
+  await choose(page, 'Sensor device', 'TS000903');
+  await waitAMinute(page);
+  await saveButton(page).click();
+  await confirm(page);
+  await expect.poll(() => demo.requests('/simcard/updatetemp')).toHaveLength(2);
+  const sensor = { name: 'Milk', max: '8', imei: 'TS000903', status: 1 };
+  expect(demo.requests('/simcard/updatetemp')[1].body).toMatchObject({ tempVal: [sensor] });
 });
 
 test('sensors without a device are taken away, and one without limits is in nobody’s way', async ({ page, demo }) => {
@@ -239,6 +253,11 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
   await openSection(page, 'Device inputs');
   await expect(saveButton(page).first()).toBeEnabled();
   await choose(page, 'Digital input 4', 'Door Sensor');
+  const vehicle = page.getByRole('combobox', { name: 'Vehicle', exact: true });
+  await vehicle.click();
+  await page.getByRole('option').filter({ hasNotText: plateNo }).first().click();
+  await read(page, 'Leave without saving?', 'Stay');
+  await expect(vehicle).toHaveValue(plateNo);
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
   expect(demo.requests('/sensor/addsensors')).toMatchObject([{ body: { io: 4, ioname: 'Door Sensor', unit: '0' } }]);

@@ -77,13 +77,15 @@ export function yearFirst(written?: Written) {
 const zonedMoment = ({ day, clock, zone }: DateParts) => new Date(`${day}T${clock}${zone}`);
 
 /**
- * The day of a moment, as date fields take it. Servers write a day as midnight in their own time zone. Midnights lie on a
- * half hour, as hardly anything else does, and the nearest midnight in UTC is that of the same day. In New Zealand's summer
- * it is not, but midnight here needs no such help.
+ * The day of a moment, as date fields take it. With another time zone than UTC it is the one that is written. In UTC,
+ * servers write a day as midnight in their own time zone. Midnights lie on a half hour, as hardly anything else does, and
+ * the nearest midnight in UTC is that of the same day. In New Zealand's summer it is not, but midnight here needs no such
+ * help.
  */
 export function fieldDay(written?: Written) {
   const text = textOf(written);
   const parts = partsOf(text);
+  if (parts?.zone && !/^.00:00$/.test(parts.zone)) return parts.day;
   const here = yearFirst(text);
   if (parts?.zone && !here.endsWith(' 00:00:00')) {
     const moment = zonedMoment(parts).getTime();

@@ -3,6 +3,10 @@ import { Pipe, PipeTransform } from '@angular/core';
 /** Servers leave out what they don't know, or write null or an empty text. */
 export const isKnown = (value: unknown) => value !== undefined && value !== null && value !== '';
 
+/** Some records are sent without the entries that are empty. */
+export const filled = <T extends object>(body: T) =>
+  Object.fromEntries(Object.entries(body).filter(([, value]) => isKnown(value)));
+
 /** A text, or none where servers write dashes or a lone comma. Some write numbers without quotes. */
 export function knownText(written?: string | number | null) {
   const text = String(written ?? '').trim();

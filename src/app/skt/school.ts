@@ -1,10 +1,5 @@
-import { isKnown } from '@app/services/known';
 import type { User } from '@app/services/session/session';
 
 /** How requests name the school. Some of them take it for a company. */
 export const schoolOf = ({ companyId }: User) => ({ schoolId: companyId, branchId: companyId });
 export const companyOf = ({ companyId }: User) => ({ companyId, branchId: companyId });
-
-/** Some records are sent without the entries that are empty. */
-export const filled = <T extends object>(body: T) =>
-  Object.fromEntries(Object.entries(body).filter(([, value]) => isKnown(value)));

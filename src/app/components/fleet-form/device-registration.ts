@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs, silence } from '@app/services/dialogs';
+import { isRecord } from '@app/services/server/meaning';
 import { post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -60,19 +61,18 @@ export class DeviceRegistration {
     if (imei.length !== 15) throw new Refusal('Please enter 15 digit imei number');
     // Whatever comes of this, only a new check can tell where the device is.
     this.checked = undefined;
-    const answer = await this.ask(
-      post('/device/branch/inventory', {
-        imei,
-        imeiNo: this.way.repeatsImei ? imei : '',
-        manufactureName: manufacturer,
-        modelName: model,
-        providerName: provider,
-        simNo: simNumber,
-        dealerId: '3',
-      }),
-    );
-    if (!answer) throw new Refusal(silence);
-    if (answer['result'] === 'error') {
+    const request = post('/device/branch/inventory', {
+      imei,
+      imeiNo: this.way.repeatsImei ? imei : '',
+      manufactureName: manufacturer,
+      modelName: model,
+      providerName: provider,
+      simNo: simNumber,
+      dealerId: '3',
+    });
+    const { value: answer } = await firstValueFrom(this.server.reply<Record<string, unknown>>(request));
+    if (answer === undefined) throw new Refusal(silence);
+    if (!isRecord(answer) || answer['result'] === 'error') {
       throw new Refusal("your request wasn't solved, Kindly Contact support team");
     }
     if (answer['result'] !== 'persisted successfully') {

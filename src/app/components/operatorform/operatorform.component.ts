@@ -4,6 +4,7 @@ import { knownWords } from '@app/blocks/answers';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { fieldDay } from '@app/services/dates';
+import { filled } from '@app/services/known';
 import { latest, mayOffer } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
@@ -75,8 +76,7 @@ export class OperatorformComponent {
     rules: ({ country }, isGap) => required(country, { when: () => mayOffer(this.countries) && !isGap('country') }),
     request: (entry, edited) => {
       const { companyId, userId } = this.session.user();
-      // Empty ones stay away.
-      const record = {
+      const record = filled({
         operatorStatus: true,
         compnyID: companyId,
         branchID: companyId,
@@ -85,12 +85,12 @@ export class OperatorformComponent {
         cntctNo: entry.contact,
         addressLine1: entry.address,
         addressLine2: entry.city,
-        country: entry.country || undefined,
-        emailId: entry.email || undefined,
-        emergencyContactNumber: entry.emergencyContact || undefined,
+        country: entry.country,
+        emailId: entry.email,
+        emergencyContactNumber: entry.emergencyContact,
         licenceNumber: entry.licence,
         licenceExpiry: entry.licenceExpiry,
-      };
+      });
       if (!edited) return put('/operator/addOperatorInfo', { ...record, optId: false, operatorId: '' });
       const faxNo = (this.way.sendsFormerContact && String(edited.telNo ?? '')) || undefined;
       return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId: edited.operatorID, faxNo });

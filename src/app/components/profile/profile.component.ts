@@ -15,7 +15,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { isNothing, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ProfileWay } from './profile-way';
 
@@ -62,7 +62,7 @@ function entriesOf({ profile, country = '' }: Partial<Loaded> = {}) {
   };
 }
 
-/** For what the server's own table lacks. */
+/** For where the server has no table of its own. */
 const commonCountries = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
 
 const pictures = ['image/png', 'image/jpeg'];
@@ -192,7 +192,7 @@ export class ProfileComponent {
     ]).pipe(
       map(([profile, names]) => {
         if (!profile) return null;
-        const countryNames: Record<string, string | undefined> = { ...commonCountries, ...names };
+        const countryNames: Record<string, string | undefined> = isNothing(names) ? commonCountries : { ...names };
         const userPasswd = this.standInPassword() ?? (this.way.keepsPassword ? profile.userPasswd : undefined);
         return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
       }),

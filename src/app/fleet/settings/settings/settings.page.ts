@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -55,10 +55,18 @@ export class SettingsPage {
   protected readonly opened = signal<Section>('General');
   protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
 
+  /** In its field. */
+  protected readonly vehicle = linkedSignal(this.chosen.record);
   protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
 
   constructor() {
     inject(FleetSnapshot).standIn(() => !this.fleet.known());
+  }
+
+  protected async choose(vehicle: LiveRecord | undefined) {
+    this.vehicle.set(vehicle);
+    if (vehicle?.vin === this.chosen.vin() || (await this.entries.allowLoss())) this.chosen.choose(vehicle);
+    else this.vehicle.set(this.chosen.record());
   }
 
   protected async open(section: Section) {

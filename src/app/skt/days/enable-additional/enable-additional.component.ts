@@ -2,9 +2,10 @@ import { Component, inject, input } from '@angular/core';
 import { daysFromTo } from '@app/blocks/form/days';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { filled } from '@app/services/known';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { companyOf, filled } from '../../school';
+import { companyOf } from '../../school';
 import { dateDeletion } from '../date-deletion';
 import { SchoolDate } from '../school-date';
 

@@ -3,11 +3,12 @@ import { hidden } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { filled } from '@app/services/known';
 import { latest } from '@app/services/latest';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { companyOf, filled, schoolOf } from '../../school';
+import { companyOf, schoolOf } from '../../school';
 import { Trip, TripKind } from '../trip';
 
 /** Adds a trip, or edits one and names its route. */

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { Answers } from '@app/blocks/answers';
+import { holdEntries } from '@app/blocks/page-entries';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { latest, listed } from '@app/services/latest';
 import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
@@ -52,7 +53,7 @@ function labelOf({ itemvalue, ...others }: DeviceInput) {
               size="small"
               fill="outline"
               [disabled]="chosen === undefined"
-              (click)="save(chosen, input.itemvalue)"
+              (click)="save(chosen, input.itemvalue, $index)"
             >
               Save
             </ion-button>
@@ -97,12 +98,18 @@ export class SensorConfigurationComponent {
     return vin && this.inputs.value().length ? get('/sensor/getsensors', { vin }) : undefined;
   });
 
-  /** The sensor's name in each row. */
-  protected readonly names = linkedSignal(() =>
+  private readonly loaded = computed(() =>
     this.inputs
       .value()
       .map(({ itemvalue }) => this.wired.value().findLast(({ id }) => String(id?.io) === String(itemvalue))?.ioname),
   );
+  /** The sensor's name in each row. */
+  protected readonly names = linkedSignal(this.loaded);
+  private readonly saved = linkedSignal(this.loaded);
+
+  constructor() {
+    holdEntries({ holdsEntries: () => this.names().some((name, row) => (name || '') !== (this.saved()[row] || '')) });
+  }
 
   /** A name from elsewhere stays on offer where it is in use. */
   protected namesFor(chosen: string | undefined) {
@@ -113,7 +120,7 @@ export class SensorConfigurationComponent {
     this.names.update(names => names.with(row, name));
   }
 
-  protected async save(ioname: string | undefined, io: string | number) {
+  protected async save(ioname: string | undefined, io: string | number, row: number) {
     const vin = this.chosen.vin();
     const request = post('/sensor/addsensors', {
       vin,
@@ -131,7 +138,9 @@ export class SensorConfigurationComponent {
       by: 'toast',
       harmless: true,
     });
-    if (isSaved && vin) this.rewire(vin, String(io), ioname);
+    if (!isSaved || !vin) return;
+    this.saved.update(names => names.with(row, ioname));
+    this.rewire(vin, String(io), ioname);
   }
 
   /** The live screens know the sensors from the login. Where two inputs have the same one, the last counts. */

@@ -62,13 +62,16 @@ export class TemperatureSettingsComponent {
 
   /**
    * Another vehicle begins anew, also where the server has the same for both. What is entered stays when the set-up comes
-   * again.
+   * again, and so does all of a sensor that was removed here: it may get another device.
    */
-  protected readonly sensors = linkedSignal<{ vin?: string; setup: string }, TemperatureSensor[]>({
-    source: () => ({ vin: this.vin(), setup: this.setup.value() }),
+  protected readonly sensors = linkedSignal<{ vin?: string; setup: string; stored: string[] }, TemperatureSensor[]>({
+    source: () => ({ vin: this.vin(), setup: this.setup.value(), stored: this.stored() }),
     computation: ({ vin, setup }, before) => {
       if (!before || before.source.vin !== vin) return sensorsOf(vin, setup);
-      const former = sensorsOf(vin, before.source.setup);
+      const unset = sensorsOf(vin, '');
+      const former = sensorsOf(vin, before.source.setup).map((each, i) =>
+        before.source.stored.includes(each.sensor) ? each : unset[i],
+      );
       return sensorsOf(vin, setup).map((sensor, i) => ({ ...sensor, ...touched(before.value[i], former[i]) }));
     },
   });
@@ -98,7 +101,7 @@ export class TemperatureSettingsComponent {
   ]);
 
   protected readonly enabling = newSensors('').map(({ sensor }) => (editEnable: boolean) => {
-    this.change(sensor, { editEnable });
+    this.enter(sensor, { editEnable });
   });
 
   protected readonly placeOf = placeOf;
@@ -122,13 +125,13 @@ export class TemperatureSettingsComponent {
 
   protected async placeHere({ sensor }: TemperatureSensor) {
     const position = await currentPosition().catch(() => undefined);
-    if (position) this.change(sensor, { latLng: `${position.lat},${position.lng}` });
+    if (position) this.enter(sensor, { latLng: `${position.lat},${position.lng}` });
     else await this.dialogs.presentToast(noPosition, 'refusal');
   }
 
   protected async placeOnMap(sensor: TemperatureSensor) {
     const picked = await this.picker.pick(placeOf(sensor));
-    if (picked) this.change(sensor.sensor, { latLng: picked.location });
+    if (picked) this.enter(sensor.sensor, { latLng: picked.location });
   }
 
   protected async save() {
@@ -176,6 +179,12 @@ export class TemperatureSettingsComponent {
     if (!removed) return this.setup.reload();
     this.stored.update(sensors => sensors.filter(each => each !== sensor));
     this.change(sensor, { editEnable: false, imei: '' });
+  }
+
+  /** Counts as typed. */
+  private enter(sensor: string, change: Partial<TemperatureSensor>) {
+    this.change(sensor, change);
+    this.fields().markAsDirty();
   }
 
   private change(sensor: string, change: Partial<TemperatureSensor>) {
