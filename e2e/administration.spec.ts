@@ -92,7 +92,7 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await press(popup, 'Try again');
   await expect(popup.getByLabel('Overall summary report')).toBeChecked();
   await popup.getByLabel('Rights').uncheck();
-  for (const name of ['Vehicles', 'Dashboard', 'AIS dashboard', 'Grid view'])
+  for (const name of ['Vehicles', 'Dashboard', 'AIS dashboard', 'Grid view', 'Alerts'])
     await popup.getByLabel(name, { exact: true }).uncheck();
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Features saved');

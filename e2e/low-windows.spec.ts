@@ -45,6 +45,12 @@ test.describe('on a laptop that shows 150 per cent', () => {
     await expect(trip).toBeInViewport({ ratio: 0.8 });
     await trip.click();
     await expect(page.getByRole('button', { name: 'Close the map' })).toBeInViewport({ ratio: 0.8 });
+
+    // Where there is room for both, the fields stay for the next vehicle.
+    await page.setViewportSize({ width: 1366, height: 540 });
+    await press(page, 'Show');
+    await expect(trip).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Show', exact: true })).toBeInViewport({ ratio: 0.8 });
   });
 });
 

@@ -24,7 +24,8 @@ test.describe('with a phone number', () => {
   test('the code opens the account that the number belongs to now', async ({ page, demo, world }) => {
     const company = world.company('9000000013')!;
     const id = 'City Refuse';
-    Object.assign(company.users[0], { id, password: id });
+    // The work begins with the grid, whatever the menu has.
+    Object.assign(company.users[0], { id, password: id, features: ['Reports'] });
     world.companies.change(company, { id });
     demo.delay('/login/getPreferences', 1000);
     await page.goto(loginPage);

@@ -86,6 +86,13 @@ test('a refused login says so next to the form, and so does a silent server', as
   await page.keyboard.press('Enter');
   await expect.poll(() => demo.requests('/login/company/login').length).toBe(3);
   await expect(page.getByText('The server does not answer. Please try again.')).toBeVisible();
+
+  demo.recover();
+  await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
+  // A frame would stand around the whole page.
+  await expect(page.getByRole('main')).not.toBeFocused();
 });
 
 test('people can log in and out where the browser refuses its database', async ({ page }) => {

@@ -338,6 +338,11 @@ test('the start page of this device holds for the session, and the push switches
     await expect(page).toHaveURL(/gridview/);
     await page.waitForLoadState('networkidle');
   }
+  await page.goto('/#/settings/All');
+  await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
+  await writeSession(page, { inItPage: 'livetrack' });
+  await expect(page.getByRole('checkbox', { name: 'Grid view' })).not.toBeChecked();
+  await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
 });
 
 test('the map of this device changes without a new login', async ({ page }) => {

@@ -165,11 +165,11 @@ export const halfDayText = (date: Date) =>
 
 /**
  * The time of a moment that lies on today. On a slow computer, or west of the servers, what a vehicle has just reported may
- * bear a later day.
+ * bear a later day. Some devices have lost their clocks, and report another year.
  */
 export function timeToday(text: string, today: string) {
   const [, day, time] = /^(\d{4}-\d\d-\d\d) (.+)/.exec(text) ?? [];
-  return day >= today ? time : undefined;
+  return day >= today && momentFrom(day) <= addDays(momentFrom(today), 2) ? time : undefined;
 }
 
 /** Of today only the time, of other days only the date. */

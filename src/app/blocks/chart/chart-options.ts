@@ -24,13 +24,13 @@ export function tipElement(tip: Tip, points: Point[]) {
   return element;
 }
 
-/** Names that don't fit side by side are turned, upright where they are many, and cut where they are long. */
+/** Names that don't fit side by side are turned, as far as it takes to keep their lines apart, and cut where they are long. */
 function nameLabels(names: readonly string[], width: number) {
   const letter = 7;
   const room = (width - 60) / names.length;
   const longest = Math.max(...names.map(name => name.length));
   if ((longest + 2) * letter <= room) return {};
-  return { rotate: room < 18 ? 90 : 60, fontSize: 11, width: 80, overflow: 'truncate' };
+  return { rotate: room < 18 ? 90 : room < 28 ? 60 : 30, fontSize: 11, width: 80, overflow: 'truncate' };
 }
 
 /** Where columns stand close together, their values would run into one another; pointing at a column tells its own. */
@@ -70,7 +70,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
     nameLocation: 'middle',
     min: chart.range?.[0],
     max: chart.range?.[1],
-    axisLabel: text,
+    axisLabel: { ...text, hideOverlap: true },
     splitLine: { show: kind === 'line', lineStyle: { color: token('--line') } },
   };
   const bars = {

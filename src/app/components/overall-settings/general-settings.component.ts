@@ -68,13 +68,14 @@ export class GeneralSettingsComponent {
       Dashboard: 'dashboard',
       'Grid view': 'gridView',
     };
+    const chosen = this.session.text('inItPage') || 'dashboard';
     return Object.entries(pages)
       .filter(([name]) => this.rights.may(name))
       .map(([name, page]) => ({
         label: labelOf(name),
-        // Whoever may not open the chosen page begins with another one.
-        isOn: menu[name].route === this.home.route(),
-        choose: () => this.way.useStartPage(page, this.session.text('inItPage') || 'dashboard'),
+        // Whoever may not open the chosen page begins with another one. That of a trip link is none to choose.
+        isOn: chosen !== 'livetrack' && menu[name].route === this.home.route(),
+        choose: () => this.way.useStartPage(page, chosen),
       }));
   });
 

@@ -15,8 +15,9 @@ export class Home {
     const { startsWith } = edition();
     if (this.session.visitor() === 'dealer') return '/tabs-login/new-dashboard';
     if (startsWith === 'children') return '/student-dashboard';
+    if (startsWith === 'grid') return menu['Grid view'].route;
     const page = this.session.text('inItPage') ?? '';
-    const wanted = startsWith === 'grid' || page === 'gridView' ? 'Grid view' : page;
+    const wanted = page === 'gridView' ? 'Grid view' : page;
     const name = [wanted, 'Dashboard', ...Object.keys(menu)].find(name => this.rights.may(name) && menu[name]?.route);
     return name ? menu[name].route : '/tabs/members/dashboard';
   });

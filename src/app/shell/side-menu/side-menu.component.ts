@@ -9,6 +9,7 @@ import {
   inject,
   linkedSignal,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -112,9 +113,12 @@ export class SideMenuComponent {
       if (!this.selected() || this.wanted() || phoneLayout.matches) return;
       this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
     });
+    let wasShown = false;
     effect(() => {
       this.page();
-      void this.leadOn();
+      // Logins and reloads bring the menu itself, and nobody has pressed anything beneath it.
+      if (wasShown && this.router.navigated) void this.leadOn();
+      wasShown = untracked(this.isShown);
     });
     let opener: Element | null = null;
     afterRenderEffect(() => {

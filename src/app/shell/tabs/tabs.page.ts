@@ -36,7 +36,8 @@ export class TabsPage {
 
   protected readonly tabs = computed(() =>
     ['Dashboard', 'Map view', 'Grid view', 'Alerts']
-      .filter(name => this.rights.may(name))
+      // Every fleet has alerts, whatever its server's menu names.
+      .filter(name => name === 'Alerts' || this.rights.may(name))
       .map(name => ({ name, ...menu[name] })),
   );
 }

@@ -112,8 +112,10 @@ export class ReportResultComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // The fields that asked for it may fill a low window.
-    afterNextRender(() => element.scrollIntoView({ block: 'nearest' }));
+    // The fields that asked for it may fill a low window. Where they leave enough of it to read, they stay in sight.
+    afterNextRender(() => {
+      if (element.getBoundingClientRect().top > innerHeight / 2) element.scrollIntoView({ block: 'nearest' });
+    });
   }
 
   protected createPdf() {

@@ -25,7 +25,7 @@ import { OrDashPipe } from '@app/services/known';
     </dl>
     <dl>
       <dt>Distance</dt>
-      <dd>{{ summary().odometer | distance }}</dd>
+      <dd>{{ summary().odometer | distance: 'all' }}</dd>
       <dt>Top speed</dt>
       <dd>{{ summary().maxSpeed | orDash }} km/h</dd>
       <dt>Alerts</dt>
