@@ -91,6 +91,24 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
   await page.getByLabel('Company name').fill('South');
   await leaveBy(back);
   await expect(name).toHaveValue('');
+
+  await openPage(page, 'Dealer creation');
+  await name.fill('South');
+  const choose = (entry: string) => page.getByRole('button', { name: entry, exact: true }).click();
+  await test.step('after the next page was given up on a slow line', async () => {
+    await page.route(/\.js$/, () => undefined);
+    await leaveBy(() => choose('Device commands'));
+    await expect(question).toBeHidden();
+    await choose('Dealer creation');
+    await back();
+    await question.getByRole('button', { name: 'Stay' }).click();
+    await page.unroute(/\.js$/);
+  });
+  await page.route(/\.js$/, route => route.abort());
+  await leaveBy(() => choose('Firmware upload'));
+  await page.unroute(/\.js$/);
+  await read(page, 'Please see whether there is a network', 'Try again');
+  await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
 });
 
 test('"Edit" does not take the place of what was typed above the list unasked', async ({ page, demo }) => {
