@@ -66,6 +66,8 @@ test('dealers send a command to a vehicle, which no other company can take over'
   await field(page, 'Command text').fill('NONSENSE');
   await press(page, 'Send');
   await expect(toast(page)).toContainText('Command not worked!');
+  await press(page, 'Back');
+  await read(page, 'What you have entered will be lost.', 'Stay');
   await expect(field(page, 'Command text')).toHaveValue('NONSENSE');
 
   await choose(page, 'Command', 'Status');

@@ -113,6 +113,7 @@ test('an invoice that is edited stays the same one after a refusal', async ({ pa
   await row(page, 'QI-1001').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Invoice document').setInputFiles(scan);
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
+  await read(page, 'What you have entered will be lost.', 'Leave');
   // The scan belongs to the other one.
   await expect(field(page, 'Invoice document')).toHaveValue('');
   await field(page, 'Invoice number').fill('QI-2001');

@@ -11,6 +11,7 @@ import {
   logIn,
   openPage,
   press,
+  read,
   row,
   test,
   toast,
@@ -35,6 +36,8 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   await press(page, 'Submit');
   await expect(page.getByText('Please fill this in')).toBeVisible();
   await choose(page, 'Currency', 'Malaysian Ringgit (MYR)');
+  await press(page, 'Back');
+  await read(page, 'What you have entered will be lost.', 'Stay');
   demo.fail('/currency');
   await press(page, 'Submit');
   await expect(page.getByRole('button', { name: 'Submit' })).toBeDisabled();

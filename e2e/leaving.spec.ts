@@ -1,5 +1,20 @@
 import type { Page } from '@playwright/test';
-import { choose, expect, logIn, logInDealer, logOut, look, openPage, press, read, test } from './fixtures.ts';
+import {
+  choose,
+  expect,
+  field,
+  logIn,
+  logInDealer,
+  logOut,
+  look,
+  openOffice,
+  openPage,
+  press,
+  pressTwice,
+  read,
+  row,
+  test,
+} from './fixtures.ts';
 
 test('what was typed on a page is not lost by accident', async ({ page }) => {
   await logInDealer(page);
@@ -76,6 +91,55 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
   await page.getByLabel('Company name').fill('South');
   await leaveBy(back);
   await expect(name).toHaveValue('');
+
+  await openPage(page, 'Dealer creation');
+  await name.fill('South');
+  const choose = (entry: string) => page.getByRole('button', { name: entry, exact: true }).click();
+  await test.step('after the next page was given up on a slow line', async () => {
+    await page.route(/\.js$/, () => undefined);
+    await leaveBy(() => choose('Device commands'));
+    await expect(question).toBeHidden();
+    await choose('Dealer creation');
+    await back();
+    await question.getByRole('button', { name: 'Stay' }).click();
+    await page.unroute(/\.js$/);
+  });
+  await page.route(/\.js$/, route => route.abort());
+  await leaveBy(() => choose('Firmware upload'));
+  await page.unroute(/\.js$/);
+  await read(page, 'Please see whether there is a network', 'Try again');
+  await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
+});
+
+test('"Edit" does not take the place of what was typed above the list unasked', async ({ page, demo }) => {
+  await openOffice(page, 'eSIM sales invoices');
+  const edit = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });
+  const [number, amount] = [field(page, 'Invoice number'), field(page, 'Amount')];
+  const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
+  await amount.fill('900000');
+  await pressTwice(edit('QI-2002'));
+  await look(page);
+  await question.getByRole('button', { name: 'Stay' }).click();
+  await expect(question).toBeHidden();
+  await expect(number).toHaveValue('');
+  await expect(amount).toHaveValue('900000');
+  await edit('QI-2002').click();
+  await question.getByRole('button', { name: 'Leave' }).click();
+  await expect(number).toHaveValue('QI-2002');
+  await expect(amount).not.toHaveValue('900000');
+  await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
+
+  // Nobody has changed anything yet.
+  await edit('QI-1010').click();
+  await expect(number).toHaveValue('QI-1010');
+  await amount.fill('900000');
+  demo.answer('/esim/saveEsimSalesInvoiceHeader', 'No', 1);
+  await press(page, 'Save');
+  await press(page, 'Ok');
+  await edit('QI-2002').click();
+  await question.getByRole('button', { name: 'Stay' }).click();
+  await expect(number).toHaveValue('QI-1010');
+  await expect(amount).toHaveValue('900000');
 });
 
 test('a step back from a device finds the search and the list as they were left', async ({ page, world }) => {

@@ -240,5 +240,16 @@ test.describe('on a phone', () => {
     await look(page);
     await page.mouse.click(20, 20);
     await expect(page.locator('ion-modal')).toBeHidden();
+
+    await press(page, 'Invoice for March');
+    const release = await hold(page, '/reply');
+    await page.getByLabel('Reply').fill('It is paid');
+    await press(page, 'Send');
+    await look(page);
+    await page.mouse.click(20, 20);
+    await read(page, 'What you have entered will be lost.', 'Leave');
+    await expect(page.locator('ion-modal')).toBeHidden();
+    release();
+    await expect(toast(page)).toContainText('Sent successfully');
   });
 });

@@ -1,5 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
-import { NavigationEnd, NavigationError, NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, NavigationError, NavigationSkipped, NavigationStart, Router } from '@angular/router';
 import { askOnLeaving } from '@app/services/leaving';
 import { Session } from '@app/services/session/session';
 import { EntryHolder, HeldEntries } from './held-entries';
@@ -23,6 +23,8 @@ export class PageEntries extends HeldEntries {
   private isAsking = false;
   /** Whether somebody who gives his entries up is on his way. Where the next page does not come, he still has them. */
   private isLeaving = false;
+  /** Whether he was when the next page did not come. */
+  private wasLeaving = false;
 
   constructor() {
     super();
@@ -35,7 +37,10 @@ export class PageEntries extends HeldEntries {
       return true;
     };
     this.router.events.subscribe(event => {
-      if (event instanceof NavigationEnd || event instanceof NavigationError) this.isLeaving = false;
+      if (event instanceof NavigationError) this.wasLeaving = this.isLeaving;
+      // The router skips the way to the page where he still is.
+      const isOver = [NavigationEnd, NavigationError, NavigationSkipped].some(type => event instanceof type);
+      if (isOver) this.isLeaving = false;
     });
     askOnLeaving(() => this.holdsEntries());
     // Nobody could save them any more.
@@ -49,6 +54,12 @@ export class PageEntries extends HeldEntries {
   /** Whether a part of the page may go with what is entered there. */
   async allowLoss() {
     return this.isSending() || !this.holdsEntries() || this.questions.allowLoss();
+  }
+
+  /** Opens a page that did not come at first. Whoever has given his entries up for it is not asked again. */
+  async openAgain(url: string) {
+    this.isLeaving = this.wasLeaving;
+    await this.router.navigateByUrl(url);
   }
 
   /** The page stays until he has decided. Then he gets where he wanted to go. */

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
+import { PageEntries } from '@app/blocks/page-entries';
 import { isMissingPart, notLoaded, Parts } from '@app/blocks/parts';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
@@ -12,6 +13,7 @@ import { Session } from '@app/services/session/session';
  */
 export function tellOfMissingParts() {
   const dialogs = inject(Dialogs);
+  const entries = inject(PageEntries);
   const parts = inject(Parts);
   const questions = inject(Questions);
   const router = inject(Router);
@@ -33,7 +35,7 @@ export function tellOfMissingParts() {
     ofPages.add(event.error as object);
     if (loadsAnew() || (await parts.offersReload(event.error))) return;
     const message = 'Please see whether there is a network. If there is, a reload of the app may help.';
-    if (await questions.ask({ header: notLoaded, message, ok: 'Try again' })) await router.navigateByUrl(event.url);
+    if (await questions.ask({ header: notLoaded, message, ok: 'Try again' })) await entries.openAgain(event.url);
   });
 
   let told = -Infinity;

@@ -132,7 +132,8 @@ export class HeldForm {
 
   constructor() {
     const state = () => this.root.fieldTree()();
-    const entries = () => JSON.stringify(state().value());
+    // A choice may hold nothing, for which alone there is no JSON text.
+    const entries = () => JSON.stringify([state().value()]);
     let before: string | undefined;
     afterRenderEffect(() => {
       const isWaiting = state().disabled();

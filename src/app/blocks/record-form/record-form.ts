@@ -2,6 +2,7 @@ import { computed, DestroyRef, inject, Signal, WritableSignal } from '@angular/c
 import { FieldTree } from '@angular/forms/signals';
 import { onNewDay } from '@app/services/today';
 import { Answers } from '../answers';
+import { PageEntries } from '../page-entries';
 import { Popup } from '../popup/popup';
 import { checkedEntries, Collections, EntryOptions } from './checked-entries';
 import { Answer, Held, heldRecord, HeldOptions } from './held-record';
@@ -42,7 +43,8 @@ export interface RecordForm<R = unknown, E = unknown> {
   readonly canSave: Signal<boolean>;
   /** Only for who may. */
   readonly remove: Signal<(() => Promise<void>) | undefined>;
-  edit(record: R): void;
+  /** Asks before it takes the place of what was typed. */
+  edit(record: R): Promise<void>;
   /** Begins a new record with the entries of one that there is. */
   copy(record: R): void;
   /** Leaves the edited record, and begins a new one. */
@@ -54,6 +56,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
 ): RecordForm<R, E> {
   const answers = inject(Answers);
   const place = inject(DestroyRef);
+  const pageEntries = inject(PageEntries);
   const popup = inject<Popup<unknown>>(Popup, { optional: true });
   const saving = inject(Saving);
   const record = heldRecord(options);
@@ -102,7 +105,10 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     collections,
     canSave: computed(() => !isWaiting() && !entries().submitting() && !hasToWait()),
     remove: removing(options.removal, record, () => (popup ? popup.close('deleted') : clear())),
-    edit: record => take({ record }),
+    async edit(record) {
+      // Nobody knows yet whether the server takes what is on its way.
+      if (!entries().submitting() && (await pageEntries.allowLoss())) take({ record });
+    },
     copy: copied => take({ copied }),
     clear,
   };

@@ -4,6 +4,7 @@ import { Answers } from '@app/blocks/answers';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { holdEntries } from '@app/blocks/page-entries';
 import { Dialogs } from '@app/services/dialogs';
 import { latest, listed, partOf } from '@app/services/latest';
 import { Preferences } from '@app/services/server/preferences';
@@ -98,6 +99,10 @@ export class DeviceCommandsPage {
     companyName ? `${companyName} (${companyId})` : companyId;
   protected readonly vehicleText = ({ plateNo, imei }: CommandedVehicle) => [plateNo, imei].filter(Boolean).join(' · ');
   protected readonly commandText = ({ name }: Command) => name;
+
+  constructor() {
+    holdEntries({ holdsEntries: () => this.isTyped() && !!this.typed() });
+  }
 
   protected async sendCommand() {
     const vehicle = this.vehicle();

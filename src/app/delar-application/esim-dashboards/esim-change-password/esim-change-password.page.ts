@@ -4,6 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Answers } from '@app/blocks/answers';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { holdEntries } from '@app/blocks/page-entries';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -15,7 +16,7 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page heading="eSIM password">
-      <form [formRoot]="change">
+      <form onlyAsks [formRoot]="change">
         <app-input label="User name" autocapitalize="none" autocomplete="username" [formField]="change.username" />
         <app-input
           label="Old password"
@@ -53,6 +54,11 @@ export class EsimChangePasswordPage {
     },
     { submission: { action: () => this.send() } },
   );
+
+  constructor() {
+    // The browser may have filled in the user's name and the old one.
+    holdEntries({ holdsEntries: () => !!this.draft().newpassword, isSending: () => this.change().submitting() });
+  }
 
   private async send() {
     const { username, oldpassword, newpassword } = this.draft();

@@ -68,6 +68,6 @@ export class SensoriseInvoiceDetailPage {
       refused: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
       harmless: true,
     });
-    if (hasProducts) this.invoice.edit(invoice);
+    if (hasProducts) await this.invoice.edit(invoice);
   }
 }

@@ -16,6 +16,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, of } from 'rxjs';
 import { AnswerComponent } from '@app/blocks/answer/answer.component';
 import { holdEntries } from '@app/blocks/page-entries';
+import { Popup } from '@app/blocks/popup/popup';
 import { yearFirst } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { latest } from '@app/services/latest';
@@ -69,10 +70,10 @@ export class ConversationComponent {
   private isLeft = false;
 
   constructor() {
-    holdEntries({
-      holdsEntries: this.holdsReply,
-      isSending: () => !!this.sent() && this.sent() === this.draft()() && !this.holdsFiles(),
-    });
+    const isSending = () => !!this.sent() && this.sent() === this.draft()() && !this.holdsFiles();
+    // A popup would keep him until the helpdesk has answered, which may take minutes.
+    const isInPopup = !!inject(Popup, { optional: true });
+    holdEntries({ holdsEntries: this.holdsReply, isSending: isInPopup ? undefined : isSending });
     afterRenderEffect(() => {
       const list = this.messages().length && this.list()?.nativeElement;
       if (list) list.scrollTop = list.scrollHeight;
