@@ -65,7 +65,8 @@ export class CompanyCreation {
     const managers = known ?? (await this.managersOf(companyId));
     if (!managers) return undefined;
     const mayBeOwn = managers.every(name => name === companyId);
-    if (!managers.length || (mayBeOwn && hasManager(stage))) return 'begun';
+    const isOwn = hasManager(stage) || (stage === 'maybe manager' && !this.isDealer());
+    if (!managers.length || (mayBeOwn && isOwn)) return 'begun';
     if (mayBeOwn && stage === 'maybe manager') {
       const [finished, begun] = ['Yes, leave it as it is', 'No, finish it now'];
       const question = `${companyId} has a fleet manager by now. Has somebody finished it elsewhere?`;
@@ -78,8 +79,12 @@ export class CompanyCreation {
   }
 
   /** Whoever signs up himself owns what has the number of his phone. */
+  private isDealer() {
+    return this.session.visitor() === 'dealer';
+  }
+
   private async managersOf(companyId: string) {
-    if (this.session.visitor() !== 'dealer') return [];
+    if (!this.isDealer()) return [];
     return this.underWay.follow(this.lists.managersOf({ companyId, userId: administratorOf(companyId) }, []));
   }
 
