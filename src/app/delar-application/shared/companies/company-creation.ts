@@ -60,9 +60,10 @@ export class CompanyCreation {
    * unless they are typing. Nothing when the server does not say.
    */
   async standing(companyId: string, { isTyping = false, known }: { isTyping?: boolean; known?: string[] } = {}) {
+    const managers = known ?? (this.isUnfinished(companyId) ? await this.managersOf(companyId) : []);
+    // Another form may have brought it further meanwhile.
     const stage = this.stageOf(companyId);
     if (!stage) return 'finished';
-    const managers = known ?? (await this.managersOf(companyId));
     if (!managers) return undefined;
     const mayBeOwn = managers.every(name => name === companyId);
     const isOwn = hasManager(stage) || (stage === 'maybe manager' && !this.isDealer());
