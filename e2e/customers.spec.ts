@@ -276,6 +276,8 @@ test('a begun company takes no number of another one, and needs no list of its f
     await press(page, 'Create company');
     await read(page, "The company's fleet manager was not created");
   }
+  // Some servers list no company that still lacks users.
+  demo.answer('/global/getcompanylist', [], 2);
   const letGo = await hold(page, '/api/vts/company/fleetmanager/*');
   await press(page, 'Create company');
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();

@@ -10,7 +10,7 @@ import { Session } from '@app/services/session/session';
 import { UnderWay } from '@app/services/under-way';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 import { administratorOf } from './company-records';
-import { Company, CompanyRecords, hasManager, isOwn, Stage } from './company-steps';
+import { Company, CompanyRecords, hasManager, isOwn, Stage, wasMade } from './company-steps';
 
 const alreadyExists = 'Company already exist.';
 const userExists = 'User Already Available';
@@ -110,8 +110,12 @@ export class CompanyCreation {
       const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, harmless: true };
       return this.answers.tell(request, expected);
     }
-    const holders = (await this.companies())?.filter(({ contact }) => contact === contactNo);
-    if (holders?.some(holder => isOwn(holder, company, this.stageOf(companyID)))) return true;
+    const companies = await this.companies();
+    const holders = companies?.filter(({ contact }) => contact === contactNo);
+    const stage = this.stageOf(companyID);
+    const own = companies?.find(listed => isOwn(listed, company, stage));
+    // Some servers list no company that still lacks users. A number that no listed one has is then taken for its own.
+    if (own ? own.contact === contactNo : wasMade(stage) && holders?.length === 0) return true;
     if (holders) void this.dialogs.showConfirm((await this.begunAmong(holders)) ?? numberTaken, 'refusal');
     else void this.dialogs.presentSilence();
     return false;
@@ -153,13 +157,13 @@ export class CompanyCreation {
   private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords) {
     const { companyID } = company;
     const stage = this.stageOf(companyID);
-    const wasMade = !!stage && stage !== 'maybe company';
+    const isMade = wasMade(stage);
     // Whoever was asked to help may have deleted what was begun.
-    if (wasMade && (await this.isListed(company, stage)) !== false) {
+    if (isMade && (await this.isListed(company, stage)) !== false) {
       known?.(companyID);
       return false;
     }
-    this.note(companyID, wasMade ? 'maybe manager' : 'maybe company');
+    this.note(companyID, isMade ? 'maybe manager' : 'maybe company');
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.answers.send<{ CompanyID?: string }>(request, {
       accepted: { 'Company added successfully.': '' },
@@ -170,7 +174,7 @@ export class CompanyCreation {
     });
     if (value?.CompanyID) known?.(value.CompanyID);
     if (text === undefined) return undefined;
-    if (text === alreadyExists && wasMade) return false;
+    if (text === alreadyExists && isMade) return false;
     const isThere = text === alreadyExists && (await this.isListed(company, stage));
     this.note(companyID, accepted || isThere ? 'company' : undefined);
     if (text === alreadyExists && !isThere) void this.dialogs.presentToast(taken, 'refusal');
