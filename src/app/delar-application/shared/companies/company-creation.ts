@@ -196,7 +196,13 @@ export class CompanyCreation {
 
   private async addManager({ company: { companyID }, manager }: CompanyRecords) {
     const stage = this.stageOf(companyID);
-    if (hasManager(stage)) return this.changeUser('fleet manager', manager);
+    if (hasManager(stage)) {
+      const isChanged = await this.changeUser('fleet manager', manager);
+      // Some refusals sound like a yes. Then there is nobody to change, and the next try makes him.
+      const isMissing = !isChanged && stage === 'manager' && (await this.managersOf(companyID))?.length === 0;
+      if (isMissing) this.note(companyID, 'maybe manager');
+      return isChanged;
+    }
     this.note(companyID, 'maybe manager');
     const { accepted, text } = await this.answers.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed word for a yes.
