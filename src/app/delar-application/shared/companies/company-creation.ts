@@ -176,6 +176,12 @@ export class CompanyCreation {
     if (text === undefined) return undefined;
     if (text === alreadyExists && isMade) return false;
     const isThere = text === alreadyExists && (await this.isListed(company, stage));
+    if (isThere === undefined) {
+      // Whose it is shows at the next try.
+      this.note(companyID, stage);
+      void this.dialogs.presentSilence();
+      return undefined;
+    }
     this.note(companyID, accepted || isThere ? 'company' : undefined);
     if (text === alreadyExists && !isThere) void this.dialogs.presentToast(taken, 'refusal');
     return accepted || isThere ? accepted : undefined;
