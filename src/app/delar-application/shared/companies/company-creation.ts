@@ -114,8 +114,8 @@ export class CompanyCreation {
     const holders = companies?.filter(({ contact }) => contact === contactNo);
     const stage = this.stageOf(companyID);
     const own = companies?.find(listed => isOwn(listed, company, stage));
-    // Some servers list no company that still lacks users. A number that no listed one has is then taken for its own.
-    if (own ? own.contact === contactNo : wasMade(stage) && holders?.length === 0) return true;
+    // Some servers list no company that still lacks users, or leave its number out. One that no other has is then its own.
+    if (own?.contact ? own.contact === contactNo : wasMade(stage) && holders?.length === 0) return true;
     if (holders) void this.dialogs.showConfirm((await this.begunAmong(holders)) ?? numberTaken, 'refusal');
     else void this.dialogs.presentSilence();
     return false;
