@@ -1,6 +1,19 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, field, hold, logInDealer, openPage, press, read, row, test, toast } from './fixtures.ts';
+import {
+  choose,
+  expect,
+  field,
+  hold,
+  logInDealer,
+  loseAnswer,
+  openPage,
+  press,
+  read,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
 const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
@@ -94,7 +107,8 @@ test.describe('with a phone number', () => {
   });
 
   test('a number without an account leads to the sign-up, and then logs in', async ({ page, demo, world }) => {
-    demo.fail('/global/newFleetCreation', 500, 1);
+    // The server creates the manager.
+    await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
     await page.goto(loginPage);
     await askForCode(page, '9000000055');
     await enterCode(page, sentCode(world));

@@ -10,7 +10,7 @@ import { Session } from '@app/services/session/session';
 import { UnderWay } from '@app/services/under-way';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 import { administratorOf } from './company-records';
-import { Company, CompanyRecords, hasManager, isOwn, Stage } from './company-steps';
+import { Company, CompanyRecords, hasManager, isOwn, Stage, wasMade } from './company-steps';
 
 const alreadyExists = 'Company already exist.';
 const userExists = 'User Already Available';
@@ -60,12 +60,14 @@ export class CompanyCreation {
    * unless they are typing. Nothing when the server does not say.
    */
   async standing(companyId: string, { isTyping = false, known }: { isTyping?: boolean; known?: string[] } = {}) {
+    const managers = known ?? (this.isUnfinished(companyId) ? await this.managersOf(companyId) : []);
+    // Another form may have brought it further meanwhile.
     const stage = this.stageOf(companyId);
     if (!stage) return 'finished';
-    const managers = known ?? (await this.managersOf(companyId));
     if (!managers) return undefined;
     const mayBeOwn = managers.every(name => name === companyId);
-    if (!managers.length || (mayBeOwn && hasManager(stage))) return 'begun';
+    const isOwn = hasManager(stage) || (stage === 'maybe manager' && !this.isDealer());
+    if (!managers.length || (mayBeOwn && isOwn)) return 'begun';
     if (mayBeOwn && stage === 'maybe manager') {
       const [finished, begun] = ['Yes, leave it as it is', 'No, finish it now'];
       const question = `${companyId} has a fleet manager by now. Has somebody finished it elsewhere?`;
@@ -78,8 +80,12 @@ export class CompanyCreation {
   }
 
   /** Whoever signs up himself owns what has the number of his phone. */
+  private isDealer() {
+    return this.session.visitor() === 'dealer';
+  }
+
   private async managersOf(companyId: string) {
-    if (this.session.visitor() !== 'dealer') return [];
+    if (!this.isDealer()) return [];
     return this.underWay.follow(this.lists.managersOf({ companyId, userId: administratorOf(companyId) }, []));
   }
 
@@ -104,8 +110,12 @@ export class CompanyCreation {
       const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, harmless: true };
       return this.answers.tell(request, expected);
     }
-    const holders = (await this.companies())?.filter(({ contact }) => contact === contactNo);
-    if (holders?.some(holder => isOwn(holder, company, this.stageOf(companyID)))) return true;
+    const companies = await this.companies();
+    const holders = companies?.filter(({ contact }) => contact === contactNo);
+    const stage = this.stageOf(companyID);
+    const own = companies?.find(listed => isOwn(listed, company, stage));
+    // Some servers list no company that still lacks users, or leave its number out. One that no other has is then its own.
+    if (own?.contact ? own.contact === contactNo : wasMade(stage) && holders?.length === 0) return true;
     if (holders) void this.dialogs.showConfirm((await this.begunAmong(holders)) ?? numberTaken, 'refusal');
     else void this.dialogs.presentSilence();
     return false;
@@ -147,13 +157,13 @@ export class CompanyCreation {
   private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords) {
     const { companyID } = company;
     const stage = this.stageOf(companyID);
-    const wasMade = !!stage && stage !== 'maybe company';
+    const isMade = wasMade(stage);
     // Whoever was asked to help may have deleted what was begun.
-    if (wasMade && (await this.isListed(company, stage)) !== false) {
+    if (isMade && (await this.isListed(company, stage)) !== false) {
       known?.(companyID);
       return false;
     }
-    this.note(companyID, wasMade ? 'maybe manager' : 'maybe company');
+    this.note(companyID, isMade ? 'maybe manager' : 'maybe company');
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.answers.send<{ CompanyID?: string }>(request, {
       accepted: { 'Company added successfully.': '' },
@@ -164,8 +174,14 @@ export class CompanyCreation {
     });
     if (value?.CompanyID) known?.(value.CompanyID);
     if (text === undefined) return undefined;
-    if (text === alreadyExists && wasMade) return false;
+    if (text === alreadyExists && isMade) return false;
     const isThere = text === alreadyExists && (await this.isListed(company, stage));
+    if (isThere === undefined) {
+      // Whose it is shows at the next try.
+      this.note(companyID, stage);
+      void this.dialogs.presentSilence();
+      return undefined;
+    }
     this.note(companyID, accepted || isThere ? 'company' : undefined);
     if (text === alreadyExists && !isThere) void this.dialogs.presentToast(taken, 'refusal');
     return accepted || isThere ? accepted : undefined;
@@ -186,7 +202,13 @@ export class CompanyCreation {
 
   private async addManager({ company: { companyID }, manager }: CompanyRecords) {
     const stage = this.stageOf(companyID);
-    if (hasManager(stage)) return this.changeUser('fleet manager', manager);
+    if (hasManager(stage)) {
+      const isChanged = await this.changeUser('fleet manager', manager);
+      // Some refusals sound like a yes. Then there is nobody to change, and the next try makes him.
+      const isMissing = !isChanged && stage === 'manager' && (await this.managersOf(companyID))?.length === 0;
+      if (isMissing) this.note(companyID, 'maybe manager');
+      return isChanged;
+    }
     this.note(companyID, 'maybe manager');
     const { accepted, text } = await this.answers.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed word for a yes.
