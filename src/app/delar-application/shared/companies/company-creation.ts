@@ -79,11 +79,11 @@ export class CompanyCreation {
     return 'finished';
   }
 
-  /** Whoever signs up himself owns what has the number of his phone. */
   private isDealer() {
     return this.session.visitor() === 'dealer';
   }
 
+  /** Whoever signs up himself owns what has the number of his phone. */
   private async managersOf(companyId: string) {
     if (!this.isDealer()) return [];
     return this.underWay.follow(this.lists.managersOf({ companyId, userId: administratorOf(companyId) }, []));
