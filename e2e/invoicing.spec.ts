@@ -508,9 +508,15 @@ test('cards are mapped to products of the accounts, one by one or for a dealer a
   await press(sheet, 'Save');
   await read(page, 'Please Select the Dealer');
   await choose(page, 'Dealer of the spreadsheet', 'east');
+  const lists = () => demo.requests('/esim/getZohoBooksProductsDetails').length;
+  const before = lists();
+  demo.answer('/esim/saveZohoBooksBulkProducts', { message: 'Unknown item' }, 1);
+  await press(sheet, 'Save');
+  await read(page, 'Unknown item');
+  expect(lists()).toBe(before);
   await press(sheet, 'Save');
   await read(page, 'Zoho Book Product Details Saved Successfully');
-  expect(demo.requests('/esim/saveZohoBooksBulkProducts')[0]).toMatchObject({
+  expect(demo.requests('/esim/saveZohoBooksBulkProducts')[1]).toMatchObject({
     query: { createdby: 'qenta-sa', dealername: 'east' },
     body: [{ serviceprovider: 'Intalia', purchaserate: '10', rate: '1640.50', description: '' }],
   });

@@ -50,6 +50,7 @@ test.describe('with a phone number', () => {
 
     await enterCode(page, sentCode(world));
     await page.waitForURL(/gridview\/All/);
+    await expect(page.locator('app-tab-bar')).toHaveText(/^\s*Grid view\s*Alerts\s*$/);
     expect(await stored(page, 'corpId')).toBe(id);
     expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('smsAPI');
   });

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
 import { menu } from '@app/menu';
+import { Home } from '@app/services/session/home';
 import { Rights } from '@app/services/session/rights';
 
 /** The frame of the live screens. On phones their tabs stand at the thumb; on desktops the side menu has them. */
@@ -32,12 +33,13 @@ import { Rights } from '@app/services/session/rights';
   `,
 })
 export class TabsPage {
+  private readonly home = inject(Home);
   private readonly rights = inject(Rights);
 
   protected readonly tabs = computed(() =>
     ['Dashboard', 'Map view', 'Grid view', 'Alerts']
-      // Every fleet has alerts, whatever its server's menu names.
-      .filter(name => name === 'Alerts' || this.rights.may(name))
+      // Every fleet has alerts, and a way back to where it begins, whatever its server's menu names.
+      .filter(name => name === 'Alerts' || menu[name].route === this.home.route() || this.rights.may(name))
       .map(name => ({ name, ...menu[name] })),
   );
 }

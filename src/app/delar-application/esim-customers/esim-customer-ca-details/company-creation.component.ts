@@ -13,7 +13,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { UnderWay } from '@app/services/under-way';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
-import { companyRecords } from '../../shared/companies/company-records';
+import { byPhone, companyRecords } from '../../shared/companies/company-records';
 import { customerProblem, tenDigits } from '../../shared/companies/customer-rules';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { EsimDevice } from '../../shared/cards/esim-device';
@@ -92,7 +92,7 @@ export class CompanyCreationComponent {
     fresh: () => noCompany,
     optional: ['country'],
     rules: ({ companyName, contactNo, country }) => {
-      noCommas(companyName);
+      noCommas(companyName, () => !byPhone());
       tenDigits(contactNo);
       required(country, { when: () => mayOffer(this.countries) });
     },

@@ -206,8 +206,10 @@ export class ZohoBooksProductsPage {
     const mappings = records.map(mapping => ({ ...mapping, serviceprovider: nameOf(mapping.serviceprovider) }));
     const request = post('/esim/saveZohoBooksBulkProducts', mappings, { createdby: this.createdby, dealername });
     const isSaved = await this.answers.tell(request, { accepted: saved });
-    if (isSaved) this.sheetDealer.set('');
-    this.mappings.reload();
+    if (isSaved) {
+      this.sheetDealer.set('');
+      this.mappings.reload();
+    }
     return isSaved;
   }
 }
