@@ -124,6 +124,10 @@ test('"Edit" does not take the place of what was typed above the list unasked', 
   await expect(number).toHaveValue('');
   await expect(amount).toHaveValue('900000');
   await edit('QI-2002').click();
+  await expect(question).toBeVisible();
+  // Whoever types another address meanwhile has the question before him.
+  await page.goto('/#/tabs-login/new-dashboard');
+  await look(page);
   await question.getByRole('button', { name: 'Leave' }).click();
   await expect(number).toHaveValue('QI-2002');
   await expect(amount).not.toHaveValue('900000');

@@ -53,13 +53,18 @@ export class PageEntries extends HeldEntries {
 
   /** Whether a part of the page may go with what is entered there. */
   async allowLoss() {
-    return this.isSending() || !this.holdsEntries() || this.questions.allowLoss();
+    return this.isSending() || !this.holdsEntries() || this.askAboutLoss();
   }
 
   /** Opens a page that did not come at first. Whoever has given his entries up for it is not asked again. */
   async openAgain(url: string) {
     this.isLeaving = this.wasLeaving;
     await this.router.navigateByUrl(url);
+  }
+
+  private askAboutLoss() {
+    this.isAsking = true;
+    return this.questions.allowLoss().finally(() => (this.isAsking = false));
   }
 
   /** The page stays until he has decided. Then he gets where he wanted to go. */
@@ -72,8 +77,7 @@ export class PageEntries extends HeldEntries {
     if (isTyped) history.back();
     // Whoever types another address meanwhile has the question before him.
     if (this.isAsking) return;
-    this.isAsking = true;
-    const isAllowed = await this.questions.allowLoss().finally(() => (this.isAsking = false));
+    const isAllowed = await this.askAboutLoss();
     if (!isAllowed || endings !== this.session.endings) return;
     this.isLeaving = true;
     // A typed address has the number of the page before it. The browser is back there already, and `go(0)` is a reload.
