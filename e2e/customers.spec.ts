@@ -283,7 +283,10 @@ test('a begun company takes no number of another one, and needs no list of its f
     await read(page, said);
   }
   // Some servers list no company that still lacks users.
-  demo.answer('/global/getcompanylist', [], 2);
+  demo.answer('/global/getcompanylist', [], 4);
+  demo.answer('/global/companyCreation', { result: 'failed' }, 1);
+  await press(page, 'Create company');
+  await read(page, "The company's administrator was not created");
   const letGo = await hold(page, '/api/vts/company/fleetmanager/*');
   await press(page, 'Create company');
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();

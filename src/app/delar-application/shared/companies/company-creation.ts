@@ -174,7 +174,11 @@ export class CompanyCreation {
     });
     if (value?.CompanyID) known?.(value.CompanyID);
     if (text === undefined) return undefined;
-    if (text === alreadyExists && isMade) return false;
+    if (isMade && !accepted) {
+      // It may be there, since some servers list no company that still lacks users.
+      this.note(companyID, stage);
+      return text === alreadyExists ? false : undefined;
+    }
     const isThere = text === alreadyExists && (await this.isListed(company, stage));
     if (isThere === undefined) {
       // Whose it is shows at the next try.
