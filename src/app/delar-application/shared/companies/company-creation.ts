@@ -57,17 +57,17 @@ export class CompanyCreation {
   /**
    * Whether a company that was begun here still lacks users. Whoever has finished it elsewhere has given it a fleet
    * manager who was not made here, and the tab then forgets it. Where a lost answer leaves that open, people are asked,
-   * unless they are typing. Nothing when the server does not say.
+   * unless they are typing. Nothing when the server does not say. Managers whom it has `named` are not asked for again.
    */
-  async standing(companyId: string, { isTyping = false, known }: { isTyping?: boolean; known?: string[] } = {}) {
-    const managers = known ?? (this.isUnfinished(companyId) ? await this.managersOf(companyId) : []);
+  async standing(companyId: string, { isTyping = false, named }: { isTyping?: boolean; named?: string[] } = {}) {
+    const managers = named ?? (this.isUnfinished(companyId) ? await this.managersOf(companyId) : []);
     // Another form may have brought it further meanwhile.
     const stage = this.stageOf(companyId);
     if (!stage) return 'finished';
     if (!managers) return undefined;
     const mayBeOwn = managers.every(name => name === companyId);
-    const isOwn = hasManager(stage) || (stage === 'maybe manager' && !this.isDealer());
-    if (!managers.length || (mayBeOwn && isOwn)) return 'begun';
+    const wasMadeHere = hasManager(stage) || (stage === 'maybe manager' && !this.isDealer());
+    if (!managers.length || (mayBeOwn && wasMadeHere)) return 'begun';
     if (mayBeOwn && stage === 'maybe manager') {
       const [finished, begun] = ['Yes, leave it as it is', 'No, finish it now'];
       const question = `${companyId} has a fleet manager by now. Has somebody finished it elsewhere?`;
@@ -197,8 +197,8 @@ export class CompanyCreation {
     return (await this.companies())?.some(listed => isOwn(listed, company, stage));
   }
 
-  private async mayGoOn(companyId: string, known?: string[]) {
-    const standing = await this.standing(companyId, { known });
+  private async mayGoOn(companyId: string, named?: string[]) {
+    const standing = await this.standing(companyId, { named });
     if (!standing) void this.dialogs.presentSilence();
     if (standing === 'finished') void this.dialogs.presentToast(alreadyExists, 'refusal');
     return standing === 'begun';
