@@ -137,6 +137,9 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('The company was not created: the server did not answer');
   await page.getByLabel('Company name').fill('Echo, Cabs');
+  demo.answer('/user/provider/company', { message: 'Please wait' }, 1);
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText('Please wait');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
   await press(page, 'Ok');

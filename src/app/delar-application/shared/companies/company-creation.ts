@@ -174,21 +174,21 @@ export class CompanyCreation {
     });
     if (value?.CompanyID) known?.(value.CompanyID);
     if (text === undefined) return undefined;
-    if (isMade && !accepted) {
-      // It may be there, since some servers list no company that still lacks users.
+    // A refusal tells nothing of an earlier try. Some servers list no company that still lacks users.
+    if (!accepted && (isMade || text !== alreadyExists)) {
       this.note(companyID, stage);
       return text === alreadyExists ? false : undefined;
     }
-    const isThere = text === alreadyExists && (await this.isListed(company, stage));
+    const isThere = accepted || (await this.isListed(company, stage));
     if (isThere === undefined) {
       // Whose it is shows at the next try.
       this.note(companyID, stage);
       void this.dialogs.presentSilence();
       return undefined;
     }
-    this.note(companyID, accepted || isThere ? 'company' : undefined);
-    if (text === alreadyExists && !isThere) void this.dialogs.presentToast(taken, 'refusal');
-    return accepted || isThere ? accepted : undefined;
+    this.note(companyID, isThere ? 'company' : undefined);
+    if (!isThere) void this.dialogs.presentToast(taken, 'refusal');
+    return isThere ? accepted : undefined;
   }
 
   /** Whoever signs up with a phone has its number for the company's id; a dealer knows his customers. */
