@@ -13,6 +13,7 @@ import {
   read,
   row,
   test,
+  waitAMinute,
 } from './fixtures.ts';
 
 // What a hurried hand meets that presses everything twice.
@@ -85,6 +86,21 @@ test('whoever has missed the box in a heading clicks again at once, and ticks al
   await page.waitForTimeout(250);
   await page.mouse.click(x + 1, y + 8);
   await expect(box).toBeChecked();
+});
+
+test.describe('with animations', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+  test('a zone that is pressed twice opens with the cursor in its name', async ({ page }) => {
+    await logIn(page);
+    await openPage(page, 'Zones');
+    const depot = page.getByRole('listitem').filter({ hasText: 'Depot' }).getByRole('button').first();
+    await expect(depot).toBeVisible();
+    await waitAMinute(page);
+    // The second click comes while the loader goes.
+    await pressTwice(depot);
+    await expect(field(page, 'Name')).toBeFocused();
+  });
 });
 
 test.describe('on a phone', () => {
