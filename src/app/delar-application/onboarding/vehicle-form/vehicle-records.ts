@@ -1,8 +1,7 @@
 import { noManager } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { assignment, newVehicleRecord } from '@app/components/vehicle-fitting/new-vehicle';
 import type { StockedDevice } from '../../shared/dealers/dealer-lists';
-import { byPhone, initialPassword, providedCompany } from '../../shared/companies/company-records';
-import type { CompanyRecords } from '../../shared/companies/company-steps';
+import { byPhone, CompanyRecords, initialPassword, providedCompany } from '../../shared/companies/company-records';
 
 /** A customer, new or not, and a device with its SIM cards. */
 export const noCustomer = {

@@ -9,8 +9,8 @@ import { NewUser, userChange } from '@app/services/server/user-change';
 import { Session } from '@app/services/session/session';
 import { UnderWay } from '@app/services/under-way';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
-import { administratorOf } from './company-records';
-import { Company, CompanyRecords, hasManager, isOwn, Stage, wasMade } from './company-steps';
+import { administratorOf, Company, CompanyRecords } from './company-records';
+import { hasManager, isOwn, Stage, wasMade } from './company-stage';
 
 const alreadyExists = 'Company already exist.';
 const userExists = 'User Already Available';

@@ -1,9 +1,9 @@
 import { yearLessADay } from '@app/services/dates';
+import type { NewUser } from '@app/services/server/user-change';
 import type { DealerLogin } from '@app/services/session/login-response';
 import { maker } from '@app/services/session/maker';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import type { CompanyRecords } from './company-steps';
 
 /** What is entered of a company. Who signs up with a phone has a first name in place of name, login and password. */
 export interface CompanyEntry {
@@ -18,6 +18,24 @@ export interface CompanyEntry {
   address: string;
   city: string;
   country: string;
+}
+
+export interface Company {
+  companyID: string;
+  companyName: string;
+  contactNo: string;
+}
+
+/** What the three steps send. Screens write the records differently, and the servers know them all. */
+export interface CompanyRecords {
+  query: { providerName: string; companyid: string };
+  company: Company;
+  manager: NewUser;
+  administrator: { userId: string; [field: string]: string };
+  /** Said when somebody has the company's id. */
+  taken?: string;
+  /** Told the id that the server has for the company, be it new or somebody's. */
+  known?: (companyId: string) => void;
 }
 
 type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;

@@ -1,23 +1,5 @@
-import type { NewUser } from '@app/services/server/user-change';
 import type { ListedCompany } from '../dealers/dealer-lists';
-
-export interface Company {
-  companyID: string;
-  companyName: string;
-  contactNo: string;
-}
-
-/** What the three steps send. Screens write the records differently, and the servers know them all. */
-export interface CompanyRecords {
-  query: { providerName: string; companyid: string };
-  company: Company;
-  manager: NewUser;
-  administrator: { userId: string; [field: string]: string };
-  /** Said when somebody has the company's id. */
-  taken?: string;
-  /** Told the id that the server has for the company, be it new or somebody's. */
-  known?: (companyId: string) => void;
-}
+import type { Company } from './company-records';
 
 /** How far a company has come that still lacks users. After "maybe" nobody knows, since an answer was lost. */
 export type Stage = 'maybe company' | 'company' | 'maybe manager' | 'manager' | 'maybe administrator';
