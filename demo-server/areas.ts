@@ -63,8 +63,8 @@ import type { Routes } from './routes.ts';
 import type { World } from './world.ts';
 
 /**
- * To add an area, write a function that takes the routes and the world, and name it here. What only the area reads
- * lives inside that function; what others read too is in the world. Both begin anew at every reset.
+ * Each function adds the endpoints of one area of the app or of one third-party service. Keep data that only these
+ * endpoints use inside the function, and shared data in the world: both are created again after each `reset()`.
  */
 export const areas: ((routes: Routes, world: World) => void)[] = [
   login,

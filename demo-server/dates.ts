@@ -1,48 +1,55 @@
-const two = (n: number) => String(n).padStart(2, '0');
+const dayLength = 86_400_000;
 
-/** Local date, as all servers write it. */
-export const formatDate = (time: Date) => [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join('-');
+const twoDigits = (number: number) => String(number).padStart(2, '0');
 
-export const formatTime = (time: Date) => [time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(':');
+/** Returns the local date, like "2026-03-18". */
+export const formatDate = (time: Date) =>
+  [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
 
+/** Returns the local time, like "09:05:00". */
+export const formatTime = (time: Date) =>
+  [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join(':');
+
+/** Returns the local date and time, like "2026-03-18 09:05:00". */
 export const formatDateTime = (time: Date) => `${formatDate(time)} ${formatTime(time)}`;
 
-/** Days, hours, minutes and seconds. */
+/** Returns days, hours, minutes and seconds, like "1:09:05:00". */
 export function formatDuration(milliseconds: number) {
   const seconds = Math.round(milliseconds / 1000);
-  const [hours, minutes] = [Math.floor(seconds / 3600) % 24, Math.floor(seconds / 60) % 60];
-  return [Math.floor(seconds / 86_400), two(hours), two(minutes), two(seconds % 60)].join(':');
+  const days = Math.floor(seconds / 86_400);
+  const hours = Math.floor(seconds / 3600) % 24;
+  const minutes = Math.floor(seconds / 60) % 60;
+  return [days, twoDigits(hours), twoDigits(minutes), twoDigits(seconds % 60)].join(':');
 }
 
-/** Hours and minutes, of any number of days. */
+/** Returns hours and minutes, like "33:05" for more than a day. */
 export const formatHours = (milliseconds: number) =>
-  [Math.floor(milliseconds / 3_600_000), Math.floor(milliseconds / 60_000) % 60].map(two).join(':');
+  [Math.floor(milliseconds / 3_600_000), Math.floor(milliseconds / 60_000) % 60].map(twoDigits).join(':');
 
-/** So many days from today; the past is negative. */
-export const daysFromNow = (days: number) => new Date(Date.now() + days * 86_400_000);
+/** Returns a time in the future, or in the past if `days` is negative. */
+export const daysFromNow = (days: number) => new Date(Date.now() + days * dayLength);
 
 export const dateDaysAgo = (days: number) => formatDate(daysFromNow(-days));
 export const today = () => dateDaysAgo(0);
 
-/** A year after 29 February is 1 March. */
-export function addYear(written: string) {
-  const [year, month, day] = written.slice(0, 10).split('-').map(Number);
+/** Returns the date one year later. For 29 February, that is 1 March. */
+export function addYear(dateOrDateTime: string) {
+  const [year, month, day] = dateOrDateTime.slice(0, 10).split('-').map(Number);
   return formatDate(new Date(year + 1, month - 1, day));
 }
 
-/** The dates from one to another, both included. */
-export function listDates(from: string, to: string) {
-  const count = (Date.parse(to) - Date.parse(from)) / 86_400_000 + 1;
-  return Array.from({ length: count }, (_, i) =>
-    new Date(Date.parse(from) + i * 86_400_000).toISOString().slice(0, 10),
-  );
+/** Returns all dates from the first to the last one, both included. */
+export function listDates(firstDate: string, lastDate: string) {
+  const start = Date.parse(firstDate);
+  const count = (Date.parse(lastDate) - start) / dayLength + 1;
+  return Array.from({ length: count }, (_, i) => new Date(start + i * dayLength).toISOString().slice(0, 10));
 }
 
-/** Midnight here, as `Date` counts, of the day that a time lies in or of one after it. */
-export function startOfDay(time: number, daysLater = 0) {
+/** Returns local midnight at the start of the day that contains `time`, or of a day before or after it. */
+export function startOfDay(time: number, dayOffset = 0) {
   const date = new Date(time);
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater).getTime();
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + dayOffset).getTime();
 }
 
-/** The same of a date as the servers write it. */
-export const startOfDate = (day: string) => new Date(`${day}T00:00`).getTime();
+/** Returns local midnight at the start of a date. */
+export const startOfDate = (date: string) => new Date(`${date}T00:00`).getTime();

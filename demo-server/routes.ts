@@ -2,26 +2,25 @@ import type { WebSocket } from 'ws';
 
 export type StringFields = Record<string, string>;
 
+/** What a handler receives of a request. */
 export interface RequestData<Body> {
   params: StringFields;
   query: StringFields;
   headers: StringFields;
-  /** Parsed JSON, or the parts of form data by name, where documents are of type `File`. */
+  /** Parsed JSON, or the parts of form data by name, with documents as `File`. */
   body: Body;
 }
 
-/** What a screen reads of a record that has more to it. */
+/** A record with more fields than the type that the screen declares. */
 export type WithMoreFields<T> = T & Record<string, unknown>;
 
-/** The type of a body, or just the names of its texts: `post<'vin' | 'date'>`. */
+/** Allows `post<'vin' | 'date'>` for a body whose fields are all strings, besides the full type of a body. */
 type BodyOf<Body> = [Body] extends [string] ? Record<Body, string> : Body;
 
-/**
- * A text is sent as it is, everything else as JSON: the app expects plain text or JSON text in many places.
- */
-export type Handler<Body> = (asked: RequestData<Body>) => unknown;
+/** Returns the response. A string is sent as plain text, everything else as JSON. */
+export type Handler<Body> = (request: RequestData<Body>) => unknown;
 
-/** A reply that is neither text nor JSON, such as a picture. */
+/** A response that is neither plain text nor JSON, such as an image. */
 export class Content {
   readonly type: string;
   readonly data: string | Buffer;
@@ -32,7 +31,7 @@ export class Content {
   }
 }
 
-/** Thrown by a handler that refuses with a status of its own. */
+/** Handlers throw this to respond with another status than 200. */
 export class HttpError extends Error {
   readonly status: number;
 
@@ -48,14 +47,14 @@ interface Route {
   handler: Handler<never>;
 }
 
-/** One of the outside servers. `:name` in a path is a parameter. */
+/** Adds the routes of one of the simulated servers. `:name` in a path is a parameter. */
 class RouteGroup {
-  private readonly base: string;
-  private readonly list: Route[];
+  private readonly basePath: string;
+  private readonly routes: Route[];
 
-  constructor(base: string, list: Route[]) {
-    this.base = base;
-    this.list = list;
+  constructor(basePath: string, routes: Route[]) {
+    this.basePath = basePath;
+    this.routes = routes;
   }
 
   get(path: string, handler: Handler<undefined>) {
@@ -75,11 +74,11 @@ class RouteGroup {
   }
 
   private add(method: Route['method'], path: string, handler: Handler<never>) {
-    this.list.push({ method, path: this.base + path, handler });
+    this.routes.push({ method, path: this.basePath + path, handler });
   }
 }
 
-/** What the areas answer, by outside server; the addresses are those of `public/settings.json`. */
+/** The routes of all simulated servers. Their base paths match the URLs in `public/settings.json`. */
 export class Routes {
   readonly list: Route[] = [];
   readonly sockets = new Map<string, (socket: WebSocket) => void>();
@@ -87,14 +86,14 @@ export class Routes {
   /** The main server. */
   readonly web = new RouteGroup('/fleettracking', this.list);
   readonly fms = new RouteGroup('/fms', this.list);
-  /** The command service. */
+  /** The server for device commands, alert settings and push notifications. */
   readonly admin = new RouteGroup('/Admin', this.list);
   readonly helpdesk = new RouteGroup('/helpdesk', this.list);
   readonly portal = new RouteGroup('/portal', this.list);
-  /** Everything that is no server of the system: tiles, places, the SMS gateway. */
+  /** Services of other companies, such as map tiles, address search and the SMS gateway. */
   readonly thirdParty = new RouteGroup('', this.list);
 
-  socket(path: string, connected: (socket: WebSocket) => void) {
-    this.sockets.set(path, connected);
+  socket(path: string, onConnect: (socket: WebSocket) => void) {
+    this.sockets.set(path, onConnect);
   }
 }
