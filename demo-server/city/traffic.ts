@@ -1,50 +1,47 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
-import type { Random } from './random.ts';
 import { formatDateTime } from '../dates.ts';
-import { distance, toPosition, type Crossing, type Point, usualSpeed, type Road } from './streets.ts';
-import type { Leg } from './ways.ts';
+import { otherEnd, type Leg } from './find-route.ts';
+import type { Random } from './random.ts';
+import { distance, pointBetween, toPosition, usualSpeed, type Crossing, type Point, type Road } from './streets.ts';
 
 /** km/h */
 export const speedLimit = 80;
 
-/** Whoever is at the wheel. */
+/** Moves a vehicle along the streets. */
 export interface Driver {
   readonly point: Point;
-  /** How it comes to where it is. */
+  /** The part of the current road that has been driven so far. */
   readonly currentLeg: Leg;
-  /** km/h, as the street allows it. */
+  /** Returns a speed in km/h that suits the current road. */
   speed(): number;
   move(metres: number): void;
-  /** What it does after so many seconds more, where that is no matter of chance. */
+  /**
+   * Returns the status after some more seconds, for a driver with a schedule. Other vehicles drive and stop at random.
+   */
   status?(seconds: number): Status;
 }
 
-/** Somebody driving along the streets without a destination, as track records and live reports need it. */
+/** Drives without a destination. */
 export class RandomDriver implements Driver {
   private readonly random: Random;
   private road: Road;
-  private from: Crossing;
-  private driven: number;
+  private lastCrossing: Crossing;
+  /** Since the last crossing. */
+  private drivenMetres: number;
 
   constructor(random: Random, road: Road) {
     this.random = random;
     this.road = road;
-    this.from = random.pick(road.ends);
-    this.driven = random.next() * distance(...road.ends);
-  }
-
-  get street() {
-    return this.road;
+    this.lastCrossing = random.pick(road.ends);
+    this.drivenMetres = random.next() * this.roadLength;
   }
 
   get point(): Point {
-    const share = this.driven / distance(...this.road.ends);
-    const to = this.next;
-    return { x: this.from.x + (to.x - this.from.x) * share, y: this.from.y + (to.y - this.from.y) * share };
+    return pointBetween(this.lastCrossing, this.nextCrossing, this.drivenMetres / this.roadLength);
   }
 
   get currentLeg(): Leg {
-    return { road: this.road, from: this.from, to: this.point };
+    return { road: this.road, from: this.lastCrossing, to: this.point };
   }
 
   speed() {
@@ -52,69 +49,71 @@ export class RandomDriver implements Driver {
   }
 
   move(metres: number) {
-    this.driven += metres;
-    for (let length = distance(...this.road.ends); this.driven > length; length = distance(...this.road.ends)) {
-      this.driven -= length;
+    this.drivenMetres += metres;
+    while (this.drivenMetres > this.roadLength) {
+      this.drivenMetres -= this.roadLength;
       this.turn();
     }
   }
 
-  private get next() {
-    return this.road.ends[this.road.ends[0] === this.from ? 1 : 0];
+  private get roadLength() {
+    return distance(...this.road.ends);
   }
 
-  /** Mostly straight on, and back only from a dead end. */
+  private get nextCrossing() {
+    return otherEnd(this.road, this.lastCrossing);
+  }
+
+  /** Chooses the next road: mostly straight on, and back only from a dead end. */
   private turn() {
-    const crossing = this.next;
-    const onwards = crossing.roads.filter(road => road !== this.road);
-    const straight = onwards.find(({ name }) => name === this.road.name);
-    if (onwards.length) this.road = straight && this.random.chance(0.75) ? straight : this.random.pick(onwards);
-    this.from = crossing;
+    const crossing = this.nextCrossing;
+    const otherRoads = crossing.roads.filter(road => road !== this.road);
+    const sameStreet = otherRoads.find(({ name }) => name === this.road.name);
+    if (otherRoads.length)
+      this.road = sameStreet && this.random.chance(0.75) ? sameStreet : this.random.pick(otherRoads);
+    this.lastCrossing = crossing;
   }
 }
 
 export interface MovingVehicle {
   record: LiveRecord;
   driver: Driver;
-  /** Seconds until a driving vehicle stops, or a standing one leaves. */
+  /** Until a driving vehicle stops, or a standing vehicle drives off. */
   secondsUntilChange: number;
-  /** Seconds since its last report. */
   secondsSinceReport: number;
-  /** When its status last changed, as `Date` counts, once somebody has asked. */
+  /** Unknown until `updateDurations` needs it. */
   statusSince?: number;
-  /** Where it was driving when the world began, and all that it has reported since. */
-  readonly initialLeg: Leg;
+  /** The road on which the vehicle was when the world was created. */
+  initialLeg: Leg;
+  /** The first report is from the creation of the world. Vehicles that have never reported have none. */
   readonly reports: Report[];
 }
 
 interface Report {
-  /** As `Date` counts. */
   time: number;
   status: Status;
   speed: number;
-  /** Since the report before. */
+  /** Driven since the previous report. */
   metres: number;
   point: Point;
 }
 
-/** Whether the vehicle drives and reports; the others are switched off, towed or lost. */
-export const isDrivingOrParked = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
+/** Whether a vehicle sends reports regularly. The others are switched off, being towed or out of reach. */
+export const isReporting = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
 
-/** Lets a vehicle catch up with the time since its last report: it drives, waits, parks and leaves again. */
+/** Simulates what a vehicle has done since its last report, and adds the next report. */
 export function simulateSinceLastReport(vehicle: MovingVehicle, random: Random) {
   const { record, driver, secondsSinceReport: seconds } = vehicle;
   vehicle.secondsSinceReport = 0;
-  if (!isDrivingOrParked(record)) return;
+  if (!isReporting(record)) return;
 
-  const { status: former } = record;
-  const planned = driver.status?.(seconds);
-  if (planned) Object.assign(record, { status: planned, engineId: planned === 'Stop' ? 'OFF' : 'ON' });
-  else if ((vehicle.secondsUntilChange -= seconds) < 0) {
-    const isDriving = record.speed > 0;
-    const parks = isDriving && random.chance(0.3);
-    record.status = !isDriving ? 'Running' : parks ? 'Stop' : 'Idle';
-    record.engineId = parks ? 'OFF' : 'ON';
-    vehicle.secondsUntilChange = isDriving ? random.between(20, parks ? 900 : 90) : random.between(120, 900);
+  const formerStatus = record.status;
+  const scheduledStatus = driver.status?.(seconds);
+  if (scheduledStatus) {
+    Object.assign(record, { status: scheduledStatus, engineId: scheduledStatus === 'Stop' ? 'OFF' : 'ON' });
+  } else {
+    vehicle.secondsUntilChange -= seconds;
+    if (vehicle.secondsUntilChange < 0) stopOrDriveOff(vehicle, random);
   }
   const isDriving = record.status === 'Running' || record.status === 'Overspeed';
   record.speed = isDriving ? driver.speed() : 0;
@@ -126,20 +125,35 @@ export function simulateSinceLastReport(vehicle: MovingVehicle, random: Random) 
   record.odometer += Math.round(metres);
   record.finalOdometer = Math.round(record.odometer / 1000);
   Object.assign(record, buildPositionReport(driver));
+
   const { status, speed } = record;
-  if (status !== former) vehicle.statusSince = Date.now();
+  if (status !== formerStatus) vehicle.statusSince = Date.now();
   vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: driver.point });
 }
 
-/** What a device tells of its place, at any time. */
-export function buildPositionReport(drive: Driver, time = new Date()) {
-  const { lat, lng } = toPosition(drive.point);
-  const sent = formatDateTime(time);
+/** Lets a standing vehicle drive off. A driving vehicle either parks, or waits a little with its engine on. */
+function stopOrDriveOff(vehicle: MovingVehicle, random: Random) {
+  const { record } = vehicle;
+  const wasDriving = record.speed > 0;
+  if (!wasDriving) {
+    Object.assign(record, { status: 'Running', engineId: 'ON' });
+    vehicle.secondsUntilChange = random.between(120, 900);
+    return;
+  }
+  const isParking = random.chance(0.3);
+  Object.assign(record, isParking ? { status: 'Stop', engineId: 'OFF' } : { status: 'Idle', engineId: 'ON' });
+  vehicle.secondsUntilChange = random.between(20, isParking ? 900 : 90);
+}
+
+/** Returns the fields of the live record that contain the position and its time. */
+export function buildPositionReport(driver: Driver, time = new Date()) {
+  const { lat, lng } = toPosition(driver.point);
+  const timeStamp = formatDateTime(time);
   return {
     latitude: Number(lat.toFixed(6)),
     longitude: Number(lng.toFixed(6)),
-    timeStamp: sent,
-    lastUpdDate: sent,
-    locationTimeStamp: sent,
+    timeStamp,
+    lastUpdDate: timeStamp,
+    locationTimeStamp: timeStamp,
   };
 }

@@ -115,7 +115,7 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
     const { fromDate, toDate, suffix } = body;
     const installedIn = (companyId: string) =>
       world.fleet(companyId).filter(({ installedAt }) => installedAt >= fromDate && installedAt.slice(0, 10) <= toDate);
-    return world.companies.filterBy('dealerId', world.dealer(suffix)?.id).flatMap(company =>
+    return world.companies.filterBy('dealerId', world.dealerBySuffix(suffix)?.id).flatMap(company =>
       installedIn(company.id).map(({ record, installedAt, hasNeverReported }): Installation => {
         const device = world.device(record.imeiNo)!;
         return {
@@ -141,7 +141,7 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
   web.post<'fromExpiryDate' | 'toExpiryDate' | 'suffix'>('/global/getExpiryList', ({ body }) => {
     const { fromExpiryDate, toExpiryDate, suffix } = body;
     return world.companies
-      .filterBy('dealerId', world.dealer(suffix)?.id)
+      .filterBy('dealerId', world.dealerBySuffix(suffix)?.id)
       .flatMap(company =>
         world.fleet(company.id).map(({ record, installedAt, hasNeverReported }): Expiry => ({
           companyId: company.id,

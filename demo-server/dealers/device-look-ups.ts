@@ -182,7 +182,7 @@ function search({ web }: Routes, world: World) {
     world.companies.filter(({ id }) => id.includes(query.companyId)).map(found),
   );
   web.get('/global/getdealercompanylist', ({ query }) =>
-    world.companies.filterBy('dealerId', world.dealer(query.suffix)?.id).map(({ id }) => id),
+    world.companies.filterBy('dealerId', world.dealerBySuffix(query.suffix)?.id).map(({ id }) => id),
   );
   web.delete('/global/delete/company', ({ query }) => {
     const company = world.company(query.companyId);

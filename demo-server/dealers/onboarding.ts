@@ -57,7 +57,7 @@ const addressIn = ({ emailId, address, city, countryCode }: CompanyAddress) => (
 
 /** How a company comes into being: itself, its fleet manager, its administrator. */
 function companies({ web }: Routes, world: World) {
-  const customers = (suffix: string) => world.companies.filterBy('dealerId', world.dealer(suffix)?.id);
+  const customers = (suffix: string) => world.companies.filterBy('dealerId', world.dealerBySuffix(suffix)?.id);
 
   /** "Available" means that somebody has the number already. */
   web.get('/global/validate/contact', ({ query }) => ({

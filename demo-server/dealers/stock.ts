@@ -44,7 +44,7 @@ function devices({ web }: Routes, world: World) {
   );
 
   web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
-    const dealer = world.dealer(body.suffix);
+    const dealer = world.dealerBySuffix(body.suffix);
     const inStock = ({ id }: Dealer) =>
       world.devices
         .filterBy('dealerId', id)
@@ -64,14 +64,14 @@ function devices({ web }: Routes, world: World) {
   });
 
   web.get('/global/getdealerlist', ({ query }) =>
-    below(world, world.dealer(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
+    below(world, world.dealerBySuffix(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
   );
 
   /** All or none: a list with a device that the giving dealer does not hold is refused. */
   web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo } }) => {
     const moved = imeiNo.map(imei => world.device(imei));
-    const to = world.dealer(toDelar);
-    const givers = fromDelar === '---' ? below(world, to) : [world.dealer(fromDelar)];
+    const to = world.dealerBySuffix(toDelar);
+    const givers = fromDelar === '---' ? below(world, to) : [world.dealerBySuffix(fromDelar)];
     const isHeld = (device?: Device) => device && !device.vin && givers.some(giver => giver?.id === device.dealerId);
     if (!to || moved.length === 0) return { message: 'Error' };
     const wrong = moved.findIndex(device => !isHeld(device));
@@ -95,7 +95,7 @@ function devices({ web }: Routes, world: World) {
   };
 
   web.get('/global/getDealerStockList', ({ query }) => {
-    const dealer = world.dealer(query.suffix);
+    const dealer = world.dealerBySuffix(query.suffix);
     return [
       ...below(world, dealer).map(each => ({ ...counts(each), show: 'Yes' })),
       ...(dealer ? [{ ...counts(dealer), show: 'No' }] : []),
@@ -180,7 +180,7 @@ function companyVehicles({ web }: Routes, world: World) {
   const former = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
-    const dealer = world.dealer(query.dealerid);
+    const dealer = world.dealerBySuffix(query.dealerid);
     return {
       company: dealer?.companyId ?? '',
       vehicledetail: fitted(world, [dealer]).map(({ imeiNo, vehicle: { companyId, record } }) => ({

@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws';
 import { statuses, type LiveMessage } from '../../src/app/services/live/live-record.ts';
 import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
-import { isDrivingOrParked, simulateSinceLastReport } from '../city/traffic.ts';
+import { isReporting, simulateSinceLastReport } from '../city/traffic.ts';
 import type { Vehicle, World } from '../world.ts';
 import { updateDurations } from '../world/driving.ts';
 import { startReporting } from '../world/fleet.ts';
@@ -66,7 +66,7 @@ export function liveFleet(routes: Routes, world: World) {
       world.vehicles.filter(({ record, secondsSinceReport }) => secondsSinceReport >= 1 && watched.has(record.vin)),
     );
     for (const { id, reportsPerSecond } of world.companies) {
-      const fleet = world.fleet(id).filter(({ record }) => isDrivingOrParked(record));
+      const fleet = world.fleet(id).filter(({ record }) => isReporting(record));
       const last = turns.get(id) ?? 0;
       const now = last + reportsPerSecond * seconds;
       turns.set(id, now);

@@ -34,7 +34,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   const planned = new Map<string, string>();
   web.get('/site/get/Schedulemaintenance', ({ query: { vin } }) => {
     const random = chanceOf(vin);
-    const left = planned.get(vin) ?? (random.chance(0.7) ? String(random.whole(-50, 3000)) : undefined);
+    const left = planned.get(vin) ?? (random.chance(0.7) ? String(random.integer(-50, 3000)) : undefined);
     return left ? [{ vin, timeToNextMaintenance: left, maintenanceType: 'PreventiveMaintenance' }] : [];
   });
 
@@ -53,7 +53,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
       vin: record.vin,
       kind: record.icon,
       ...(operator && { driver: operator.name, driverPhone: operator.telNo }),
-      insuredUntil: formatDate(daysFromNow(random.whole(20, 340))),
+      insuredUntil: formatDate(daysFromNow(random.integer(20, 340))),
       subscribedUntil: record.warrantyExpiryDate,
       speedLimit: 80,
     };

@@ -11,7 +11,7 @@ import { sendSms } from '../third-party/sms.ts';
 import { formatDate, listDates, today } from '../dates.ts';
 import { listAlerts as busAlerts } from '../world/incidents.ts';
 import type { AttendanceMark, StoredStudent, School, SchoolTrip } from '../world/school.ts';
-import { SchoolBus } from '../world/school-buses.ts';
+import { SchoolBusDriver } from '../world/school-buses.ts';
 import { logoPathOf } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
@@ -117,7 +117,7 @@ const routeNameOf = ({ routeName, tripName }: SchoolTrip) => `${routeName}, ${tr
 
 /** Trip by trip, as the bus drives them. */
 function routesOf({ driver }: Vehicle): BusRoute[] {
-  const calls = driver instanceof SchoolBus ? driver.progress() : [];
+  const calls = driver instanceof SchoolBusDriver ? driver.describeProgress() : [];
   return [...new Set(calls.map(({ trip }) => trip))].map(trip => ({
     routeName: routeNameOf(trip),
     routesDatas: calls.flatMap(({ stop, metres, seconds, hasPassed, isHere, ...call }) => {

@@ -1,22 +1,32 @@
-import { boundsString } from '../../src/app/services/maps/geometry.ts';
 import type { TripKind } from '@app/skt/route/trip';
+import { boundsString } from '../../src/app/services/maps/geometry.ts';
+import { findRoute } from '../city/find-route.ts';
 import { addressAt } from '../city/places.ts';
 import { Random } from '../city/random.ts';
-import { streets, toPosition, type Crossing, type Point, type Position } from '../city/streets.ts';
+import {
+  findNearest,
+  pointBetween,
+  streets,
+  toPosition,
+  type Crossing,
+  type Point,
+  type Position,
+} from '../city/streets.ts';
 import { buildPositionReport } from '../city/traffic.ts';
-import { findRoute } from '../city/ways.ts';
-import { formatDate, dateDaysAgo, daysFromNow, formatDateTime } from '../dates.ts';
+import { dateDaysAgo, daysFromNow, formatDate, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { nearestCrossing, driveSchoolTrips, schoolGate, drivingSeconds } from './school-buses.ts';
-import type { StoredStudent, School } from './school.ts';
+import { driveSchoolTrips, drivingSeconds, schoolGate } from './school-buses.ts';
+import type { School, SchoolStop, StoredStudent } from './school.ts';
 
-/** On the way to school nobody has put the first one on the map yet. */
 const westernStops = [
   { x: -3900, y: 2900 },
   { x: -3000, y: 2500 },
   { x: -1900, y: 2100 },
   { x: -700, y: 1500 },
 ];
+/** On the way to school, the position of this stop has not been entered yet. */
+const stopWithoutPosition = westernStops[0];
+
 const easternStops = [
   { x: 4300, y: -1700 },
   { x: 3300, y: -1100 },
@@ -24,127 +34,140 @@ const easternStops = [
   { x: 1500, y: 300 },
 ];
 
-/** Streets that people know by their names. */
-const corners = streets.crossings.filter(
-  ({ roads }) => new Set(roads.filter(({ kind }) => kind !== 'lane').map(({ name }) => name)).size > 1,
-);
+/** Stops are at these crossings: where two larger streets meet, so that their names say where it is. */
+const namedCrossings = streets.crossings.filter(({ roads }) => {
+  const largerStreets = roads.filter(({ kind }) => kind !== 'lane').map(({ name }) => name);
+  return new Set(largerStreets).size > 1;
+});
 
-const cornerName = ({ roads }: Crossing) => [...new Set(roads.map(({ name }) => name))].join(' and ');
+/** Returns a name like "Temple Road and Fort Street". */
+const crossingName = ({ roads }: Crossing) => [...new Set(roads.map(({ name }) => name))].join(' and ');
 
-/** A place with the usual circle around it, as the maps store both. */
+/** Returns a circle with a radius of 500 metres in the form in which the app stores it. */
 const circleAround = ({ lat, lng }: Position) =>
   boundsString({ lat, lng }, { lat, lng: lng + 500 / (6_378_137 * (Math.PI / 180)) });
 
-const clockAt = (minutes: number) =>
-  [minutes / 60, minutes % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':');
+/** Returns a time like "07:15". */
+const formatMinutes = (minutesSinceMidnight: number) =>
+  [minutesSinceMidnight / 60, minutesSinceMidnight % 60]
+    .map(part => String(Math.floor(part)).padStart(2, '0'))
+    .join(':');
 
+/** Adds the initial data of the school: classes, parents, trips, students and messages. */
 export function fillSchool(world: World) {
   const { school } = world;
-  const [first, second, third] = world.fleet(school.companyId);
-  addClasses(school);
-  addParents(school);
+  const [westernBus, easternBus, freeBus] = world.fleet(school.companyId);
+  addClassesAndGates(school);
+  addNamedParents(school);
 
-  const toSchool = addTrip(school, { trip: 'PickUp', routeName: 'BUS-Z', bus: first, places: westernStops });
-  const fromEast = addTrip(school, { trip: 'PickUp', routeName: 'BUS-A', bus: second, places: easternStops });
-  const home = addTrip(school, { trip: 'Drop', routeName: 'BUS-Z', bus: first, places: westernStops.toReversed() });
+  const fromWest = addTrip(school, { trip: 'PickUp', routeName: 'BUS-Z', bus: westernBus, places: westernStops });
+  const fromEast = addTrip(school, { trip: 'PickUp', routeName: 'BUS-A', bus: easternBus, places: easternStops });
+  const toWest = addTrip(school, {
+    trip: 'Drop',
+    routeName: 'BUS-Z',
+    bus: westernBus,
+    places: westernStops.toReversed(),
+  });
   addTrip(school, { trip: 'PickUp', routeName: 'BUS-Q', tripName: '2', places: [] });
 
-  // Two buses are on their way to the third stop, the third one is free.
-  for (const [bus, trip] of [
-    [first, toSchool],
-    [second, fromEast],
-  ] as const) {
-    const [from, to] = trip.slice(1).map(({ corner }) => corner);
-    const way = findRoute(from, to);
-    const leg = way[Math.floor(way.length / 2)];
-    const middle = { x: (leg.from.x + leg.to.x) / 2, y: (leg.from.y + leg.to.y) / 2 };
-    driveSchoolTrips(world, bus, { ...leg, to: middle }, 2);
-    begin(bus);
-  }
-  driveSchoolTrips(world, third);
+  startBetweenStops(world, westernBus, fromWest);
+  startBetweenStops(world, easternBus, fromEast);
+  driveSchoolTrips(world, freeBus);
 
-  const [west, east, back] = [toSchool, fromEast, home].map(stops => stops.map(({ stop }) => stop.stopPointId));
-  const rao = '9000000001';
-  const known: Partial<StoredStudent>[] = [
-    { name: 'Asha Rao', parentId: rao, pickupStop: west[2], dropStop: back[1], absenceInterval: 5 },
-    { name: 'Ravi Rao', parentId: rao, pickupStop: east[3], sex: 'Male', classId: '10', sectionId: 'A' },
-    { name: 'Meera Das', parentId: '9000000003', pickupStop: west[0], tagId: '' },
-    { name: 'Kabir Das', parentId: '9000000003', dropStop: back[2], sex: 'Male', sectionId: '' },
-    { name: 'Leela Nair', alerts: undefined, classId: 'LKG' },
-    { name: 'Tara', pickupStop: west[1], tagId: '83002954167' },
-    { name: 'Venkatanarasimharajuvaripeta Subrahmanyeswara Krishnamoorthy', sex: 'Male', address: '' },
-    { name: 'Om', sex: 'Male', classId: '2', sectionId: 'B' },
-  ].map(({ name, ...pupil }) => ({ studentName1: name, ...pupil }));
-  known.forEach(pupil => addPupil(school, pupil));
-  importPupil(school);
+  addNamedStudents(school, { fromWest, fromEast, toWest });
+  addImportedStudent(school);
   addStudents(world, 24);
 
-  addDriverStops(school, first);
-  addDates(school);
+  addDriverStops(school, westernBus);
+  addCalendarDates(school);
   addMessages(school);
 }
 
-/** More pupils on all the stops, with their parents and tags. */
+/** Adds students at random, spread over all stops, with their parents and tags. */
 export function addStudents({ school }: World, count: number) {
   const random = new Random(school.students.length);
-  const stopsOf = (kind: TripKind) =>
+  const listStopIds = (kind: TripKind) =>
     school.trips
       .filter(({ trip }) => trip === kind)
       .flatMap(trip => school.stopsOf(trip))
       .map(({ stopPointId }) => stopPointId);
-  const [pickUp, drop] = [stopsOf('PickUp'), stopsOf('Drop')];
-  let family = '';
+  const [pickUpStops, dropStops] = [listStopIds('PickUp'), listStopIds('Drop')];
+  let lastName = '';
   let parentId = '';
   for (let i = 0; i < count; i++) {
-    if (!parentId || random.chance(0.6)) {
-      family = random.pick(families);
+    // Some students are siblings of the one before.
+    const isNewFamily = !parentId || random.chance(0.6);
+    if (isNewFamily) {
+      lastName = random.pick(lastNames);
       parentId = `98${random.digits(8)}`;
-      addParent(school, parentId, random.pick(givenNames.flat()), family);
+      addParent(school, parentId, random.pick([...girlsNames, ...boysNames]), lastName);
     }
     const isGirl = random.chance(0.5);
     const { classId, sectionId } = random.pick(school.classes);
-    addPupil(school, {
-      studentName1: `${random.pick(givenNames[isGirl ? 0 : 1])} ${family}`,
+    addStudent(school, {
+      studentName1: `${random.pick(isGirl ? girlsNames : boysNames)} ${lastName}`,
       sex: isGirl ? 'Female' : 'Male',
       parentId,
       classId,
       sectionId,
-      pickupStop: random.chance(0.9) ? random.pick(pickUp) : '',
-      dropStop: random.chance(0.8) ? random.pick(drop) : '',
-      absenceInterval: random.whole(7, 40),
+      pickupStop: random.chance(0.9) ? random.pick(pickUpStops) : '',
+      dropStop: random.chance(0.8) ? random.pick(dropStops) : '',
+      absenceInterval: random.integer(7, 40),
     });
   }
 }
 
-/** Girls' names and boys'. */
-const givenNames = [
-  ['Anika', 'Diya', 'Ishita', 'Kavya', 'Leela', 'Nisha', 'Pooja', 'Riya', 'Sara', 'Zoya'],
-  ['Aarav', 'Arjun', 'Dev', 'Farhan', 'Ishaan', 'Kiran', 'Nikhil', 'Rohan', 'Samir', 'Vivek'],
-];
-const families = ['Bose', 'Das', 'Fernandes', 'Gupta', 'Iyer', 'Khan', 'Menon', 'Patel', 'Reddy', 'Sharma', 'Singh'];
+const girlsNames = ['Anika', 'Diya', 'Ishita', 'Kavya', 'Leela', 'Nisha', 'Pooja', 'Riya', 'Sara', 'Zoya'];
+const boysNames = ['Aarav', 'Arjun', 'Dev', 'Farhan', 'Ishaan', 'Kiran', 'Nikhil', 'Rohan', 'Samir', 'Vivek'];
+const lastNames = ['Bose', 'Das', 'Fernandes', 'Gupta', 'Iyer', 'Khan', 'Menon', 'Patel', 'Reddy', 'Sharma', 'Singh'];
 
-function addPupil(school: School, known: Partial<StoredStudent>) {
-  const count = school.students.length + 1;
+interface TripStop {
+  stop: SchoolStop;
+  crossing: Crossing;
+}
+
+/** Adds the students that tests use. Some of them have very long names or lack data. */
+function addNamedStudents(school: School, trips: Record<'fromWest' | 'fromEast' | 'toWest', TripStop[]>) {
+  const [fromWest, fromEast, toWest] = [trips.fromWest, trips.fromEast, trips.toWest].map(stops =>
+    stops.map(({ stop }) => stop.stopPointId),
+  );
+  const [sunitaRao, imranDas] = ['9000000001', '9000000003'];
+  const students: (Partial<StoredStudent> & { name: string })[] = [
+    { name: 'Asha Rao', parentId: sunitaRao, pickupStop: fromWest[2], dropStop: toWest[1], absenceInterval: 5 },
+    { name: 'Ravi Rao', parentId: sunitaRao, pickupStop: fromEast[3], sex: 'Male', classId: '10', sectionId: 'A' },
+    { name: 'Meera Das', parentId: imranDas, pickupStop: fromWest[0], tagId: '' },
+    { name: 'Kabir Das', parentId: imranDas, dropStop: toWest[2], sex: 'Male', sectionId: '' },
+    { name: 'Leela Nair', alerts: undefined, classId: 'LKG' },
+    { name: 'Tara', pickupStop: fromWest[1], tagId: '83002954167' },
+    { name: 'Venkatanarasimharajuvaripeta Subrahmanyeswara Krishnamoorthy', sex: 'Male', address: '' },
+    { name: 'Om', sex: 'Male', classId: '2', sectionId: 'B' },
+  ];
+  for (const { name, ...student } of students) addStudent(school, { studentName1: name, ...student });
+}
+
+/** Adds a student with complete data, except for the given fields. */
+function addStudent(school: School, fields: Partial<StoredStudent>) {
+  const number = school.students.length + 1;
   const { tagId } = school.addStudent({
-    rollNo: String(count),
+    rollNo: String(number),
     sex: 'Female',
     parentId: '9000000004',
     classId: '5',
     sectionId: 'B',
-    tagId: String(8_300_100_000 + count),
-    dob: `${2020 - (count % 10)}-0${1 + (count % 9)}-14`,
-    address: `${count} Jasmine Street`,
+    tagId: String(8_300_100_000 + number),
+    dob: `${2020 - (number % 10)}-0${1 + (number % 9)}-14`,
+    address: `${number} Jasmine Street`,
     district: 'Suvarnapur',
     state: 'Karnataka',
     pincode: '560001',
     alerts: { alertmode: '1', alerts: ['BOARDED', 'LEFT'] },
-    ...known,
+    ...fields,
   });
   if (tagId) school.tags.add({ tagId, tagType: 'Passive' });
 }
 
-/** As a spreadsheet leaves a family: little more than names and numbers. */
-function importPupil(school: School) {
+/** Adds a family as if it was imported from a spreadsheet, which contains only names and numbers. */
+function addImportedStudent(school: School) {
   const parentId = school.findOrAddParent({
     ParentName: 'Bina Sen',
     ParentMobileNumber: '9000000005',
@@ -162,7 +185,7 @@ function importPupil(school: School) {
   });
 }
 
-function addClasses({ classes, tags, gates }: School) {
+function addClassesAndGates({ classes, tags, gates }: School) {
   for (const [classId, sectionId, tutor] of [
     ['LKG', 'Rose', 'Anita Bose'],
     ['10', 'A', 'Suresh Iyer'],
@@ -172,27 +195,40 @@ function addClasses({ classes, tags, gates }: School) {
     ['5', 'B', 'Lakshmi Menon'],
   ])
     classes.push({ classId, sectionId, tutor, classDescription: tutor && `Class ${classId}, ${sectionId}` });
-  for (const tagId of ['8300200001', '8300200002']) tags.add({ tagId, tagType: 'Passive' });
-  const device = { description: 'Reads the tags of all who come and go', deviceimei: '356938035643809' };
-  gates.add({ gateid: '1', gateName: 'Main gate', location: 'Fort Road', ...device });
+  for (const unusedTag of ['8300200001', '8300200002']) tags.add({ tagId: unusedTag, tagType: 'Passive' });
+  gates.add({
+    gateid: '1',
+    gateName: 'Main gate',
+    location: 'Fort Road',
+    description: 'Reads the tags of all who come and go',
+    deviceimei: '356938035643809',
+  });
   gates.add({ gateid: '2', gateName: 'Playground', location: '', description: '', deviceimei: '' });
 }
 
-function addParent(school: School, id: string, parentFsName: string, parentLsName: string, fax?: string) {
+/** The mobile number is also the parent's id. The app stores the e-mail address in the field `fax`. */
+function addParent(
+  school: School,
+  mobileNo: string,
+  firstName: string,
+  lastName: string,
+  email = `${firstName.toLowerCase()}${Number(mobileNo) % 1000}@mail.example`,
+) {
   school.parents.add({
-    emailAddress: id,
-    parentFsName,
-    parentLsName,
-    address: `${Number(id) % 180} Market Road`,
-    fax: fax ?? `${parentFsName.toLowerCase()}${Number(id) % 1000}@mail.example`,
-    contactNo: id,
+    emailAddress: mobileNo,
+    parentFsName: firstName,
+    parentLsName: lastName,
+    address: `${Number(mobileNo) % 180} Market Road`,
+    fax: email,
+    contactNo: mobileNo,
     city: 'Suvarnapur',
     state: 'Karnataka',
     pin: '560001',
   });
 }
 
-function addParents(school: School) {
+/** Adds the parents that tests use. */
+function addNamedParents(school: School) {
   addParent(school, '9000000001', 'Sunita', 'Rao');
   addParent(school, '9000000002', 'Joseph', 'Mathew');
   addParent(school, '9000000003', 'Imran', 'Das', '');
@@ -204,68 +240,78 @@ interface NewTrip {
   routeName: string;
   tripName?: string;
   bus?: Vehicle;
+  /** The stops are at the crossings nearest to these points. */
   places: Point[];
 }
 
-/** Its times are those that the bus needs. */
-function addTrip(school: School, { trip, routeName, bus, places, ...named }: NewTrip) {
-  const start = trip === 'PickUp' ? 7 * 60 + 10 : 15 * 60 + 40;
+/** Adds a trip with its stops. The arrival times follow from how long the bus needs. */
+function addTrip(school: School, newTrip: NewTrip): TripStop[] {
+  const { trip, routeName, bus, places } = newTrip;
   const tripId = school.nextId();
-  let minutes = start;
-  let before = trip === 'Drop' ? schoolGate : undefined;
-  const drive = (to: Crossing) => {
-    if (before) minutes += 1 + Math.ceil(drivingSeconds(before, to) / 60);
-    before = to;
+  const startMinutes = trip === 'PickUp' ? 7 * 60 + 10 : 15 * 60 + 40;
+  let minutes = startMinutes;
+  let lastCrossing = trip === 'Drop' ? schoolGate : undefined;
+  const driveTo = (crossing: Crossing) => {
+    if (lastCrossing) minutes += 1 + Math.ceil(drivingSeconds(lastCrossing, crossing) / 60);
+    lastCrossing = crossing;
   };
+
   const stops = places.map(place => {
-    const corner = nearestCrossing(place, corners);
-    drive(corner);
-    const { lat, lng } = toPosition(corner);
-    const isKnown = place !== westernStops[0] || trip === 'Drop';
+    const crossing = findNearest(place, namedCrossings);
+    driveTo(crossing);
+    const position = toPosition(crossing);
+    const hasPosition = place !== stopWithoutPosition || trip === 'Drop';
     const stop = school.stops.add({
       stopPointId: school.nextId(),
       tripId,
-      stopName: cornerName(corner),
-      arrivalTime: clockAt(minutes),
-      latlng: isKnown ? `${lat},${lng}` : '',
-      editlatlng: isKnown ? circleAround({ lat, lng }) : '',
+      stopName: crossingName(crossing),
+      arrivalTime: formatMinutes(minutes),
+      latlng: hasPosition ? `${position.lat},${position.lng}` : '',
+      editlatlng: hasPosition ? circleAround(position) : '',
     });
-    return { stop, corner };
+    return { stop, crossing };
   });
-  if (trip === 'PickUp') drive(schoolGate);
+  if (trip === 'PickUp') driveTo(schoolGate);
+
   school.trips.add({
     tripId,
     routeName,
     vin: bus?.record.vin,
     trip,
-    tripName: trip === 'PickUp' ? 'Morning' : 'Afternoon',
-    tripStarttime: clockAt(start),
-    tripEndtime: clockAt(Math.max(minutes, start + 30)),
-    ...named,
+    tripName: newTrip.tripName ?? (trip === 'PickUp' ? 'Morning' : 'Afternoon'),
+    tripStarttime: formatMinutes(startMinutes),
+    tripEndtime: formatMinutes(Math.max(minutes, startMinutes + 30)),
   });
   return stops;
 }
 
-/** As if the vehicle had driven its round before the world began. */
-function begin(bus: Vehicle) {
+/** Places a bus halfway between the second and the third stop of a trip, as if it had been driving before. */
+function startBetweenStops(world: World, bus: Vehicle, tripStops: TripStop[]) {
+  const [, second, third] = tripStops;
+  const route = findRoute(second.crossing, third.crossing);
+  const leg = route[Math.floor(route.length / 2)];
+  driveSchoolTrips(world, bus, { ...leg, to: pointBetween(leg.from, leg.to, 0.5) }, 2);
+
   const { driver, record, reports } = bus;
+  bus.initialLeg = driver.currentLeg;
   reports[0].point = driver.point;
-  Object.assign(bus, { initialLeg: driver.currentLeg });
   Object.assign(record, buildPositionReport(driver, new Date(reports[0].time)));
 }
 
+/** Adds stops that the driver has noted on the way. The address of one is unknown. */
 function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
-  for (const [i, place] of [
+  const places = [
     { x: -3500, y: 2200 },
     { x: -2500, y: 1700 },
     { x: -1300, y: 1100 },
-  ].entries()) {
-    const corner = nearestCrossing(place, corners);
-    const { lat, lng } = toPosition(corner);
+  ];
+  for (const [i, place] of places.entries()) {
+    const crossing = findNearest(place, namedCrossings);
+    const { lat, lng } = toPosition(crossing);
     driverStops.push({
       id: String(901 + i),
-      stopname: cornerName(corner),
-      arrivaltime: clockAt(7 * 60 + 14 + 7 * i),
+      stopname: crossingName(crossing),
+      arrivaltime: formatMinutes(7 * 60 + 14 + 7 * i),
       latlng: `${lat},${lng}`,
       address: i === 1 ? '' : addressAt({ lat, lng }),
       vin,
@@ -274,15 +320,16 @@ function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
   }
 }
 
-function addDates(school: School) {
+function addCalendarDates(school: School) {
   const month = dateDaysAgo(0).slice(0, 7);
-  const add = (fromDate: string, toDate: string, type: string, reason: string) =>
+  const addPeriod = (fromDate: string, toDate: string, type: string, reason: string) =>
     school.dates.add({ id: school.nextId(), fromDate, toDate, type, reason });
-  add(`${month}-02`, `${month}-02`, 'Disable', "Founder's day");
-  add(`${month}-16`, `${month}-17`, 'Disable', 'Harvest festival');
-  add(formatDate(daysFromNow(40)), formatDate(daysFromNow(60)), 'Enable', '');
+  addPeriod(`${month}-02`, `${month}-02`, 'Disable', "Founder's day");
+  addPeriod(`${month}-16`, `${month}-17`, 'Disable', 'Harvest festival');
+  addPeriod(formatDate(daysFromNow(40)), formatDate(daysFromNow(60)), 'Enable', '');
 }
 
+/** Adds messages to parents. The last one lacks most of its data. */
 function addMessages({ messages }: School) {
   const sent = { category: 'SKT', fromMobile: '9000000100', toMobile: '9000000001' };
   for (const [i, message] of [

@@ -201,7 +201,7 @@ export function startReporting(world: World, vehicle: Vehicle) {
 }
 
 const plate = (random: Random) =>
-  `KA0${random.whole(1, 5)}${random.pick(['TX', 'MB', 'AC', 'HG'])}${random.whole(1000, 9999)}`;
+  `KA0${random.integer(1, 5)}${random.pick(['TX', 'MB', 'AC', 'HG'])}${random.integer(1000, 9999)}`;
 
 const lastReport = (random: Random, status: Status) =>
   status === 'No Transmission' || status === 'Yet_to_transmit'
@@ -211,9 +211,9 @@ const lastReport = (random: Random, status: Status) =>
 function state(random: Random, icon: string, status: Status, { imeiNo, manufacturer, model }: Device) {
   const isDriving = status === 'Running' || status === 'Overspeed';
   const isOn = isDriving || status === 'Idle';
-  const odometer = random.whole(60_000_000, 250_000_000);
+  const odometer = random.integer(60_000_000, 250_000_000);
   const isCooled = icon === 'REFRIGERATOR';
-  const expires = daysFromNow(random.whole(-20, 380));
+  const expires = daysFromNow(random.integer(-20, 380));
   const strongest = isCooled ? 125 : (deviceModels.find(known => known.model === model)?.signal ?? 5);
   return {
     imeiNo,
@@ -221,13 +221,13 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
     model,
     icon,
     status,
-    speed: status === 'Overspeed' ? 92 : isDriving ? random.whole(18, 58) : 0,
+    speed: status === 'Overspeed' ? 92 : isDriving ? random.integer(18, 58) : 0,
     odometer,
     finalOdometer: Math.round(odometer / 1000),
     distTrav: 0,
-    finalEngineValue: `${random.whole(300, 9000)}:${random.whole(10, 59)}`,
+    finalEngineValue: `${random.integer(300, 9000)}:${random.integer(10, 59)}`,
     engineId: isOn ? 'ON' : 'OFF',
-    gps: random.whole(status === 'No Transmission' ? 0 : 4, 12),
+    gps: random.integer(status === 'No Transmission' ? 0 : 4, 12),
     gsmSignalStrength: Math.round(strongest * random.pick([0.2, 0.4, 0.8, 1])),
     batteryvoltage: random.chance(0.9) ? 'ON' : 'OFF',
     powerSupplyVoltage: random.pick(['ON', 'ON', 'ON', 'OFF', null]),
@@ -240,7 +240,7 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
     warrantyExpiryDate: formatDate(expires),
     warrantyExpiry: expires.getTime() > Date.now(),
     isTempSensor: isCooled && random.chance(0.7),
-    ...(isCooled && { temprature1Val: 2 + (odometer % 8), temprature2Val: random.whole(-22, 6) }),
+    ...(isCooled && { temprature1Val: 2 + (odometer % 8), temprature2Val: random.integer(-22, 6) }),
   } satisfies Partial<LiveRecord>;
 }
 

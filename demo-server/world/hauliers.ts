@@ -65,18 +65,18 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
     const isOver = days[i] > 0;
     const start = {
       place: 'Mill Lane yard',
-      time: soFar(`${day} 0${random.whole(5, 8)}:15`),
+      time: soFar(`${day} 0${random.integer(5, 8)}:15`),
       // One driver has not read it yet.
       odometer: isOver || number ? String(odometer) : '',
     };
     odometer += 2 * km;
     const end = isOver
-      ? { place, time: `${day} ${random.whole(15, 21)}:40`, odometer: String(odometer) }
+      ? { place, time: `${day} ${random.integer(15, 21)}:40`, odometer: String(odometer) }
       : { place: '', time: '', odometer: '' };
     const trip = world.trips.add({ id: String(world.trips.length + 1), companyId, plateNo, name, start, end });
 
     addEntry(world, trip, 'Fuel', `${day} 09:05:00`, km * random.between(38, 52), 'Full tank');
-    addEntry(world, trip, 'Tolls', `${day} 10:20:00`, 85 * random.whole(1, 6), i % 4 ? '' : ',');
+    addEntry(world, trip, 'Tolls', `${day} 10:20:00`, 85 * random.integer(1, 6), i % 4 ? '' : ',');
     if (!isOver) continue;
     if (i % 5 === number) addEntry(world, trip, 'Repairs', `${day} 13:30:00`, 2400.5, 'Tyre changed on the road');
     if (km > 250) addEntry(world, trip, groups.Expense[3], `${day} 20:00:00`, 650, 'One night');

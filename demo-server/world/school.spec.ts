@@ -5,7 +5,7 @@ import { simulateSinceLastReport } from '../city/traffic.ts';
 import { formatDate, startOfDay } from '../dates.ts';
 import { createWorld } from './create-world.ts';
 import { listDetailedActivities } from './driving.ts';
-import { SchoolBus } from './school-buses.ts';
+import { SchoolBusDriver } from './school-buses.ts';
 
 const world = createWorld();
 const { school } = world;
@@ -47,8 +47,8 @@ it('lets buses call at their stops by the timetable on past school days', () => 
 
 it('lets a bus drive on from stop to stop, also when one is taken away', () => {
   const [bus] = world.fleet('lotus');
-  const drive = bus.driver as SchoolBus;
-  const here = () => drive.progress().find(({ isHere }) => isHere)?.stop?.stopName;
+  const drive = bus.driver as SchoolBusDriver;
+  const here = () => drive.describeProgress().find(({ isHere }) => isHere)?.stop?.stopName;
   const visited = new Set<string | undefined>();
   const pass = (seconds: number) => {
     for (let second = 0; second < seconds; second++) {
