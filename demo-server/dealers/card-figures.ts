@@ -2,7 +2,7 @@ import type { CardDevice, Stage, StageCounts } from '@app/delar-application/esim
 import type { EndingYear } from '@app/delar-application/esim-dashboards/card-end-dashboard/card-end-dashboard.page';
 import type { YearlyRenewals } from '@app/delar-application/esim-dashboards/card-end-dashboard/dashboardgrid/renewal-years';
 import type { StringFields, Routes } from '../routes.ts';
-import { cardStatus, findCurrentStage } from '../world/services.ts';
+import { cardStatus, findLastActivationOrRenewal } from '../world/services.ts';
 import { cardProviders } from '../world/supply.ts';
 import { contactNumberOf } from '../world/users.ts';
 import type { Device, DeviceService, World } from '../world.ts';
@@ -40,7 +40,7 @@ export function cardFigures({ web }: Routes, world: World) {
   const ending = (query: StringFields): Staged[] =>
     heldBy(query.dealer).flatMap(device => {
       const ends = world.sim(device.iccidNo)!.validUntil;
-      const service = isWithin(ends, query) && findCurrentStage(world, device.imeiNo);
+      const service = isWithin(ends, query) && findLastActivationOrRenewal(world, device.imeiNo);
       return service ? [{ device, service, ends }] : [];
     });
 
@@ -106,7 +106,7 @@ export function cardFigures({ web }: Routes, world: World) {
         .map(({ endDate, stage }) => ({
           device,
           ends: endDate,
-          isRenewed: findCurrentStage(world, device.imeiNo)!.stage > stage,
+          isRenewed: findLastActivationOrRenewal(world, device.imeiNo)!.stage > stage,
         })),
     );
     const data = byYear(due).map(({ year, cards }) => {

@@ -3,7 +3,7 @@ import type { FitmentCertificate } from '@app/delar-application/shared/fitment-c
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { today } from '../dates.ts';
-import { findCurrentStage } from '../world/services.ts';
+import { findLastActivationOrRenewal } from '../world/services.ts';
 import type { World } from '../world.ts';
 
 type Sent = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
@@ -28,7 +28,7 @@ export function certificates({ web }: Routes, world: World) {
         EngineNo: certificate.engineNo,
         imeiNumber: certificate.imeiNo,
       } satisfies FitmentCertificate),
-      renewalCount: JSON.stringify(findCurrentStage(world, query.imeiNo)?.stage ?? 0),
+      renewalCount: JSON.stringify(findLastActivationOrRenewal(world, query.imeiNo)?.stage ?? 0),
       panicCount: JSON.stringify(Number(certificate.panicButtons)),
     };
   });

@@ -8,7 +8,7 @@ import {
   addServiceInvoice,
   cardStatus,
   hasPendingService,
-  findCurrentStage,
+  findLastActivationOrRenewal,
   replaceDevice,
   requestService,
 } from './services.ts';
@@ -55,7 +55,7 @@ export function addServiceHistory(world: World) {
   for (const { id } of world.dealers) {
     const fitted = world.devices
       .filterBy('dealerId', id)
-      .filter(({ vin, imeiNo }) => vin && !findCurrentStage(world, imeiNo));
+      .filter(({ vin, imeiNo }) => vin && !findLastActivationOrRenewal(world, imeiNo));
     if (fitted.length) carryOut(ask('ca', id, '1 Year', 345, fitted), 340);
   }
 

@@ -1,38 +1,44 @@
 import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
 import { maker } from '../../src/app/services/session/maker.ts';
-import { formatDate, dateDaysAgo, formatDateTime, today } from '../dates.ts';
-import { giveDeviceToDealer } from './fleet.ts';
+import { dateDaysAgo, formatDate, formatDateTime, today } from '../dates.ts';
 import type { Device, DeviceService, ServiceInvoice, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
+import { giveDeviceToDealer } from './fleet.ts';
 
-/** What became of a device's activation and renewals, oldest first. */
-const stages = (world: World, imeiNo: string) =>
+/** Returns the activation and the renewals of a device, oldest first. Pending ones are included. */
+const listActivationAndRenewals = (world: World, imeiNo: string) =>
   world.deviceServices
     .filterBy('imeiNo', imeiNo)
     .filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal');
 
-/** The newest stage that a card has reached: its activation or a renewal. */
-export const findCurrentStage = (world: World, imeiNo: string) =>
-  stages(world, imeiNo).findLast(({ activationDate }) => activationDate);
+/** Returns the last one that has been carried out, or `undefined` if the card has never been activated. */
+export const findLastActivationOrRenewal = (world: World, imeiNo: string) =>
+  listActivationAndRenewals(world, imeiNo).findLast(({ activationDate }) => activationDate);
 
-/** Empty before the activation. */
+/** Comments are stored with the last stage that was requested, even if it is still pending. */
+const lastRequestedStage = (world: World, imeiNo: string) =>
+  listActivationAndRenewals(world, imeiNo).at(-1)?.stage ?? 0;
+
+/** Returns "Active", "Expired" or another status. It is empty before the activation. */
 export const serviceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
   status === 'Active' && endDate < today() ? 'Expired' : status;
 
-/** That of its newest stage, which a top-up may have prolonged. */
-export const cardStatus = (world: World, { imeiNo, iccidNo }: Device) =>
-  serviceStatus({ status: findCurrentStage(world, imeiNo)?.status ?? '', endDate: world.sim(iccidNo)!.validUntil });
+/** Returns the status of a device's card. A top-up may have extended it beyond the end of the last renewal. */
+export function cardStatus(world: World, { imeiNo, iccidNo }: Device) {
+  const status = findLastActivationOrRenewal(world, imeiNo)?.status ?? '';
+  return serviceStatus({ status, endDate: world.sim(iccidNo)!.validUntil });
+}
 
 export const hasPendingService = (world: World, { imeiNo }: Device) =>
   world.deviceServices.filterBy('imeiNo', imeiNo).some(({ activationDate }) => !activationDate);
 
-/** Asks for a service for devices. It waits until `activate`. */
+/** Requests a service for one or more devices. It is pending until `activateService`. */
 export function requestService(
   world: World,
-  asked: Pick<ServiceRequest, 'kind' | 'dealerId' | 'validity'> & { date?: string; createdBy?: string },
+  newRequest: Pick<ServiceRequest, 'kind' | 'dealerId' | 'validity'> & { date?: string; createdBy?: string },
   imeiNos: string[],
 ) {
-  const { kind, dealerId, validity, date = today(), createdBy = dealerId } = asked;
-  const made = world.serviceRequests.add({
+  const { kind, dealerId, validity, date = today(), createdBy = dealerId } = newRequest;
+  const request = world.serviceRequests.add({
     id: world.serviceRequests.nextUnused('id', number => String(5000 + number)),
     kind,
     dealerId,
@@ -40,9 +46,10 @@ export function requestService(
     validity,
   });
   return imeiNos.map(imeiNo => {
-    const stage = (findCurrentStage(world, imeiNo)?.stage ?? 0) + (kind === 'renewal' ? 1 : 0);
+    const currentStage = findLastActivationOrRenewal(world, imeiNo)?.stage ?? 0;
+    const stage = kind === 'renewal' ? currentStage + 1 : currentStage;
     return world.deviceServices.add({
-      request: made,
+      request,
       imeiNo,
       stage,
       activationDate: '',
@@ -53,17 +60,19 @@ export function requestService(
   });
 }
 
-/** The maker sees what all dealers asked for. */
-export const findServiceRequests = (world: World, kind: ServiceKind, companyId?: string, id?: string) =>
-  world.serviceRequests
+/** Returns the requests that a company can see: its own, or those of all dealers for the manufacturer. */
+export function findServiceRequests(world: World, kind: ServiceKind, companyId?: string, requestId?: string) {
+  const isVisible = ({ dealerId }: ServiceRequest) =>
+    companyId === maker.companyId || world.dealerById(dealerId)?.companyId === companyId;
+  return world.serviceRequests
     .filterBy('kind', kind)
-    .filter(
-      request =>
-        (companyId === maker.companyId || world.dealerById(request.dealerId)?.companyId === companyId) &&
-        (!id || request.id === id),
-    );
+    .filter(request => isVisible(request) && (!requestId || request.id === requestId));
+}
 
-/** Without an end, the service begins where the card's validity ends, and a certificate at once. */
+/**
+ * Carries out a requested service. By default, it extends the term of the card from its present end. Certificates don't
+ * change the term.
+ */
 export function activateService(
   world: World,
   service: DeviceService,
@@ -71,23 +80,48 @@ export function activateService(
     activationDate = today(),
     endDate = '',
     status = 'Active',
-  }: { activationDate?: string; endDate?: string; status?: string } = {},
+  }: Partial<Pick<DeviceService, 'activationDate' | 'endDate' | 'status'>> = {},
 ) {
   const sim = world.sim(world.device(service.imeiNo)?.iccidNo)!;
   const isCertificate = service.request.kind === 'certificate';
-  const begins = isCertificate || activationDate > sim.validUntil ? activationDate : sim.validUntil;
-  Object.assign(service, { activationDate, status, endDate: endDate || endOf(begins, service.request.validity) });
+  const isCardExpired = activationDate > sim.validUntil;
+  const startDate = isCertificate || isCardExpired ? activationDate : sim.validUntil;
+  Object.assign(service, {
+    activationDate,
+    status,
+    endDate: endDate || addValidity(startDate, service.request.validity),
+  });
   if (!isCertificate) sim.validUntil = service.endDate;
 }
 
-/** Bills a dealer for services of one kind. */
+/** Returns the date after a period like "1 Year" or "3 Month". */
+function addValidity(startDate: string, validity: string) {
+  const [count, unit] = validity.split(' ');
+  const [year, month, day] = startDate.split('-').map(Number);
+  const end =
+    unit === 'Year' ? new Date(year + Number(count), month - 1, day) : new Date(year, month - 1 + Number(count), day);
+  return formatDate(end);
+}
+
+/** Activates the card of a device, or carries out its pending renewal. Returns `false` if the card is active already. */
+export function activateCard(world: World, imeiNo: string) {
+  const device = world.device(imeiNo);
+  if (!device || cardStatus(world, device) === 'Active') return false;
+  const pendingService = listActivationAndRenewals(world, imeiNo).find(({ activationDate }) => !activationDate);
+  const requestActivation = () =>
+    requestService(world, { kind: 'ca', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo])[0];
+  activateService(world, pendingService ?? requestActivation());
+  return true;
+}
+
+/** Adds an invoice to a dealer for services of one kind. */
 export function addServiceInvoice(
   world: World,
   { kind, dealerId }: Pick<ServiceRequest, 'kind' | 'dealerId'>,
   services: DeviceService[],
   amount: string,
   date = today(),
-  told: Partial<Pick<ServiceInvoice, 'invoiceNo' | 'units' | 'documentPath'>> = {},
+  otherFields: Partial<Pick<ServiceInvoice, 'invoiceNo' | 'units' | 'documentPath'>> = {},
 ) {
   const invoice = world.serviceInvoices.add({
     id: String(world.serviceInvoices.length + 1),
@@ -99,58 +133,38 @@ export function addServiceInvoice(
     units: String(services.length),
     documentPath: null,
     payments: [],
-    ...told,
+    ...otherFields,
   });
   for (const service of services) world.deviceServices.update(service, { invoiceNo: invoice.invoiceNo });
   return invoice;
 }
 
-/** Begins what the device's card waits for, or its first year. A card that is active already, no one activates. */
-export function activateCard(world: World, imeiNo: string) {
-  const device = world.device(imeiNo);
-  if (!device || cardStatus(world, device) === 'Active') return false;
-  const waiting = stages(world, imeiNo).find(({ activationDate }) => !activationDate);
-  const [service] = waiting
-    ? [waiting]
-    : requestService(world, { kind: 'ca', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo]);
-  activateService(world, service);
-  return true;
-}
-
-function endOf(begins: string, validity: string) {
-  const [count, unit] = validity.split(' ');
-  const [year, month, day] = begins.split('-').map(Number);
-  return formatDate(
-    unit === 'Year' ? new Date(year + Number(count), month - 1, day) : new Date(year, month - 1 + Number(count), day),
-  );
-}
-
-/** Another device takes the place of one that failed. */
+/** Replaces a failed device. The new one takes its place in the vehicle, if it was installed in one. */
 export function replaceDevice(
   world: World,
-  former: Device,
-  device: Device,
+  oldDevice: Device,
+  newDevice: Device,
   date = today(),
-  createdBy = former.dealerId,
+  createdBy = oldDevice.dealerId,
 ) {
-  const { companyId, dealerId } = former;
-  const vehicle = world.vehicle(former.vin);
-  former.replacedBy = device.imeiNo;
+  const { companyId, dealerId } = oldDevice;
+  const vehicle = world.vehicle(oldDevice.vin);
+  oldDevice.replacedBy = newDevice.imeiNo;
   if (vehicle) {
-    const { imeiNo, manufacturer: make, model } = device;
-    Object.assign(vehicle.record, { imeiNo, make, model });
-    [device.vin, former.vin] = [former.vin, undefined];
-    giveDeviceToDealer(world, device, dealerId);
-    world.devices.update(device, { companyId });
-    // It goes back to the maker, and not into the dealer's stock.
-    giveDeviceToDealer(world, former, maker.userId);
-    world.devices.update(former, { companyId: undefined });
+    const { imeiNo, manufacturer, model } = newDevice;
+    Object.assign(vehicle.record, { imeiNo, make: manufacturer, model });
+    newDevice.vin = oldDevice.vin;
+    oldDevice.vin = undefined;
+    giveDeviceToDealer(world, newDevice, dealerId);
+    world.devices.update(newDevice, { companyId });
+    // The old device is returned to the manufacturer, and doesn't go back to the dealer's stock.
+    giveDeviceToDealer(world, oldDevice, maker.userId);
+    world.devices.update(oldDevice, { companyId: undefined });
     world.events.emit('vehicleReported', vehicle);
   }
-  return world.replacements.add({ oldImeiNo: former.imeiNo, imeiNo: device.imeiNo, dealerId, date, createdBy });
+  return world.replacements.add({ oldImeiNo: oldDevice.imeiNo, imeiNo: newDevice.imeiNo, dealerId, date, createdBy });
 }
 
-/** The comment belongs to the stage that the card is in, or waits for. */
 export function addComment(
   world: World,
   device: Device,
@@ -158,19 +172,22 @@ export function addComment(
   createdBy: string,
   date = formatDateTime(new Date()),
 ) {
-  device.comments.push({ date, createdBy, text, stage: stages(world, device.imeiNo).at(-1)?.stage ?? 0 });
+  device.comments.push({ date, createdBy, text, stage: lastRequestedStage(world, device.imeiNo) });
 }
 
-/** The comments on a device at one stage, and the latest of them, as lists carry them. */
+/** Returns the comments of one stage in the form in which lists contain them: the last one, and all as JSON. */
 export function commentsAtStage({ comments }: Device, stage: number) {
-  const made = comments.filter(comment => comment.stage === stage).map(({ text }) => ({ comment: text }));
-  return { purcomment: made.at(-1)?.comment ?? '', comment: made.length ? JSON.stringify(made) : '' };
+  const commentsOfStage = comments.filter(comment => comment.stage === stage).map(({ text }) => ({ comment: text }));
+  return {
+    purcomment: commentsOfStage.at(-1)?.comment ?? '',
+    comment: commentsOfStage.length ? JSON.stringify(commentsOfStage) : '',
+  };
 }
 
-/** The card as all eSIM lists show it, with its device once there is one. */
+/** Returns the record that all eSIM lists show: a card, with its device if it has been built into one. */
 export function toEsimDevice(world: World, sim: Sim): EsimDevice {
   const device = world.devices.findBy('iccidNo', sim.iccidNo);
-  const present = device && findCurrentStage(world, device.imeiNo);
+  const lastService = device && findLastActivationOrRenewal(world, device.imeiNo);
   return {
     vltdsno: device?.vltdNo ?? '',
     imei: device?.imeiNo ?? '',
@@ -195,31 +212,31 @@ export function toEsimDevice(world: World, sim: Sim): EsimDevice {
     serialno: device?.boxNo ?? '',
     slotno: device?.slotNo ?? '',
     dealerid: device?.dealerId ?? '',
-    cardactivationdate: present?.activationDate ?? '',
-    cardenddate: present ? sim.validUntil : '',
+    cardactivationdate: lastService?.activationDate ?? '',
+    cardenddate: lastService ? sim.validUntil : '',
     cardstatus: device ? cardStatus(world, device) : '',
-    validityperiod: present?.request.validity ?? '',
-    renewalno: String(present?.stage ?? 0),
-    ...(device
-      ? commentsAtStage(device, stages(world, device.imeiNo).at(-1)?.stage ?? 0)
-      : { purcomment: '', comment: '' }),
-    renewalmessage: device ? refusal(world, device) : '',
-    rowcolor: present ? colour(sim.validUntil, hasPendingService(world, device)) : null,
+    validityperiod: lastService?.request.validity ?? '',
+    renewalno: String(lastService?.stage ?? 0),
+    ...(device ? commentsAtStage(device, lastRequestedStage(world, device.imeiNo)) : { purcomment: '', comment: '' }),
+    renewalmessage: device ? findExtensionError(world, device) : '',
+    rowcolor: lastService ? rowColour(sim.validUntil, hasPendingService(world, device)) : null,
     replaced: device?.replacedBy ? 'Replaced' : '',
   };
 }
 
-/** Why a card can't be prolonged now. */
-function refusal(world: World, device: Device) {
+/** Returns why the term of a card can't be extended now, or an empty string. */
+function findExtensionError(world: World, device: Device) {
   if (device.replacedBy) return 'Device Already Replaced';
-  if (!findCurrentStage(world, device.imeiNo)) return 'Card Not Activated';
+  const lastService = findLastActivationOrRenewal(world, device.imeiNo);
+  if (!lastService) return 'Card Not Activated';
   if (hasPendingService(world, device)) return 'Request Already Pending';
-  return findCurrentStage(world, device.imeiNo)?.stage === 5 ? 'Renewal Limit Reached' : '';
+  return lastService.stage === 5 ? 'Renewal Limit Reached' : '';
 }
 
-/** Red has ended, orange ends within a month, yellow within two; blue waits for a service. */
-function colour(ends: string, waits: boolean) {
-  if (waits) return 'blue';
-  if (ends < today()) return 'red';
-  return ends < dateDaysAgo(-30) ? 'orange' : ends < dateDaysAgo(-60) ? 'yellow' : null;
+function rowColour(validUntil: string, hasPendingService: boolean) {
+  if (hasPendingService) return 'blue';
+  if (validUntil < today()) return 'red';
+  const [inOneMonth, inTwoMonths] = [dateDaysAgo(-30), dateDaysAgo(-60)];
+  if (validUntil < inOneMonth) return 'orange';
+  return validUntil < inTwoMonths ? 'yellow' : null;
 }
