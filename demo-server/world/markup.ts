@@ -1,8 +1,9 @@
 import type { World } from '../world.ts';
 
+/** If the app inserted this as HTML, it would violate the content security policy, which makes the browser tests fail. */
 const markup = ' <img src=x onerror=alert(1)>';
 
-/** Adds markup to names and notes in all parts of the app, each of which must show it as the text that it is. */
+/** Adds HTML to names and notes in all parts of the app, which must show it as plain text. */
 export function addMarkup({ companies, dealers, devices, school, spareParts, trips, vehicles }: World) {
   dealers.findBy('id', 'quay')!.name += markup;
   companies.findBy('id', 'ridge')!.name += markup;

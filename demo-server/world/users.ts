@@ -1,5 +1,6 @@
 import type { Company, User, UserDetails, World } from '../world.ts';
 
+/** The details of all users who have not entered others. */
 export const defaultDetails: UserDetails = {
   firstName: 'Asha',
   lastName: 'Rao',
@@ -11,7 +12,7 @@ export const defaultDetails: UserDetails = {
 
 export const detailsOf = ({ details }: User): UserDetails => ({ ...defaultDetails, ...details });
 
-/** The number that dealers have of a customer. */
+/** Returns the phone number that dealers see for a customer. */
 export const contactNumberOf = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
 
 export const logoPathOf = (companyId: string, world: World) =>
