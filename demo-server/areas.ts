@@ -48,11 +48,11 @@ import { books } from './fms/books.ts';
 import { figures } from './fms/figures.ts';
 import { journeys } from './fms/journeys.ts';
 import { workshop } from './fms/workshop.ts';
-import { commercialMap } from './outside/commercial-map.ts';
-import { files } from './outside/files.ts';
-import { helpdesk } from './outside/helpdesk.ts';
-import { routing } from './outside/routing.ts';
-import { sms } from './outside/sms.ts';
+import { commercialMap } from './third-party/commercial-map.ts';
+import { files } from './third-party/files.ts';
+import { helpdesk } from './third-party/helpdesk.ts';
+import { routing } from './third-party/routing.ts';
+import { sms } from './third-party/sms.ts';
 import { parents } from './school/parents.ts';
 import { schoolMessages } from './school/school-messages.ts';
 import { schoolRegisters } from './school/registers.ts';
@@ -63,8 +63,8 @@ import type { Routes } from './routes.ts';
 import type { World } from './world.ts';
 
 /**
- * To add an area, write a function that takes the routes and the world, and name it here. What only the area reads
- * lives inside that function; what others read too is in the world. Both begin anew at every reset.
+ * Each function adds the endpoints of one area of the app or of one third-party service. Keep data that only these
+ * endpoints use inside the function, and shared data in the world: both are created again after each `reset()`.
  */
 export const areas: ((routes: Routes, world: World) => void)[] = [
   login,

@@ -5,10 +5,10 @@ import { dirname, join } from 'node:path';
 import { brotliDecompressSync } from 'node:zlib';
 import fastify from 'fastify';
 import { expect, it } from 'vitest';
-import { builtApp } from './built-app.ts';
+import { serveBuiltApp } from './built-app.ts';
 
-it('compresses texts, and lets browsers keep the files whose names change with them', async () => {
-  const root = mkdtempSync(join(tmpdir(), 'built-'));
+it('compresses text, and lets browsers cache files with a hash in their name', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'built-'));
   const text = 'const fleet = 1;'.repeat(100);
   for (const file of [
     'index.html',
@@ -17,24 +17,24 @@ it('compresses texts, and lets browsers keep the files whose names change with t
     'assets/old-location.svg',
     'svg/car.svg',
   ]) {
-    mkdirSync(dirname(join(root, file)), { recursive: true });
-    writeFileSync(join(root, file), text);
+    mkdirSync(dirname(join(folder, file)), { recursive: true });
+    writeFileSync(join(folder, file), text);
   }
   const server = fastify();
-  await builtApp(server, root);
-  const get = (url: string) => server.inject({ url, headers: { 'accept-encoding': 'gzip, br' } });
+  await serveBuiltApp(server, folder);
 
-  const kept = 'public, max-age=31536000, immutable';
-  for (const [file, cache, encoding] of [
+  const forever = 'public, max-age=31536000, immutable';
+  for (const [path, cacheControl, encoding] of [
     ['/', 'no-cache', 'br'],
-    ['/main-5AJ5KHMC.js', kept, 'br'],
-    ['/main-5AJ5KHMC.js', kept, 'br'],
-    ['/media/font-Z3L7IC7Y.woff2', kept, undefined],
+    ['/main-5AJ5KHMC.js', forever, 'br'],
+    // The second request gets the compressed file from memory.
+    ['/main-5AJ5KHMC.js', forever, 'br'],
+    ['/media/font-Z3L7IC7Y.woff2', forever, undefined],
     ['/assets/old-location.svg', 'no-cache', 'br'],
     ['/svg/car.svg', 'max-age=604800', 'br'],
   ]) {
-    const { headers, rawPayload } = await get(file!);
-    expect([file, headers['cache-control'], headers['content-encoding']]).toEqual([file, cache, encoding]);
+    const { headers, rawPayload } = await server.inject({ url: path, headers: { 'accept-encoding': 'gzip, br' } });
+    expect([path, headers['cache-control'], headers['content-encoding']]).toEqual([path, cacheControl, encoding]);
     expect(String(encoding ? brotliDecompressSync(rawPayload) : rawPayload)).toBe(text);
   }
   await server.close();

@@ -1,8 +1,8 @@
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
-import { updateTimes } from './world/driving.ts';
+import { addStudents } from './world/create-school.ts';
+import { updateDurations } from './world/driving.ts';
 import { addCompany, addFleet } from './world/fleet.ts';
 import { addMarkup } from './world/markup.ts';
-import { addPupils } from './world/school-beginnings.ts';
 import type { World } from './world.ts';
 
 interface ReceivedRequest {
@@ -12,114 +12,139 @@ interface ReceivedRequest {
   body: unknown;
 }
 
-/** What becomes of the next requests on a path, in place of the usual answer. */
-interface Exception {
+/** Replaces or delays the next responses to requests on a path. */
+interface ResponseOverride {
   path: string;
+  /** Without a status, the normal response is sent. */
   status?: number;
   body?: unknown;
-  milliseconds?: number;
-  times: number;
+  /** Milliseconds */
+  delay?: number;
+  /** How many more requests this applies to. */
+  remaining: number;
 }
 
-/** What the control reaches in the running server. */
-interface Host {
+/** What the operations need from the running server. */
+interface ServerControls {
   restart(): void;
   world(): World;
-  dropSockets(): void;
-  push(message: LiveMessage): void;
-  move(isMoving: boolean): void;
+  closeSockets(): void;
+  sendToSockets(message: LiveMessage): void;
+  setClockRunning(isRunning: boolean): void;
 }
 
 /**
- * Lets tests and people change what the server does. People call an operation by HTTP, with its arguments as a
- * JSON list: `curl localhost:4300/demo/fail -d '["/login/test", 503]'`.
+ * Creates the operations that simulate failures and events. Tests call them as methods of `demo`. They are also
+ * available over HTTP, with the arguments as a JSON array: `curl localhost:4300/demo/fail -d '["/login/test", 503]'`.
  *
- * A path names whole segments of an address, wherever they stand: "/login/checkcompany" covers all numbers.
+ * The `path` that they take may be any part of a requested path, in whole segments. For example, "/login/checkcompany"
+ * covers "/fleettracking/login/checkcompany/9000000012".
  */
-export function createControl(host: Host) {
-  let exceptions: Exception[] = [];
-  let received: ReceivedRequest[] = [];
-  let settings: object = {};
+export function createControl(server: ServerControls) {
+  let overrides: ResponseOverride[] = [];
+  let receivedRequests: ReceivedRequest[] = [];
+  let settingsOverlay: object = {};
   let refusesSockets = false;
 
   const operations = {
-    /** The world as it was at the start, and no exceptions. */
+    /** Restores the initial data and normal responses. */
     reset() {
-      exceptions = [];
-      received = [];
-      settings = {};
+      overrides = [];
+      receivedRequests = [];
+      settingsOverlay = {};
       refusesSockets = false;
-      host.restart();
+      server.restart();
     },
+
+    /** Responds with an error. */
     fail(path: string, status = 500, times = Infinity) {
-      exceptions.push({ path, status, body: '', times });
+      overrides.push({ path, status, body: '', remaining: times });
     },
+
+    /** Responds with `body`. */
     answer(path: string, body: unknown, times = Infinity) {
-      exceptions.push({ path, status: 200, body, times });
+      overrides.push({ path, status: 200, body, remaining: times });
     },
+
     delay(path: string, milliseconds: number, times = Infinity) {
-      exceptions.push({ path, milliseconds, times });
+      overrides.push({ path, delay: milliseconds, remaining: times });
     },
-    /** The usual answers again. */
+
+    /** Restores normal responses, but keeps the data. */
     recover() {
-      exceptions = [];
+      overrides = [];
     },
-    /** Lays settings over those of the app, so that one build serves any edition: `{ app: { appName: 'FMS' } }`. */
+
+    /** Overrides settings of the app, for example to switch to another edition: `{ app: { appName: 'FMS' } }`. */
     settings(overlay: object) {
-      settings = overlay;
+      settingsOverlay = overlay;
     },
-    /** The requests received on a path, oldest first. */
-    requests: (path = '') => received.filter(request => covers(path, request.path)),
-    /** Closes the live sockets; new ones are refused until this is called with false. */
+
+    /** Returns the requests received on a path, oldest first. */
+    requests: (path = '') => receivedRequests.filter(request => coversPath(path, request.path)),
+
+    /** Closes the live sockets and refuses new ones, until it is called with `false`. */
     refuseSockets(refuse = true) {
       refusesSockets = refuse;
-      if (refuse) host.dropSockets();
+      if (refuse) server.closeSockets();
     },
-    /** Sends a message to everybody on the live socket, whatever it holds. */
-    push: (message: LiveMessage) => host.push(message),
-    /** Changes a vehicle's live record and tells those who follow the company. */
-    report(plateNo: string, change: Partial<LiveRecord>) {
-      const vehicle = host.world().vehicles.find(({ record }) => record.plateNo === plateNo);
+
+    /** Sends any message to all live sockets. */
+    pushMessage: (message: LiveMessage) => server.sendToSockets(message),
+
+    /** Changes a vehicle's live record and sends it to the users who follow the vehicle. */
+    changeLiveRecord(plateNo: string, change: Partial<LiveRecord>) {
+      const vehicle = server.world().vehicles.find(({ record }) => record.plateNo === plateNo);
       if (!vehicle) throw new Error(`There is no vehicle ${plateNo}`);
       Object.assign(vehicle.record, change);
-      host.world().events.emit('report', vehicle);
+      server.world().events.emit('vehicleReported', vehicle);
     },
-    /** Lets time pass at once: vehicles drive and report. */
-    pass(seconds: number) {
-      for (let passed = 0; passed < seconds; passed++) host.world().events.emit('time', 1);
+
+    /** Simulates at once what the vehicles do and report in this time. */
+    passTime(seconds: number) {
+      for (let passed = 0; passed < seconds; passed++) server.world().events.emit('timePassed', 1);
     },
-    /** Lets time pass by itself, or stops it. */
-    move: (isMoving = true) => host.move(isMoving),
-    /** Adds the company "bench", whose fleet is too large for every day. Its login is like that of the others. */
-    bench(vehicles = 10_000, reportsPerSecond = 20) {
-      const world = host.world();
+
+    /** Starts or stops the clock. While it runs, vehicles drive and report in real time. */
+    runClock: (isRunning = true) => server.setClockRunning(isRunning),
+
+    /** Adds the company "bench" with a fleet far larger than usual. Its login follows the pattern of the others. */
+    addLargeFleet(vehicles = 10_000, reportsPerSecond = 20) {
+      const world = server.world();
       addCompany(world, 'bench', 'Benchmark').reportsPerSecond = reportsPerSecond;
       addFleet(world, 'bench', vehicles);
-      // It takes some seconds the first time, for which no login should wait.
-      world.fleet('bench').forEach(updateTimes);
+      // The first calculation takes several seconds. Do it now, so that the first login doesn't have to wait.
+      world.fleet('bench').forEach(updateDurations);
     },
-    /** Adds names with markup to the world. */
-    markup: () => addMarkup(host.world()),
-    /** Adds pupils to the school, with their parents and tags. */
-    pupils: (count = 3000) => addPupils(host.world(), count),
+
+    /** Adds HTML to some names and notes, to check that the app shows it as text. */
+    addMarkup: () => addMarkup(server.world()),
+
+    /** Adds students to the school, with their parents and tags. */
+    addStudents: (count = 3000) => addStudents(server.world(), count),
   };
 
   return {
     operations,
-    settings: () => settings,
+    settingsOverlay: () => settingsOverlay,
     refusesSockets: () => refusesSockets,
-    /** Records a request, and finds what is to happen instead of the usual answer. */
-    receive(request: ReceivedRequest) {
-      received.push(request);
-      const found = exceptions.filter(({ path, times }) => times > 0 && covers(path, request.path));
-      const answering = found.findLast(({ status }) => status !== undefined);
-      const delaying = found.findLast(({ milliseconds }) => milliseconds !== undefined);
-      for (const exception of [answering, delaying]) if (exception) exception.times--;
-      return { status: answering?.status, body: answering?.body, milliseconds: delaying?.milliseconds };
+
+    recordRequest(request: ReceivedRequest) {
+      receivedRequests.push(request);
+    },
+
+    /** Returns how to override the response to a request, and counts the request. The newest override applies. */
+    takeOverride(requestPath: string): Pick<ResponseOverride, 'status' | 'body' | 'delay'> {
+      const matching = overrides.filter(({ path, remaining }) => remaining > 0 && coversPath(path, requestPath));
+      const replacement = matching.findLast(({ status }) => status !== undefined);
+      const pause = matching.findLast(({ delay }) => delay !== undefined);
+      if (replacement) replacement.remaining--;
+      if (pause) pause.remaining--;
+      return { status: replacement?.status, body: replacement?.body, delay: pause?.delay };
     },
   };
 }
 
 export type Demo = ReturnType<typeof createControl>['operations'];
 
-const covers = (path: string, address: string) => `${address}/`.includes(`${path.replace(/\/$/, '')}/`);
+const coversPath = (path: string, requestPath: string) => `${requestPath}/`.includes(`${path.replace(/\/$/, '')}/`);

@@ -5,7 +5,7 @@ const { quiet } = parseArgs({ options: { quiet: { type: 'boolean' } } }).values;
 
 const { address } = await startServer({
   port: Number(process.env['PORT'] ?? 4300),
-  moving: true,
+  isClockRunning: true,
   log: quiet ? () => undefined : console.warn,
 });
 

@@ -1,27 +1,26 @@
 import type { WebSocket } from 'ws';
 
-export type Fields = Record<string, string>;
+export type StringFields = Record<string, string>;
 
-export interface Asked<Body> {
-  params: Fields;
-  query: Fields;
-  headers: Fields;
-  /** Parsed JSON, or the parts of form data by name, where documents are of type `File`. */
+/** What a handler receives of a request. */
+export interface RequestData<Body> {
+  params: StringFields;
+  query: StringFields;
+  headers: StringFields;
+  /** Parsed JSON, or the parts of form data by name, with documents as `File`. */
   body: Body;
 }
 
-/** What a screen reads of a record that has more to it. */
-export type AndMore<T> = T & Record<string, unknown>;
+/** A record with more fields than the type that the screen declares. */
+export type WithMoreFields<T> = T & Record<string, unknown>;
 
-/** The type of a body, or just the names of its texts: `post<'vin' | 'date'>`. */
-type Sent<Body> = [Body] extends [string] ? Record<Body, string> : Body;
+/** Allows `post<'vin' | 'date'>` for a body whose fields are all strings, besides the full type of a body. */
+type BodyOf<Body> = [Body] extends [string] ? Record<Body, string> : Body;
 
-/**
- * A text is sent as it is, everything else as JSON: the app expects plain text or JSON text in many places.
- */
-export type Handler<Body> = (asked: Asked<Body>) => unknown;
+/** Returns the response. A string is sent as plain text, everything else as JSON. */
+export type Handler<Body> = (request: RequestData<Body>) => unknown;
 
-/** A reply that is neither text nor JSON, such as a picture. */
+/** A response that is neither plain text nor JSON, such as an image. */
 export class Content {
   readonly type: string;
   readonly data: string | Buffer;
@@ -32,8 +31,8 @@ export class Content {
   }
 }
 
-/** Thrown by a handler that refuses with a status of its own. */
-export class Refusal extends Error {
+/** Handlers throw this to respond with another status than 200. */
+export class HttpError extends Error {
   readonly status: number;
 
   constructor(status: number, text = '') {
@@ -48,53 +47,53 @@ interface Route {
   handler: Handler<never>;
 }
 
-/** One of the outside servers. `:name` in a path is a parameter. */
-class Server {
-  private readonly base: string;
-  private readonly list: Route[];
+/** Adds the routes of one of the simulated servers. `:name` in a path is a parameter. */
+class RouteGroup {
+  private readonly basePath: string;
+  private readonly routes: Route[];
 
-  constructor(base: string, list: Route[]) {
-    this.base = base;
-    this.list = list;
+  constructor(basePath: string, routes: Route[]) {
+    this.basePath = basePath;
+    this.routes = routes;
   }
 
   get(path: string, handler: Handler<undefined>) {
     this.add('GET', path, handler);
   }
 
-  post<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
+  post<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
     this.add('POST', path, handler);
   }
 
-  put<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
+  put<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
     this.add('PUT', path, handler);
   }
 
-  delete<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
+  delete<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
     this.add('DELETE', path, handler);
   }
 
   private add(method: Route['method'], path: string, handler: Handler<never>) {
-    this.list.push({ method, path: this.base + path, handler });
+    this.routes.push({ method, path: this.basePath + path, handler });
   }
 }
 
-/** What the areas answer, by outside server; the addresses are those of `public/settings.json`. */
+/** The routes of all simulated servers. Their base paths match the URLs in `public/settings.json`. */
 export class Routes {
   readonly list: Route[] = [];
   readonly sockets = new Map<string, (socket: WebSocket) => void>();
 
   /** The main server. */
-  readonly web = new Server('/fleettracking', this.list);
-  readonly fms = new Server('/fms', this.list);
-  /** The command service. */
-  readonly admin = new Server('/Admin', this.list);
-  readonly helpdesk = new Server('/helpdesk', this.list);
-  readonly portal = new Server('/portal', this.list);
-  /** Everything that is no server of the system: tiles, places, the SMS gateway. */
-  readonly outside = new Server('', this.list);
+  readonly web = new RouteGroup('/fleettracking', this.list);
+  readonly fms = new RouteGroup('/fms', this.list);
+  /** The server for device commands, alert settings and push notifications. */
+  readonly admin = new RouteGroup('/Admin', this.list);
+  readonly helpdesk = new RouteGroup('/helpdesk', this.list);
+  readonly portal = new RouteGroup('/portal', this.list);
+  /** Services of other companies, such as map tiles, address search and the SMS gateway. */
+  readonly thirdParty = new RouteGroup('', this.list);
 
-  socket(path: string, connected: (socket: WebSocket) => void) {
-    this.sockets.set(path, connected);
+  socket(path: string, onConnect: (socket: WebSocket) => void) {
+    this.sockets.set(path, onConnect);
   }
 }

@@ -1,27 +1,27 @@
 import { EventEmitter } from 'node:events';
-import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
+import type { Transaction } from '@app/components/books/entry';
 import type { Operator } from '@app/components/operatorform/operator';
 import type { ProductMapping } from '@app/delar-application/invoicing/zoho-books-products/zoho-books-products.page';
+import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
-import type { Transaction } from '@app/components/books/entry';
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import type { JobCard } from '@app/fms/workshop/job-card';
 import type { IoDefinition } from '@app/services/session/login-response';
 import { Random } from './city/random.ts';
-import { createTable } from './world/table.ts';
 import type { Crossing } from './city/streets.ts';
-import type { Moving } from './city/traffic.ts';
+import type { MovingVehicle } from './city/traffic.ts';
 import { School } from './world/school.ts';
+import { createTable } from './world/table.ts';
 
 /**
- * All that the outside servers know, connected: a device sits in a vehicle, the vehicle belongs to a company, the
- * company to a dealer. So a change made on one screen shows on the next.
+ * The data of all simulated servers. The records are connected: a device is in a vehicle, the vehicle belongs to a
+ * company, and the company has a dealer. So a change made on one screen shows on all others.
  */
 export class World {
   readonly companies = createTable({ id: (company: Company) => company.id, dealerId: ({ dealerId }) => dealerId });
 
   readonly operators = createTable({
-    id: (driver: Driver) => driver.operatorID,
+    id: (operator: StoredOperator) => operator.operatorID,
     companyId: ({ companyId }) => companyId,
   });
 
@@ -41,6 +41,7 @@ export class World {
 
   readonly sims = createTable({ iccidNo: (sim: Sim) => sim.iccidNo, orderNo: ({ orderNo }) => orderNo });
 
+  /** Includes the manufacturer, who is above all other dealers. */
   readonly dealers = createTable({
     id: (dealer: Dealer) => dealer.id,
     suffix: ({ suffix }) => suffix,
@@ -48,140 +49,157 @@ export class World {
     parentId: ({ parentId }) => parentId,
   });
 
-  /** What SIM cards were bought with. */
-  readonly orders = createTable({ no: (order: Order) => order.no, companyId: ({ companyId }) => companyId });
+  /** Purchases of SIM cards from their providers. */
+  readonly simOrders = createTable({
+    orderNo: (order: SimCardOrder) => order.orderNo,
+    companyId: ({ companyId }) => companyId,
+  });
 
   readonly boxes = createTable({
-    no: (box: Box) => box.no,
+    boxNo: (box: Box) => box.boxNo,
     companyId: ({ companyId }) => companyId,
     invoiceNo: ({ invoiceNo }) => invoiceNo,
   });
 
-  /** Those that the maker sends to the dealers. */
+  /** Invoices for devices, from the manufacturer to the dealers. */
   readonly salesInvoices = createTable({
-    no: (invoice: SalesInvoice) => invoice.no,
+    invoiceNo: (invoice: SalesInvoice) => invoice.invoiceNo,
     dealerId: ({ dealerId }) => dealerId,
   });
 
+  /** Shipments of sold boxes, with their cost. */
   readonly transports = createTable({ id: (transport: Transport) => transport.id });
-  /** By their addresses. */
+
+  /** Uploaded documents by their path on this server. */
   readonly documents = new Map<string, File>();
 
-  readonly requests = createTable({
+  readonly serviceRequests = createTable({
     id: (request: ServiceRequest) => request.id,
     kind: ({ kind }) => kind,
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** What the requests ask for, device by device. */
-  readonly services = createTable({
-    requestId: (service: Service) => service.request.id,
+  /** The services of all requests: a request for ten devices has ten of them. */
+  readonly deviceServices = createTable({
+    requestId: (service: DeviceService) => service.request.id,
     imeiNo: ({ imeiNo }) => imeiNo,
     invoiceNo: ({ invoiceNo }) => invoiceNo,
   });
 
+  /** Invoices for services, from the manufacturer to the dealers. */
   readonly serviceInvoices = createTable({
-    no: (invoice: ServiceInvoice) => invoice.no,
+    invoiceNo: (invoice: ServiceInvoice) => invoice.invoiceNo,
     kind: ({ kind }) => kind,
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** What has been approved for the accounts, and waits there for its invoice. */
-  readonly approvals = createTable({ pagename: (approval: Approval) => approval.pagename });
-  /** The same of what the SIM provider has billed. */
-  readonly bills: Bill[] = [];
-  /** What was agreed with each dealer on the prices of cards. */
+  /** Invoices to dealers that are approved, but not made yet. */
+  readonly invoiceApprovals = createTable({ pagename: (approval: InvoiceApproval) => approval.pagename });
+
+  /** Approved bills of the provider Sensorise. */
+  readonly providerBills: ProviderBill[] = [];
+
+  /** Prices agreed with single dealers. */
   readonly productMappings: ProductMapping[] = [];
 
-  /** Devices that took the place of others. */
   readonly replacements = createTable({ oldImeiNo: (replacement: Replacement) => replacement.oldImeiNo });
 
-  readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
+  readonly fitmentCertificates = createTable({ imeiNo: (certificate: StoredCertificate) => certificate.imeiNo });
 
-  /** The books of hauliers: what they call their expenses and incomes, and what each trip had of them. */
+  /** The types of expenses and incomes that hauliers have defined. */
   readonly entryGroups = createTable({
     name: (group: EntryGroup) => group.name,
     companyId: ({ companyId }) => companyId,
   });
 
+  /** Expenses and incomes of hauliers. */
   readonly entries = createTable({
     id: (entry: Entry) => entry.id,
     companyId: ({ companyId }) => companyId,
     tripName: ({ tripName }) => tripName,
   });
 
+  /** Trips of hauliers. */
   readonly trips = createTable({ id: (trip: Trip) => trip.id, companyId: ({ companyId }) => companyId });
 
-  /** What their workshops have in stock, and what they did. */
+  /** Spare parts in the workshops of hauliers. */
   readonly spareParts = createTable({ companyId: (part: SparePart) => part.companyId });
-  readonly jobCards = createTable({ no: (card: Job) => String(card.no), companyId: ({ companyId }) => companyId });
+
+  readonly jobCards = createTable({
+    jobNo: (card: StoredJobCard) => String(card.jobNo),
+    companyId: ({ companyId }) => companyId,
+  });
 
   readonly zones: Zone[] = [];
   readonly school = new School();
   /** Sent text messages, newest first. */
   readonly sms: Sms[] = [];
   readonly random = new Random(4300);
+
   readonly events = new EventEmitter<{
-    time: [seconds: number];
-    report: [vehicle: Vehicle];
-    /** Vehicles have come into their company's sight, or gone from it. */
-    sight: [companyId: string];
+    timePassed: [seconds: number];
+    /** The live record of the vehicle has changed. */
+    vehicleReported: [vehicle: Vehicle];
+    /** The company sees other vehicles than before. */
+    fleetChanged: [companyId: string];
   }>();
 
   company(id?: string) {
-    return this.companies.first('id', id);
+    return this.companies.findBy('id', id);
   }
 
   vehicle(vin?: string) {
-    return this.vehicles.first('vin', vin);
+    return this.vehicles.findBy('vin', vin);
   }
 
-  /** The vehicles of a company. */
+  /** Returns all vehicles of a company. */
   fleet(companyId?: string) {
-    return this.vehicles.of('companyId', companyId);
+    return this.vehicles.filterBy('companyId', companyId);
   }
 
-  /** Those that its people see: none whose device is disabled. */
-  fleetInSight(companyId?: string) {
+  /** Returns the vehicles that a company can see: all except those with a blocked device. */
+  visibleFleet(companyId?: string) {
     return this.fleet(companyId).filter(({ blocked }) => !blocked);
   }
 
-  /** The same of one vehicle. */
-  vehicleInSight(vin?: string) {
+  /** Returns `undefined` if the vehicle's device is blocked. */
+  visibleVehicle(vin?: string) {
     const vehicle = this.vehicle(vin);
     return vehicle?.blocked ? undefined : vehicle;
   }
 
   /**
-   * The vehicles that a user sees. Some requests name the user only. Where several companies have one of that id, the
-   * last to log in is meant.
+   * Returns the vehicles that a user can see, for requests without a company id. If several companies have a user with
+   * this id, the most recent login decides.
    */
   fleetOfUser(userId: string) {
-    const logins = this.companies.flatMap(({ id, users }) =>
-      users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
+    const logins = this.companies.flatMap(({ id: companyId, users }) =>
+      users.filter(({ id }) => id === userId).map(({ lastLoginTime = 0 }) => ({ companyId, lastLoginTime })),
     );
-    return this.fleetInSight(logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id);
+    const [lastLogin] = logins.sort((a, b) => b.lastLoginTime - a.lastLoginTime);
+    return this.visibleFleet(lastLogin?.companyId);
   }
 
   device(imeiNo?: string) {
-    return this.devices.first('imeiNo', imeiNo);
+    return this.devices.findBy('imeiNo', imeiNo);
   }
 
+  /** Returns the SIM card with this first ICCID. */
   sim(iccidNo?: string) {
-    return this.sims.first('iccidNo', iccidNo);
+    return this.sims.findBy('iccidNo', iccidNo);
   }
 
-  dealer(suffix?: string) {
-    return this.dealers.first('suffix', suffix);
-  }
-
-  /** The last to log in, whom requests mean that name none. */
-  lastDealer() {
-    return this.dealers.toSorted((a, b) => (b.loggedIn ?? 0) - (a.loggedIn ?? 0))[0];
+  dealerBySuffix(suffix?: string) {
+    return this.dealers.findBy('suffix', suffix);
   }
 
   dealerById(id?: string) {
-    return this.dealers.first('id', id);
+    return this.dealers.findBy('id', id);
+  }
+
+  /** Returns the dealer who has most likely sent a request that doesn't name its dealer. */
+  lastLoggedInDealer() {
+    return this.dealers.toSorted((a, b) => (b.lastLoginTime ?? 0) - (a.lastLoginTime ?? 0))[0];
   }
 }
 
@@ -189,21 +207,21 @@ export interface Company {
   readonly id: string;
   name: string;
   readonly dealerId: string;
-  /** The first is the company's own login; the others are its fleet managers. */
+  /** The first one is the fleet owner, the others are fleet managers. */
   users: User[];
-  /** The number that logs in to the company, where people log in with their phones. */
+  /** The phone number that logs in to this company, in editions with phone logins. */
   phone?: string;
-  /** As its dealer has entered it. Its users have addresses of their own. */
+  /** As entered by the dealer. The addresses of users are separate. */
   address: CompanyAddress;
-  /** What its own login can open beside the tracking. */
+  /** What the fleet owner can use in addition to vehicle tracking. */
   application?: 'fleetManagement' | 'school';
-  /** The address of one that it has brought itself. */
+  /** Path of the uploaded logo. */
   logo?: string;
-  /** The code of the one that a haulier keeps the books in. */
+  /** Code of the currency in which a haulier enters expenses and incomes. */
   currency?: string;
-  /** How often any of its vehicles reports. */
+  /** How many reports the whole fleet sends per second. */
   reportsPerSecond: number;
-  /** Where it differs from what holds for everybody. */
+  /** Preferences that differ from the default values. */
   preferences: Record<string, string>;
 }
 
@@ -220,13 +238,12 @@ export interface User {
   email: string;
   mobileNo: string;
   initialPage: string;
-  /** When the user last did. */
-  loggedIn?: number;
-  /** The map kind, once the user has chosen one. */
+  lastLoginTime?: number;
+  /** The kind of map that the user has chosen. */
   mapview?: string;
-  /** Where they differ from what everybody begins with. */
+  /** Details that differ from `defaultDetails`. */
   details?: Partial<UserDetails>;
-  /** What a fleet manager may open and do; without any, as much as the company's own login. */
+  /** What a fleet manager may open and do. If this is missing, it is the same as for the fleet owner. */
   features?: string[];
 }
 
@@ -239,35 +256,42 @@ export interface UserDetails {
   countryCode: string;
 }
 
-export interface Driver extends Omit<Operator, 'plateNo'> {
+export interface StoredOperator extends Omit<Operator, 'plateNo'> {
   readonly operatorID: string;
   readonly companyId: string;
 }
 
-export interface Vehicle extends Moving {
+export interface Vehicle extends MovingVehicle {
   readonly companyId: string;
-  ios: IoDefinition[];
-  notes: VehicleNotes;
-  /** The ids of the fleet managers who look after it. */
-  managers: string[];
-  operator?: Driver;
-  /** When its device was built in, and later when it first reported. */
-  installed: string;
-  /** Its device has not reported from it yet. */
-  isNew?: boolean;
-  /** Its device is disabled, and its company does not see it until that is enabled again. */
+  /** The inputs and outputs of the device, with their names. */
+  ioDefinitions: IoDefinition[];
+  enteredDetails: EnteredDetails;
+  /** The ids of the fleet managers to whom the vehicle is assigned. */
+  managerIds: string[];
+  operator?: StoredOperator;
+  /** When the device was installed, or sent its first report if that was later. */
+  installedAt: string;
+  hasNeverReported?: boolean;
+  /** Set while the device is blocked. The company can't see the vehicle then. */
   blocked?: { date: string; by: string };
-  /** Where it is when on a day, given by its midnight, if that is no matter of chance. It begins and ends at home. */
-  timetable?: (midnight: number) => { corner: Crossing; due: string }[];
+  /** Returns the stops of a day, which is given by its midnight. Vehicles without a timetable drive at random. */
+  timetable?: (midnight: number) => ScheduledStop[];
 }
 
-/** What people have entered about a vehicle beside its live state, as it was sent. */
-export interface VehicleNotes {
+/** The first stop of a day is where the vehicle is at midnight. */
+export interface ScheduledStop {
+  crossing: Crossing;
+  /** When the vehicle should arrive, like "07:15". If this is empty, it arrives as early as it can. */
+  dueTime: string;
+}
+
+/** What users have entered about a vehicle, stored as it was sent. */
+export interface EnteredDetails {
   mileageInit: string;
   location: string;
   EngineHours: string;
   totalEngineHours: string;
-  /** Where it is no number. */
+  /** Only set if the entered text is not a number. Numbers change the odometer of the live record. */
   odometer?: string;
 }
 
@@ -276,36 +300,34 @@ export interface Device {
   manufacturer: string;
   model: string;
   readonly iccidNo: string;
-  /** Who holds it, or held it last before it was fitted. */
+  /** The dealer who has the device in stock, or had it before it was installed. */
   readonly dealerId: string;
-  /** Who held it before. */
-  formerDealerId?: string;
-  /** Whether its dealer has taken it off his inventory. */
-  isUnlisted?: boolean;
-  /** Whose it is, once it is assigned. */
+  previousDealerId?: string;
+  isRemovedFromInventory?: boolean;
+  /** The customer to whom the device is assigned. */
   readonly companyId?: string;
-  /** Where it is fitted. */
+  /** The vehicle in which the device is installed. */
   vin?: string;
-  /** Of some devices one of these is empty, or a lone comma. */
+  /** Serial number. For some devices, this or `boxNo` is empty or a single comma. */
   readonly vltdNo: string;
   readonly boxNo: string;
-  /** Which delivery of its sales invoice took the box. */
+  /** The number of the delivery in which the device was sold. */
   slotNo: string;
   /** Oldest first. */
   comments: Comment[];
-  /** The device that took its place. */
+  /** The IMEI of the device that replaced this one. */
   replacedBy?: string;
 }
 
 interface Comment {
   date: string;
-  by: string;
+  createdBy: string;
   text: string;
-  /** As of a service. */
+  /** The stage of the card at that time, see `DeviceService`. */
   stage: number;
 }
 
-/** A card with two or three profiles. Its first ICCID names it. */
+/** A SIM card with two or three profiles. The first ICCID identifies the card. */
 export interface Sim {
   readonly iccidNo: string;
   simNo1: string;
@@ -329,77 +351,77 @@ export interface Dealer {
   readonly id: string;
   password: string;
   name: string;
-  /** Names the dealer's companies, stock and lists. */
+  /** Identifies the dealer in many requests. */
   readonly suffix: string;
   /** The dealer's own company. */
   readonly companyId: string;
-  /** The dealer above. */
+  /** The dealer from whom this one buys. */
   readonly parentId?: string;
-  /** When he last did. */
-  loggedIn?: number;
+  lastLoginTime?: number;
 }
 
 export interface Payment {
   date: string;
   amount: string;
-  /** How many units were supplied for it. */
+  /** How many devices or services were supplied for this payment. */
   units: string;
-  by: string;
-  /** The bank's number of the transfer. */
+  createdBy: string;
+  /** The bank's number for the transfer. */
   utrNo?: string;
 }
 
-export interface Order {
+export interface SimCardOrder {
   readonly id: string;
-  readonly no: string;
+  readonly orderNo: string;
   readonly companyId: string;
   provider: string;
   date: string;
   amount: string;
   quantity: string;
-  by: string;
-  document: string | null;
+  createdBy: string;
+  documentPath: string | null;
   payments: Payment[];
 }
 
-/** A carton of devices, which name it. */
+/** A carton of devices. The devices refer to it by its number. */
 export interface Box {
-  readonly no: string;
+  readonly boxNo: string;
   readonly companyId: string;
-  /** What it was called before. */
-  formerNo: string;
-  packed: string;
+  previousBoxNo: string;
+  packedAt: string;
   packedBy: string;
-  /** With which invoice it was sold, and in which of its deliveries. */
+  /** The sales invoice with which the box was sold. */
   readonly invoiceNo?: string;
+  /** The number of the delivery, counted for each sales invoice. */
   slotNo?: string;
 }
 
 export interface Invoice {
   readonly id: string;
-  readonly no: string;
+  readonly invoiceNo: string;
   readonly dealerId: string;
   date: string;
   amount: string;
   units: string;
-  document: string | null;
+  documentPath: string | null;
   payments: Payment[];
 }
 
 export interface SalesInvoice extends Invoice {
   product: string;
-  /** Whose SIM cards the devices have, where the accounts have priced them. */
+  /** The provider of the SIM cards, if the price depends on it. */
   provider?: string;
-  deliveries: { slotNo: string; date: string; quantity: string; by: string }[];
+  deliveries: { slotNo: string; date: string; quantity: string; createdBy: string }[];
 }
 
 export interface ServiceInvoice extends Invoice {
   readonly kind: ServiceKind;
 }
 
+/** "Close" means that the invoice has been made. */
 export type ApprovalStatus = 'Pending' | 'Close' | 'Deleted';
 
-export interface Approval {
+export interface InvoiceApproval {
   readonly id: string;
   readonly pagename: string;
   dealerId: string;
@@ -408,9 +430,9 @@ export interface Approval {
   status: ApprovalStatus;
 }
 
-export interface Bill {
+export interface ProviderBill {
   readonly id: string;
-  no: string;
+  billNo: string;
   date: string;
   action: string;
   product: string;
@@ -422,53 +444,58 @@ export interface Transport {
   readonly id: string;
   dealerId: string;
   invoiceNo: string;
-  no: string;
+  transportNo: string;
   date: string;
   amount: string;
-  by: string;
-  document: string | null;
+  createdBy: string;
+  documentPath: string | null;
 }
 
-/** The commercial activation of a card, and what prolongs it; the certificate is the network's, of its validity. */
+/**
+ * "ca" (commercial activation) starts the term of a card; renewals, top-ups and extensions extend it. A certificate is
+ * the network operator's proof of how long the plan of a device is valid.
+ */
 export type ServiceKind = 'ca' | 'renewal' | 'topup' | 'extendoneyear' | 'certificate';
 
 export interface ServiceRequest {
   readonly id: string;
   readonly kind: ServiceKind;
-  /** Who asked. */
+  /** The dealer who sent the request. */
   readonly dealerId: string;
   date: string;
-  /** As "1 Year" or "3 Month". */
+  /** How long the service lasts, like "1 Year" or "3 Month". */
   validity: string;
 }
 
-export interface Service {
+/** What a service request asks for, for one of its devices. */
+export interface DeviceService {
   readonly request: ServiceRequest;
   readonly imeiNo: string;
-  /** 0 from the activation to the first renewal, then 1 to 5. */
+  /** 0 from the activation to the first renewal, then the number of the renewal, up to 5. */
   stage: number;
-  /** Empty while it waits. */
-  activated: string;
-  ends: string;
+  /** Empty while the service is pending. */
+  activationDate: string;
+  endDate: string;
   status: string;
-  by: string;
+  createdBy: string;
   readonly invoiceNo?: string;
-  /** Where it waits for its invoice, and what it is billed as. */
-  approval?: Approval;
-  line?: Partial<SentLine>;
+  /** The approved invoice that contains the service, and its line there. */
+  approval?: InvoiceApproval;
+  invoiceLine?: Partial<SentLine>;
 }
 
+/** A device that was replaced by another one. */
 export interface Replacement {
   readonly oldImeiNo: string;
   readonly imeiNo: string;
-  /** Who held the one that failed. */
+  /** The dealer of the old device. */
   readonly dealerId: string;
   date: string;
-  by: string;
+  createdBy: string;
 }
 
-/** Tells who fitted the device into which vehicle. */
-export interface Certificate {
+/** The fitment certificate of a device: who installed it in which vehicle. */
+export interface StoredCertificate {
   readonly imeiNo: string;
   stage: number;
   centre: string;
@@ -478,23 +505,25 @@ export interface Certificate {
   engineer: string;
   panicButtons: string;
   date: string;
-  by: string;
-  /** What else it says of the vehicle, its owner and the device. */
-  more: FitmentCertificate;
+  createdBy: string;
+  /** The other fields of the form, stored as they were sent. */
+  otherFields: FitmentCertificate;
 }
 
 export interface EntryGroup {
   readonly companyId: string;
-  /** A company has each once. */
+  /** Unique within the company. */
   readonly name: string;
   transaction: Transaction;
 }
 
-/** An expense or an income. It names its vehicle, as it was called then, and its trip, which may be gone. */
+/** An expense or an income. */
 export interface Entry {
   readonly id: string;
   readonly companyId: string;
+  /** The vehicle's plate at that time. */
   plateNo: string;
+  /** The trip may have been deleted. */
   readonly tripName: string;
   group: EntryGroup;
   cost: string;
@@ -507,14 +536,14 @@ export interface Trip {
   readonly id: string;
   readonly companyId: string;
   plateNo: string;
-  /** A company has each once. */
+  /** Unique within the company. */
   name: string;
   start: TripEnd;
-  /** Empty while it is under way. */
+  /** The fields are empty until the trip is completed. */
   end: TripEnd;
 }
 
-/** As the driver wrote it down. */
+/** The start or the end of a trip, as noted by the driver. */
 export interface TripEnd {
   place: string;
   time: string;
@@ -526,8 +555,8 @@ export interface SparePart {
   item: InventoryItem;
 }
 
-export interface Job {
-  readonly no: number;
+export interface StoredJobCard {
+  readonly jobNo: number;
   readonly companyId: string;
   plateNo: string;
   card: Omit<JobCard, 'vin' | 'jobno' | 'companyid'>;
@@ -539,7 +568,7 @@ export interface Zone {
   readonly companyId: string;
   name: string;
   kind: 'Preferred' | 'Restricted';
-  /** Its centre and a point of its rim. */
+  /** The centre and a point on the edge of the circle. */
   latLng: string;
   shape: string;
   vins: string[];

@@ -1,28 +1,38 @@
+import { escapeHtml } from '../escape-html.ts';
 import { Content, type Routes } from '../routes.ts';
-import { escape } from '../outside/sms.ts';
-import { distance, streets, toPoint, toPosition, type Point, type Position, type Road } from './streets.ts';
+import {
+  distance,
+  pointBetween,
+  streets,
+  toPoint,
+  toPosition,
+  type Point,
+  type Position,
+  type Road,
+} from './streets.ts';
 
-const middleOf = ({ ends: [from, to] }: Road): Point => ({ x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 });
-const nameOf = ({ name, place }: Road) => [name, place].filter(Boolean).join(', ');
+const middleOf = ({ ends: [start, end] }: Road) => pointBetween(start, end, 0.5);
+/** Returns a name like "Temple Road, Neemnagar, Suvarnapur". */
+const fullNameOf = ({ name, place }: Road) => [name, place].filter(Boolean).join(', ');
 
-/** One entry for each town and quarter, and for each street in each of them. */
-const known = new Map<string, Point>([
+/** All towns and quarters, and each street once for every quarter that it passes through. */
+const searchablePlaces = new Map<string, Point>([
   ...streets.places.map(place => [place.name, place] as const),
-  ...streets.roads.map(road => [nameOf(road), middleOf(road)] as const),
+  ...streets.roads.map(road => [fullNameOf(road), middleOf(road)] as const),
 ]);
 
-/** Tells addresses for positions and positions for addresses, by the streets that the map shows. */
-export function places({ web, outside }: Routes) {
+/** Endpoints that find the address of a position, the position of an address, and a web page that shows a position. */
+export function places({ web, thirdParty }: Routes) {
   web.get('/login/company/latlngtoaddress/:lat/:lng/:companyId', ({ params }) =>
     addressAt({ lat: Number(params.lat), lng: Number(params.lng) }),
   );
 
-  outside.get('/places/search', ({ query }) => {
+  thirdParty.get('/places/search', ({ query }) => {
     const words = query.q
       .toLowerCase()
       .split(/[\s,]+/)
       .filter(Boolean);
-    return [...known]
+    return [...searchablePlaces]
       .filter(([name]) => words.every(word => name.toLowerCase().includes(word)))
       .slice(0, Number(query.limit || 10))
       .map(([name, point]) => {
@@ -31,50 +41,56 @@ export function places({ web, outside }: Routes) {
       });
   });
 
-  outside.get(
-    '/places/page/maps/dir/',
-    ({ query }) => new Content('text/html; charset=utf-8', page(query.origin, `To ${query.destination}`)),
-  );
-  outside.get('/places/page/*', ({ params }) => new Content('text/html; charset=utf-8', page(params['*'])));
+  thirdParty.get('/places/page/maps/dir/', ({ query }) => buildMapPage(query.origin, `To ${query.destination}`));
+  thirdParty.get('/places/page/*', ({ params }) => buildMapPage(params['*']));
 }
 
-const reach = 2000;
+/** Metres */
+const searchRadius = 2000;
+
+/** Roads by the square of the map that contains their middle, so that `addressAt` compares only the roads nearby. */
+const roadsBySquare = new Map<string, Road[]>();
+const squareSize = searchRadius;
 const squareOf = ({ x, y }: Point, right = 0, up = 0) =>
-  `${Math.floor(x / reach) + right},${Math.floor(y / reach) + up}`;
-const squares = new Map<string, Road[]>();
+  `${Math.floor(x / squareSize) + right},${Math.floor(y / squareSize) + up}`;
 for (const road of streets.roads) {
   const square = squareOf(middleOf(road));
-  squares.set(square, [...(squares.get(square) ?? []), road]);
+  roadsBySquare.set(square, [...(roadsBySquare.get(square) ?? []), road]);
 }
 
-/** Nothing where there is no street for two kilometres. */
+/** Returns the address of the nearest road, or an empty string if there is none within two kilometres. */
 export function addressAt(position: Position) {
   const point = toPoint(position);
-  const near = (road: Road) => distance(middleOf(road), point);
-  const around = [-1, 0, 1].flatMap(right => [-1, 0, 1].flatMap(up => squares.get(squareOf(point, right, up)) ?? []));
-  const road = around.reduce<Road | undefined>(
-    (best, other) => (best && near(best) <= near(other) ? best : other),
-    undefined,
-  );
-  if (!road || near(road) > reach) return '';
-  const number = 1 + (Math.abs(Math.round(point.x + point.y)) % 180);
-  return `${road.kind === 'highway' ? '' : `${number}, `}${nameOf(road)}`;
+  const neighbours = [-1, 0, 1].flatMap(right => [-1, 0, 1].map(up => squareOf(point, right, up)));
+  let nearestRoad: Road | undefined;
+  let shortestDistance = Infinity;
+  for (const road of neighbours.flatMap(square => roadsBySquare.get(square) ?? [])) {
+    const distanceToRoad = distance(middleOf(road), point);
+    if (distanceToRoad < shortestDistance) [nearestRoad, shortestDistance] = [road, distanceToRoad];
+  }
+  if (!nearestRoad || shortestDistance > searchRadius) return '';
+  if (nearestRoad.kind === 'highway') return fullNameOf(nearestRoad);
+  const houseNumber = 1 + (Math.abs(Math.round(point.x + point.y)) % 180);
+  return `${houseNumber}, ${fullNameOf(nearestRoad)}`;
 }
 
-/** A place on the outside web map site: its address, and the map around it. */
-function page(path: string, note = '') {
+/** Builds a page of the third-party map website: the address of a position, and the map around it. */
+function buildMapPage(path: string, note = '') {
   const [lat, lng] = path.split('/').at(-1)!.split(',').map(Number);
   const zoom = 16;
+  // The position in tiles, in the usual numbering of web maps.
   const x = ((lng + 180) / 360) * 2 ** zoom;
   const y = ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom;
   const tiles = [-2, -1, 0, 1, 2].flatMap(down =>
     [-3, -2, -1, 0, 1, 2, 3].map(right => {
       const [column, row] = [Math.floor(x) + right, Math.floor(y) + down];
-      const at = `left:${(column - x) * 256}px;top:${(row - y) * 256}px`;
-      return `<img alt="" style="${at}" src="/tiles/vt/lyrs=m&amp;x=${column}&amp;y=${row}&amp;z=${zoom}">`;
+      const style = `left:${(column - x) * 256}px;top:${(row - y) * 256}px`;
+      return `<img alt="" style="${style}" src="/tiles/vt/lyrs=m&amp;x=${column}&amp;y=${row}&amp;z=${zoom}">`;
     }),
   );
-  return `<!doctype html>
+  return new Content(
+    'text/html; charset=utf-8',
+    `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
 <title>${lat}, ${lng}</title>
@@ -86,6 +102,7 @@ function page(path: string, note = '') {
   p { position: absolute; margin: 1rem; padding: .75rem 1rem; background: #fff; border-radius: 8px; box-shadow: 0 1px 6px #0003 }
 </style>
 <div>${tiles.join('')}<i></i></div>
-<p>${escape(addressAt({ lat, lng })) || 'No address'}<br>${lat}, ${lng}<br>${escape(note)}</p>
-</html>`;
+<p>${escapeHtml(addressAt({ lat, lng })) || 'No address'}<br>${lat}, ${lng}<br>${escapeHtml(note)}</p>
+</html>`,
+  );
 }

@@ -1,4 +1,4 @@
-/** A source of repeatable chance: the same seed gives the same world. */
+/** A generator of repeatable random numbers: the same seed always produces the same sequence. */
 export class Random {
   private state: number;
 
@@ -6,7 +6,7 @@ export class Random {
     this.state = seed;
   }
 
-  /** From 0 up to, but not including, 1. */
+  /** Returns a number from 0 up to, but not including, 1. */
   next() {
     this.state = (this.state + 0x6d2b79f5) | 0;
     let t = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
@@ -14,24 +14,26 @@ export class Random {
     return ((t ^ (t >>> 14)) >>> 0) / 4294967296;
   }
 
-  between(from: number, to: number) {
-    return from + this.next() * (to - from);
+  between(min: number, max: number) {
+    return min + this.next() * (max - min);
   }
 
-  /** A whole number, both ends included. */
-  whole(from: number, to: number) {
-    return Math.floor(this.between(from, to + 1));
+  /** Returns a whole number. Both limits are included. */
+  integer(min: number, max: number) {
+    return Math.floor(this.between(min, max + 1));
   }
 
+  /** Returns `true` with the given probability, from 0 to 1. */
   chance(probability: number) {
     return this.next() < probability;
   }
 
-  pick<T>(list: readonly T[]): T {
-    return list[Math.floor(this.next() * list.length)];
+  pick<T>(options: readonly T[]): T {
+    return options[Math.floor(this.next() * options.length)];
   }
 
+  /** Returns a string of random digits. */
   digits(count: number) {
-    return Array.from({ length: count }, () => this.whole(0, 9)).join('');
+    return Array.from({ length: count }, () => this.integer(0, 9)).join('');
   }
 }

@@ -1,5 +1,5 @@
 import { Random } from './random.ts';
-import { Content, Refusal, type Routes } from '../routes.ts';
+import { Content, HttpError, type Routes } from '../routes.ts';
 import { distance, streets, toPoint, type Line, type Place, type Point, type RoadKind } from './streets.ts';
 
 interface Style {
@@ -29,7 +29,7 @@ const roadMap: Style = {
   },
 };
 
-/** Stands in for pictures from above, with the names on them. */
+/** In place of satellite images with names. */
 const hybridMap: Style = {
   land: '#3d4b38',
   town: '#555a4f',
@@ -46,158 +46,183 @@ const hybridMap: Style = {
   },
 };
 
-/** The least important ones first, so that the others are drawn over them. */
-const roadKinds: { kind: RoadKind; metres: number; leastPixels: number; shownFrom: number; namedFrom: number }[] = [
-  { kind: 'lane', metres: 8, leastPixels: 0.9, shownFrom: 13, namedFrom: 17 },
-  { kind: 'side', metres: 13, leastPixels: 1.2, shownFrom: 12, namedFrom: 16 },
-  { kind: 'main', metres: 20, leastPixels: 1.5, shownFrom: 10, namedFrom: 15 },
-  { kind: 'highway', metres: 24, leastPixels: 1.5, shownFrom: 5, namedFrom: 11 },
+/** Roads are drawn in this order, so that important roads cover the others. */
+const roadStyles: {
+  kind: RoadKind;
+  metres: number;
+  minPixels: number;
+  shownFromZoom: number;
+  namedFromZoom: number;
+}[] = [
+  { kind: 'lane', metres: 8, minPixels: 0.9, shownFromZoom: 13, namedFromZoom: 17 },
+  { kind: 'side', metres: 13, minPixels: 1.2, shownFromZoom: 12, namedFromZoom: 16 },
+  { kind: 'main', metres: 20, minPixels: 1.5, shownFromZoom: 10, namedFromZoom: 15 },
+  { kind: 'highway', metres: 24, minPixels: 1.5, shownFromZoom: 5, namedFromZoom: 11 },
 ];
 
-const placeKinds: Record<Place['kind'], { from: number; to: number; size: number }> = {
-  city: { from: 4, to: 12, size: 15 },
-  town: { from: 8, to: 14, size: 13 },
-  quarter: { from: 13, to: 16, size: 12 },
+const placeStyles: Record<Place['kind'], { minZoom: number; maxZoom: number; fontSize: number }> = {
+  city: { minZoom: 4, maxZoom: 12, fontSize: 15 },
+  town: { minZoom: 8, maxZoom: 14, fontSize: 13 },
+  quarter: { minZoom: 13, maxZoom: 16, fontSize: 12 },
 };
 
-/** Map tiles of the invented country, drawn when they are asked for. */
-export function tiles({ outside }: Routes) {
-  outside.get('/tiles/vt/:tile', ({ params }) => {
-    const asked = new URLSearchParams(params.tile);
-    const [x, y, z] = ['x', 'y', 'z'].map(key => Number(asked.get(key) ?? NaN));
-    if (![x, y, z].every(Number.isInteger)) throw new Refusal(400);
-    const tile = new Tile(x, y, z);
-    return new Content('image/svg+xml', drawMap(tile, asked.get('lyrs') === 'y' ? hybridMap : roadMap));
+/** Map tiles of the fictional country, drawn as SVG for each request. */
+export function tiles({ thirdParty }: Routes) {
+  thirdParty.get('/tiles/vt/:tile', ({ params }) => {
+    const options = new URLSearchParams(params.tile);
+    const [x, y, z] = ['x', 'y', 'z'].map(key => Number(options.get(key) ?? NaN));
+    if (![x, y, z].every(Number.isInteger)) throw new HttpError(400);
+    const style = options.get('lyrs') === 'y' ? hybridMap : roadMap;
+    return new Content('image/svg+xml', drawTile(new Tile(x, y, z), style));
   });
 }
 
-function drawMap(tile: Tile, style: Style) {
+function drawTile(tile: Tile, style: Style) {
   const { zoom, scale } = tile;
-  const lines = roadKinds.map(({ kind, metres, leastPixels, shownFrom, namedFrom }) => {
-    const seen = zoom < shownFrom ? [] : streets.lines.filter(line => line.kind === kind && tile.shows(line.points));
-    const named = zoom < namedFrom ? [] : seen;
-    return { named, colours: style.roads[kind], path: tile.path(seen), width: Math.max(metres * scale, leastPixels) };
-  });
-  const area = (colour: string, shapes: Point[][]) => {
-    const seen = shapes.filter(shape => tile.shows(shape)).map(points => ({ points }));
-    return seen.length ? `<path fill="${colour}" d="${tile.path(seen, 'Z')}"/>` : '';
+  const visibleRoads = roadStyles
+    .filter(({ shownFromZoom }) => zoom >= shownFromZoom)
+    .map(({ kind, metres, minPixels, namedFromZoom }) => {
+      const lines = streets.lines.filter(line => line.kind === kind && tile.isNear(line.points));
+      const path = lines.map(({ points }) => tile.pathThrough(points)).join('');
+      const labels = zoom < namedFromZoom ? '' : lines.map(line => drawStreetNames(tile, line)).join('');
+      return { colours: style.roads[kind], path, labels, width: Math.max(metres * scale, minPixels) };
+    });
+  const drawAreas = (colour: string, areas: Point[][]) => {
+    const path = areas.filter(area => tile.isNear(area)).map(area => `${tile.pathThrough(area)}Z`);
+    return path.length ? `<path fill="${colour}" d="${path.join('')}"/>` : '';
   };
-  const stroke = (colour: string, width: number, path: string) =>
+  const drawLine = (colour: string, width: number, path: string) =>
     path && `<path stroke="${colour}" stroke-width="${width.toFixed(1)}" d="${path}"/>`;
-  const houses = zoom < 16 ? [] : streets.blocks.filter(block => tile.shows(block)).flatMap(housesIn);
+  const houses = zoom < 16 ? [] : streets.blocks.filter(block => tile.isNear(block)).flatMap(planHouses);
+  const hasRoadEdges = zoom >= 13;
 
   return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" font-family="Noto Sans,Helvetica,Arial,sans-serif">
 <rect width="256" height="256" fill="${style.land}"/>
-${area(style.town, streets.builtUp)}${area(style.park, streets.parks)}${area(style.house, houses)}
+${drawAreas(style.town, streets.builtUpAreas)}${drawAreas(style.park, streets.parks)}${drawAreas(style.house, houses)}
 <g fill="none" stroke-linecap="round" stroke-linejoin="round">
-${stroke(style.water, Math.max(90 * scale, 1), tile.path([{ points: streets.river }]))}
-</g>${area(style.water, streets.lakes)}<g fill="none" stroke-linecap="round" stroke-linejoin="round">
-${zoom < 13 ? '' : lines.map(({ colours, width, path }) => stroke(colours.edge, width + 1.6, path)).join('')}
-${lines.map(({ colours, width, path }) => stroke(zoom < 13 ? colours.edge : colours.fill, width, path)).join('')}
+${drawLine(style.water, Math.max(90 * scale, 1), tile.pathThrough(streets.river))}
+</g>${drawAreas(style.water, streets.lakes)}<g fill="none" stroke-linecap="round" stroke-linejoin="round">
+${hasRoadEdges ? visibleRoads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path)).join('') : ''}
+${visibleRoads.map(({ colours, width, path }) => drawLine(hasRoadEdges ? colours.fill : colours.edge, width, path)).join('')}
 </g><g fill="${style.label}" stroke="${style.halo}" stroke-width="3" stroke-linejoin="round" paint-order="stroke" text-anchor="middle">
-${lines.flatMap(({ named }) => named.map(line => streetLabels(tile, line))).join('')}
-${streets.places.map(place => placeLabel(tile, place)).join('')}
+${visibleRoads.map(({ labels }) => labels).join('')}
+${streets.places.map(place => drawPlaceName(tile, place)).join('')}
 </g></svg>`;
 }
 
-/** One tile's piece of the plane, and where things are on it. */
+/** Converts points on the map to pixels on one tile. */
 class Tile {
   readonly zoom: number;
-  /** Pixels for a metre. */
+  /** Pixels per metre. */
   readonly scale: number;
   private readonly left: number;
   private readonly top: number;
 
   constructor(x: number, y: number, zoom: number) {
-    const [start, end] = [cornerOf(x, y, zoom), cornerOf(x + 1, y + 1, zoom)];
+    const topLeft = tileCorner(x, y, zoom);
+    const bottomRight = tileCorner(x + 1, y + 1, zoom);
     this.zoom = zoom;
-    this.scale = 256 / (end.x - start.x);
-    this.left = start.x;
-    this.top = start.y;
+    this.scale = 256 / (bottomRight.x - topLeft.x);
+    this.left = topLeft.x;
+    this.top = topLeft.y;
   }
 
-  place({ x, y }: Point): Point {
+  toPixels({ x, y }: Point): Point {
     const round = (pixels: number) => Math.round(pixels * 10) / 10;
     return { x: round((x - this.left) * this.scale), y: round((this.top - y) * this.scale) };
   }
 
-  /** Whether the points come near the tile, names along them included. */
-  shows(points: Point[]) {
-    const { from, to } = boxOf(points);
-    const [start, end] = [this.place({ x: from.x, y: to.y }), this.place({ x: to.x, y: from.y })];
-    return start.x < 330 && end.x > -74 && start.y < 330 && end.y > -74;
+  /** Whether a shape is on the tile, or so close to it that its name may reach into the tile. */
+  isNear(points: Point[]) {
+    const { min, max } = boundsOf(points);
+    const topLeft = this.toPixels({ x: min.x, y: max.y });
+    const bottomRight = this.toPixels({ x: max.x, y: min.y });
+    return topLeft.x < 330 && bottomRight.x > -74 && topLeft.y < 330 && bottomRight.y > -74;
   }
 
-  path(shapes: { points: Point[] }[], end = '') {
-    const at = (point: Point) => {
-      const { x, y } = this.place(point);
-      return `${x} ${y}`;
-    };
-    return shapes.map(({ points }) => `M${points.map(at).join('L')}${end}`).join('');
+  /** Returns the data of an SVG path. */
+  pathThrough(points: Point[]) {
+    const pixels = points.map(point => this.toPixels(point));
+    return `M${pixels.map(({ x, y }) => `${x} ${y}`).join('L')}`;
   }
 }
 
-function cornerOf(x: number, y: number, zoom: number) {
-  const tiles = 2 ** zoom;
-  const lat = (Math.atan(Math.sinh(Math.PI * (1 - (2 * y) / tiles))) * 180) / Math.PI;
-  return toPoint({ lat, lng: (x / tiles) * 360 - 180 });
+/** Returns the top left corner of a tile, in the usual numbering of web maps. */
+function tileCorner(x: number, y: number, zoom: number) {
+  const tileCount = 2 ** zoom;
+  const lat = (Math.atan(Math.sinh(Math.PI * (1 - (2 * y) / tileCount))) * 180) / Math.PI;
+  return toPoint({ lat, lng: (x / tileCount) * 360 - 180 });
 }
 
-const boxes = new WeakMap<Point[], { from: Point; to: Point }>();
+const knownBounds = new WeakMap<Point[], { min: Point; max: Point }>();
 
-function boxOf(points: Point[]) {
-  const known = boxes.get(points);
+function boundsOf(points: Point[]) {
+  const known = knownBounds.get(points);
   if (known) return known;
   const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)];
-  const box = { from: { x: Math.min(...xs), y: Math.min(...ys) }, to: { x: Math.max(...xs), y: Math.max(...ys) } };
-  boxes.set(points, box);
-  return box;
+  const bounds = { min: { x: Math.min(...xs), y: Math.min(...ys) }, max: { x: Math.max(...xs), y: Math.max(...ys) } };
+  knownBounds.set(points, bounds);
+  return bounds;
 }
 
-/** Two rows of houses, back to back. */
-function housesIn([a, b, c, d]: Point[]): Point[][] {
-  const at = (u: number, v: number): Point => {
-    const mix = (key: 'x' | 'y') => (a[key] * (1 - u) + b[key] * u) * (1 - v) + (d[key] * (1 - u) + c[key] * u) * v;
-    return { x: mix('x'), y: mix('y') };
+/** Returns the outlines of the houses in a block: two rows, back to back. */
+function planHouses([a, b, c, d]: Point[]): Point[][] {
+  /** Converts a position within the block, from 0 to 1 in both directions, to a point on the map. */
+  const toMap = (u: number, v: number): Point => {
+    const interpolate = (axis: 'x' | 'y') =>
+      (a[axis] * (1 - u) + b[axis] * u) * (1 - v) + (d[axis] * (1 - u) + c[axis] * u) * v;
+    return { x: interpolate('x'), y: interpolate('y') };
   };
+  // The same houses must appear on all tiles that show the block.
   const random = new Random(Math.round(a.x * 31 + a.y));
-  return [
-    { front: 0.12, back: 0.47 },
-    { front: 0.88, back: 0.53 },
-  ].flatMap(({ front, back }) => {
+  const rows = [
+    { front: 0.12, maxBack: 0.47 },
+    { front: 0.88, maxBack: 0.53 },
+  ];
+  return rows.flatMap(({ front, maxBack }) => {
     const houses: Point[][] = [];
-    for (let left = 0.12; left < 0.76;) {
+    let left = 0.12;
+    while (left < 0.76) {
       const right = Math.min(left + random.between(0.1, 0.26), 0.88);
-      const depth = front + (back - front) * random.between(0.5, 0.95);
-      if (random.chance(0.88)) houses.push([at(left, front), at(right, front), at(right, depth), at(left, depth)]);
+      const back = front + (maxBack - front) * random.between(0.5, 0.95);
+      if (random.chance(0.88))
+        houses.push([toMap(left, front), toMap(right, front), toMap(right, back), toMap(left, back)]);
       left = right + 0.025;
     }
     return houses;
   });
 }
 
-/** A name every few hundred pixels, where the line is long enough for it. */
-function streetLabels(tile: Tile, { name, kind, points }: Line) {
-  const placed = points.map(point => tile.place(point));
-  if (distance(placed[0], placed.at(-1)!) < name.length * 8) return '';
-  const every = Math.max(1, Math.round(280 / distance(placed[0], placed[1])));
+/** Writes the name of a street along its line every few hundred pixels, unless the line is too short for it. */
+function drawStreetNames(tile: Tile, { name, kind, points }: Line) {
+  const pixels = points.map(point => tile.toPixels(point));
+  const length = distance(pixels[0], pixels.at(-1)!);
+  if (length < name.length * 8) return '';
+  const sectionLength = distance(pixels[0], pixels[1]);
+  const step = Math.max(1, Math.round(280 / sectionLength));
+  const fontSize = kind === 'lane' ? 10 : 11;
   const labels: string[] = [];
-  for (let i = Math.min(every >> 1, points.length - 2); i < points.length - 1; i += every) {
-    const [start, end] = [placed[i], placed[i + 1]];
-    const angle = (Math.atan2(end.y - start.y, end.x - start.x) * 180) / Math.PI;
-    const upright = angle > 90 ? angle - 180 : angle <= -90 ? angle + 180 : angle;
-    const at = `${((start.x + end.x) / 2).toFixed(1)} ${((start.y + end.y) / 2).toFixed(1)}`;
-    const size = kind === 'lane' ? 10 : 11;
+  for (let i = Math.min(step >> 1, points.length - 2); i < points.length - 1; i += step) {
+    const [start, end] = [pixels[i], pixels[i + 1]];
+    const middle = `${((start.x + end.x) / 2).toFixed(1)} ${((start.y + end.y) / 2).toFixed(1)}`;
+    const angle = readableAngle((Math.atan2(end.y - start.y, end.x - start.x) * 180) / Math.PI);
     labels.push(
-      `<text font-size="${size}" dy="${size / 3}" transform="translate(${at}) rotate(${upright.toFixed(1)})">${name}</text>`,
+      `<text font-size="${fontSize}" dy="${fontSize / 3}" transform="translate(${middle}) rotate(${angle.toFixed(1)})">${name}</text>`,
     );
   }
   return labels.join('');
 }
 
-function placeLabel(tile: Tile, { name, kind, ...point }: Place) {
-  const { from, to, size } = placeKinds[kind];
-  const { x, y } = tile.place(point);
-  if (tile.zoom < from || tile.zoom > to || Math.abs(x - 128) > 260 || Math.abs(y - 128) > 160) return '';
-  return `<text x="${x}" y="${y}" font-size="${size}" font-weight="600">${name}</text>`;
+/** Turns text around that would be upside down. */
+function readableAngle(degrees: number) {
+  if (degrees > 90) return degrees - 180;
+  return degrees <= -90 ? degrees + 180 : degrees;
+}
+
+function drawPlaceName(tile: Tile, { name, kind, ...point }: Place) {
+  const { minZoom, maxZoom, fontSize } = placeStyles[kind];
+  const { x, y } = tile.toPixels(point);
+  const isNearTile = Math.abs(x - 128) <= 260 && Math.abs(y - 128) <= 160;
+  if (tile.zoom < minZoom || tile.zoom > maxZoom || !isNearTile) return '';
+  return `<text x="${x}" y="${y}" font-size="${fontSize}" font-weight="600">${name}</text>`;
 }

@@ -1,50 +1,47 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
+import { formatDateTime } from '../dates.ts';
+import { otherEnd, type Leg } from './find-route.ts';
 import type { Random } from './random.ts';
-import { stamp } from '../stamp.ts';
-import { distance, toPosition, type Crossing, type Point, usualSpeed, type Road } from './streets.ts';
-import type { Leg } from './ways.ts';
+import { distance, pointBetween, toPosition, usualSpeed, type Crossing, type Point, type Road } from './streets.ts';
 
 /** km/h */
 export const speedLimit = 80;
 
-/** Whoever is at the wheel. */
+/** Moves a vehicle along the streets. */
 export interface Driver {
   readonly point: Point;
-  /** How it comes to where it is. */
-  readonly approach: Leg;
-  /** km/h, as the street allows it. */
+  /** The part of the current road that has been driven so far. */
+  readonly currentLeg: Leg;
+  /** Returns a speed in km/h that suits the current road. */
   speed(): number;
   move(metres: number): void;
-  /** What it does after so many seconds more, where that is no matter of chance. */
+  /**
+   * Returns the status after some more seconds, for a driver with a schedule. Other vehicles drive and stop at random.
+   */
   status?(seconds: number): Status;
 }
 
-/** Somebody driving along the streets without a destination, as track records and live reports need it. */
-export class Drive implements Driver {
+/** Drives without a destination. */
+export class RandomDriver implements Driver {
   private readonly random: Random;
   private road: Road;
-  private from: Crossing;
-  private driven: number;
+  private lastCrossing: Crossing;
+  /** Since the last crossing. */
+  private drivenMetres: number;
 
   constructor(random: Random, road: Road) {
     this.random = random;
     this.road = road;
-    this.from = random.pick(road.ends);
-    this.driven = random.next() * distance(...road.ends);
-  }
-
-  get street() {
-    return this.road;
+    this.lastCrossing = random.pick(road.ends);
+    this.drivenMetres = random.next() * this.roadLength;
   }
 
   get point(): Point {
-    const share = this.driven / distance(...this.road.ends);
-    const to = this.next;
-    return { x: this.from.x + (to.x - this.from.x) * share, y: this.from.y + (to.y - this.from.y) * share };
+    return pointBetween(this.lastCrossing, this.nextCrossing, this.drivenMetres / this.roadLength);
   }
 
-  get approach(): Leg {
-    return { road: this.road, from: this.from, to: this.point };
+  get currentLeg(): Leg {
+    return { road: this.road, from: this.lastCrossing, to: this.point };
   }
 
   speed() {
@@ -52,94 +49,111 @@ export class Drive implements Driver {
   }
 
   move(metres: number) {
-    this.driven += metres;
-    for (let length = distance(...this.road.ends); this.driven > length; length = distance(...this.road.ends)) {
-      this.driven -= length;
+    this.drivenMetres += metres;
+    while (this.drivenMetres > this.roadLength) {
+      this.drivenMetres -= this.roadLength;
       this.turn();
     }
   }
 
-  private get next() {
-    return this.road.ends[this.road.ends[0] === this.from ? 1 : 0];
+  private get roadLength() {
+    return distance(...this.road.ends);
   }
 
-  /** Mostly straight on, and back only from a dead end. */
+  private get nextCrossing() {
+    return otherEnd(this.road, this.lastCrossing);
+  }
+
+  /** Chooses the next road: mostly straight on, and back only from a dead end. */
   private turn() {
-    const crossing = this.next;
-    const onwards = crossing.roads.filter(road => road !== this.road);
-    const straight = onwards.find(({ name }) => name === this.road.name);
-    if (onwards.length) this.road = straight && this.random.chance(0.75) ? straight : this.random.pick(onwards);
-    this.from = crossing;
+    const crossing = this.nextCrossing;
+    const otherRoads = crossing.roads.filter(road => road !== this.road);
+    const sameStreet = otherRoads.find(({ name }) => name === this.road.name);
+    if (otherRoads.length)
+      this.road = sameStreet && this.random.chance(0.75) ? sameStreet : this.random.pick(otherRoads);
+    this.lastCrossing = crossing;
   }
 }
 
-export interface Moving {
+export interface MovingVehicle {
   record: LiveRecord;
-  drive: Driver;
-  /** Seconds until a driving vehicle stops, or a standing one leaves. */
-  changesIn: number;
-  /** Seconds since its last report. */
-  silentFor: number;
-  /** When its status last changed, as `Date` counts, once somebody has asked. */
-  since?: number;
-  /** Where it was driving when the world began, and all that it has reported since. */
-  readonly approach: Leg;
+  driver: Driver;
+  /** Until a driving vehicle stops, or a standing vehicle drives off. */
+  secondsUntilChange: number;
+  secondsSinceReport: number;
+  /** Unknown until `updateDurations` needs it. */
+  statusSince?: number;
+  /** The road on which the vehicle was when the world was created. */
+  initialLeg: Leg;
+  /** The first report is from the creation of the world. Vehicles that have never reported have none. */
   readonly reports: Report[];
 }
 
 interface Report {
-  /** As `Date` counts. */
   time: number;
   status: Status;
   speed: number;
-  /** Since the report before. */
+  /** Driven since the previous report. */
   metres: number;
   point: Point;
 }
 
-/** Whether the vehicle drives and reports; the others are switched off, towed or lost. */
-export const isOnDuty = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
+/** Whether a vehicle sends reports regularly. The others are switched off, being towed or out of reach. */
+export const isReporting = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
 
-/** Lets a vehicle catch up with the time since its last report: it drives, waits, parks and leaves again. */
-export function liveOn(vehicle: Moving, random: Random) {
-  const { record, drive, silentFor: seconds } = vehicle;
-  vehicle.silentFor = 0;
-  if (!isOnDuty(record)) return;
+/** Simulates what a vehicle has done since its last report, and adds the next report. */
+export function simulateSinceLastReport(vehicle: MovingVehicle, random: Random) {
+  const { record, driver, secondsSinceReport: seconds } = vehicle;
+  vehicle.secondsSinceReport = 0;
+  if (!isReporting(record)) return;
 
-  const { status: former } = record;
-  const planned = drive.status?.(seconds);
-  if (planned) Object.assign(record, { status: planned, engineId: planned === 'Stop' ? 'OFF' : 'ON' });
-  else if ((vehicle.changesIn -= seconds) < 0) {
-    const isDriving = record.speed > 0;
-    const parks = isDriving && random.chance(0.3);
-    record.status = !isDriving ? 'Running' : parks ? 'Stop' : 'Idle';
-    record.engineId = parks ? 'OFF' : 'ON';
-    vehicle.changesIn = isDriving ? random.between(20, parks ? 900 : 90) : random.between(120, 900);
+  const formerStatus = record.status;
+  const scheduledStatus = driver.status?.(seconds);
+  if (scheduledStatus) {
+    Object.assign(record, { status: scheduledStatus, engineId: scheduledStatus === 'Stop' ? 'OFF' : 'ON' });
+  } else {
+    vehicle.secondsUntilChange -= seconds;
+    if (vehicle.secondsUntilChange < 0) stopOrDriveOff(vehicle, random);
   }
   const isDriving = record.status === 'Running' || record.status === 'Overspeed';
-  record.speed = isDriving ? drive.speed() : 0;
+  record.speed = isDriving ? driver.speed() : 0;
   if (isDriving) record.status = record.speed > speedLimit ? 'Overspeed' : 'Running';
 
   const metres = (record.speed / 3.6) * seconds;
-  drive.move(metres);
+  driver.move(metres);
   record.distTrav = Math.round(metres) / 1000;
   record.odometer += Math.round(metres);
   record.finalOdometer = Math.round(record.odometer / 1000);
-  Object.assign(record, report(drive));
+  Object.assign(record, buildPositionReport(driver));
+
   const { status, speed } = record;
-  if (status !== former) vehicle.since = Date.now();
-  vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: drive.point });
+  if (status !== formerStatus) vehicle.statusSince = Date.now();
+  vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: driver.point });
 }
 
-/** What a device tells of its place, at any time. */
-export function report(drive: Driver, time = new Date()) {
-  const { lat, lng } = toPosition(drive.point);
-  const sent = stamp(time);
+/** Lets a standing vehicle drive off. A driving vehicle either parks, or waits a little with its engine on. */
+function stopOrDriveOff(vehicle: MovingVehicle, random: Random) {
+  const { record } = vehicle;
+  const wasDriving = record.speed > 0;
+  if (!wasDriving) {
+    Object.assign(record, { status: 'Running', engineId: 'ON' });
+    vehicle.secondsUntilChange = random.between(120, 900);
+    return;
+  }
+  const isParking = random.chance(0.3);
+  Object.assign(record, isParking ? { status: 'Stop', engineId: 'OFF' } : { status: 'Idle', engineId: 'ON' });
+  vehicle.secondsUntilChange = random.between(20, isParking ? 900 : 90);
+}
+
+/** Returns the fields of the live record that contain the position and its time. */
+export function buildPositionReport(driver: Driver, time = new Date()) {
+  const { lat, lng } = toPosition(driver.point);
+  const timeStamp = formatDateTime(time);
   return {
     latitude: Number(lat.toFixed(6)),
     longitude: Number(lng.toFixed(6)),
-    timeStamp: sent,
-    lastUpdDate: sent,
-    locationTimeStamp: sent,
+    timeStamp,
+    lastUpdDate: timeStamp,
+    locationTimeStamp: timeStamp,
   };
 }

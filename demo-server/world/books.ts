@@ -1,50 +1,76 @@
-/** What hauliers have earned and spent. All lists, charts and reports count here, so that they agree. */
+/**
+ * Calculations with the expenses and incomes of hauliers. All lists, charts and reports use them, so that their figures
+ * agree with each other.
+ */
 import type { Entry as ListedEntry } from '@app/components/books/entry';
 import type { Summary } from '@app/components/books/summary';
 import type { Trip as ListedTrip } from '@app/components/books/trip';
-import type { Entry, Trip, TripEnd, World } from '../world.ts';
+import type { Entry, EntryGroup, Trip, TripEnd, World } from '../world.ts';
 
-/** People know the vehicles of a company by their plates. What is edited may have a former one. */
-export const isPlate = (world: World, companyId: string, plateNo: string, edited?: { plateNo: string }) =>
-  edited?.plateNo === plateNo || world.fleet(companyId).some(({ record }) => record.plateNo === plateNo);
+/**
+ * Whether a plate belongs to one of the company's vehicles. An edited record may also keep its plate, since the vehicle
+ * may have another one now.
+ */
+export const isPlateOfCompany = (
+  world: World,
+  companyId: string,
+  plateNo: string,
+  editedRecord?: { plateNo: string },
+) => editedRecord?.plateNo === plateNo || world.fleet(companyId).some(({ record }) => record.plateNo === plateNo);
 
-/** Days are "yyyy-MM-dd", both included. */
-export const entriesOf = (world: World, companyId: string, from: string, to: string) =>
-  world.entries.of('companyId', companyId).filter(({ time }) => time.slice(0, 10) >= from && time.slice(0, 10) <= to);
+/** Returns the part of a date or of a date and time that can be compared with a date. */
+const dateOf = (time: string) => time.slice(0, 10);
 
-/** Also those that began before or go on. */
-export const tripsOf = (world: World, companyId: string, from: string, to: string) =>
-  world.trips
-    .of('companyId', companyId)
-    .filter(({ start, end }) => start.time.slice(0, 10) <= to && (!end.time || end.time.slice(0, 10) >= from));
+/** Returns the entries of a period. Both dates are included. */
+export const entriesBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
+  world.entries
+    .filterBy('companyId', companyId)
+    .filter(({ time }) => dateOf(time) >= fromDate && dateOf(time) <= toDate);
+
+/** Returns the trips of a period, including those that started earlier or ended later. */
+export const tripsBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
+  world.trips.filterBy('companyId', companyId).filter(({ start, end }) => {
+    const isCompleted = end.time !== '';
+    return dateOf(start.time) <= toDate && (!isCompleted || dateOf(end.time) >= fromDate);
+  });
 
 export const entriesOfTrip = (world: World, { companyId, name }: Pick<Trip, 'companyId' | 'name'>) =>
-  world.entries.of('tripName', name).filter(entry => entry.companyId === companyId);
+  world.entries.filterBy('tripName', name).filter(entry => entry.companyId === companyId);
 
-/** Incomes less expenses, in the smallest coin: decimals of a currency do not add up exactly. */
-export const balance = (entries: readonly Entry[]) =>
-  entries.reduce((sum, { cost, group }) => sum + Math.round(Number(cost) * 100) * (isIncome(group) ? 1 : -1), 0);
+const isIncome = ({ transaction }: EntryGroup) => transaction === 'Income';
+export const onlyIncomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
+export const onlyExpenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
 
-const isIncome = ({ transaction }: Entry['group']) => transaction === 'Income';
-export const incomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
-export const expenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
+/** Returns incomes minus expenses. The sum of whole cents is exact, unlike that of decimal amounts. */
+export const balanceInCents = (entries: readonly Entry[]) =>
+  entries.reduce((balance, { cost, group }) => {
+    const cents = Math.round(Number(cost) * 100);
+    return isIncome(group) ? balance + cents : balance - cents;
+  }, 0);
 
-export const amount = (coins: number) => (Math.abs(coins) / 100).toFixed(2);
-export const signed = (coins: number) => (coins > 0 ? '+' : coins < 0 ? '-' : '') + amount(coins);
+/** Returns an amount without its sign, like "12.50". */
+export const formatAmount = (cents: number) => (Math.abs(cents) / 100).toFixed(2);
 
-export function summary(entries: readonly Entry[]): Summary {
-  const [income, expense, profit] = [incomes(entries), expenses(entries), balance(entries)];
+/** Returns an amount like "+12.50" or "-12.50". Zero has no sign. */
+export function formatSignedAmount(cents: number) {
+  const sign = cents > 0 ? '+' : '-';
+  return cents ? sign + formatAmount(cents) : formatAmount(cents);
+}
+
+export function summarize(entries: readonly Entry[]): Summary {
+  const [incomes, expenses] = [onlyIncomes(entries), onlyExpenses(entries)];
+  const balance = balanceInCents(entries);
   return {
-    TotalExpense: Number(amount(balance(expense))),
-    TotalExpenseCount: expense.length,
-    TotalIncome: Number(amount(balance(income))),
-    TotalIncomeCount: income.length,
-    List: profit < 0 ? 'Loss' : 'Profit',
-    value: amount(profit),
+    TotalExpense: Number(formatAmount(balanceInCents(expenses))),
+    TotalExpenseCount: expenses.length,
+    TotalIncome: Number(formatAmount(balanceInCents(incomes))),
+    TotalIncomeCount: incomes.length,
+    List: balance < 0 ? 'Loss' : 'Profit',
+    value: formatAmount(balance),
   };
 }
 
-export const listedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): ListedEntry => ({
+export const toListedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): ListedEntry => ({
   id,
   vin: plateNo,
   tripname: tripName,
@@ -54,7 +80,7 @@ export const listedEntry = ({ id, plateNo, tripName, group, cost, time, descript
   description,
 });
 
-export function listedTrip(world: World, trip: Trip): ListedTrip {
+export function toListedTrip(world: World, trip: Trip): ListedTrip {
   const { id, plateNo, name, start, end } = trip;
   const entries = entriesOfTrip(world, trip);
   return {
@@ -68,14 +94,15 @@ export function listedTrip(world: World, trip: Trip): ListedTrip {
     enddate: end.time,
     endodometer: end.odometer,
     distance: start.odometer && end.odometer && String(Number(end.odometer) - Number(start.odometer)),
-    duration: end.time && timeBetween(start, end),
-    cost: entries.length ? signed(balance(entries)) : '',
+    duration: end.time && formatTripDuration(start, end),
+    cost: entries.length ? formatSignedAmount(balanceInCents(entries)) : '',
     status: end.time ? 'Completed' : 'Open',
   };
 }
 
-function timeBetween(start: TripEnd, end: TripEnd) {
-  const [left, arrived] = [start, end].map(({ time }) => Date.parse(time.length > 10 ? time : `${time} 00:00`));
-  const minutes = Math.round((arrived - left) / 60_000);
+/** Returns a duration like "26 h 5 min". Times may be dates, which count from midnight. */
+function formatTripDuration(start: TripEnd, end: TripEnd) {
+  const [startTime, endTime] = [start, end].map(({ time }) => Date.parse(time.length > 10 ? time : `${time} 00:00`));
+  const minutes = Math.round((endTime - startTime) / 60_000);
   return `${Math.floor(minutes / 60)} h ${minutes % 60} min`;
 }

@@ -2,168 +2,186 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { areas } from '../areas.ts';
+import { formatDateTime } from '../dates.ts';
 import { invoicedKinds } from '../dealers/service-invoices.ts';
 import { Routes } from '../routes.ts';
-import { stamp } from '../stamp.ts';
 import type { World } from '../world.ts';
 import { createWorld } from './create-world.ts';
-import { paid, sum } from './invoices.ts';
+import { sum, sumPayments } from './invoices.ts';
 import { cardStatus } from './services.ts';
 
-/** With what its areas add. */
-function begin() {
-  const [world, routes] = [createWorld(), new Routes()];
+/** Creates a world with the data that areas add, and a function that calls an endpoint of the main server. */
+function createWorldWithAreas() {
+  const world = createWorld();
+  const routes = new Routes();
   areas.forEach(area => area(routes, world));
-  const ask = <T>(path: string, asked: { query?: object; body?: object; params?: object }) =>
-    routes.list.find(route => route.path === `/fleettracking${path}`)!.handler({ headers: {}, ...asked } as never) as T;
-  return { world, ask };
+  const request = <T>(path: string, data: { query?: object; body?: object; params?: object }) => {
+    const { handler } = routes.list.find(route => route.path === `/fleettracking${path}`)!;
+    return handler({ headers: {}, ...data } as never) as T;
+  };
+  return { world, request };
 }
 
 beforeEach(() => vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(() => vi.useRealTimers());
 
-/** What is valid until then, or planned. */
-const ends = /^(validUntil|ends|warrantyExpiryDate|licenseExpiry|RenewalDate|fromDate|toDate)$/;
-const streets = /^(drive|approach|point|random|events)$/;
+/** Fields that may contain a date in the future. */
+const futureFields = /^(validUntil|endDate|warrantyExpiryDate|licenseExpiry|RenewalDate|fromDate|toDate)$/;
+/** Fields that refer to the streets. These are far too many to search, and have no dates. */
+const streetFields = /^(driver|initialLeg|point|random|events)$/;
 
-function later(world: World) {
-  const now = stamp(new Date());
-  const found: string[] = [];
+function findDatesInFuture(world: World) {
+  const now = formatDateTime(new Date());
+  const futureDates: string[] = [];
   JSON.stringify(world, (key, value: unknown) => {
-    if (ends.test(key) || streets.test(key)) return undefined;
-    if (typeof value === 'string' && /^\d{4}-\d\d-\d\d/.test(value) && value > now.slice(0, value.length))
-      found.push(`${key} ${value}`);
+    if (futureFields.test(key) || streetFields.test(key)) return undefined;
+    const isDate = typeof value === 'string' && /^\d{4}-\d\d-\d\d/.test(value);
+    if (isDate && value > now.slice(0, value.length)) futureDates.push(`${key} ${value}`);
     return value;
   });
-  return found;
+  return futureDates;
 }
 
-it('knows nothing of the future, at any hour of the day', () => {
+it('the initial data contains nothing from the future, at any hour of the day', () => {
   for (const hour of [0, 9, 23]) {
     vi.setSystemTime(new Date().setHours(hour, 1, 0));
-    expect(later(begin().world)).toEqual([]);
+    expect(findDatesInFuture(createWorldWithAreas().world)).toEqual([]);
   }
 });
 
-it('has sums that are those of their lines', () => {
-  const { world, ask } = begin();
-  const wrong = [
-    ...world.serviceInvoices.filter(({ no, id, kind, amount, units }) => {
-      const { saved } = invoicedKinds.find(each => each.kind === kind)!;
-      const lines = ask<{ rate: string }[]>(saved, { query: { invoiceno: no, headerid: id } });
-      return sum(lines.map(({ rate }) => rate)) !== Number(amount) || lines.length !== Number(units);
-    }),
-    ...world.salesInvoices.filter(({ no, id: headerid, amount, units, deliveries }) => {
-      const body = { headerid, noofunits: units };
-      const lines = ask<{ totalrate: string }[]>('/esim/geteditsaleszohobookproductdetails', { body });
-      const devices = world.boxes.of('invoiceNo', no).flatMap(box => world.devices.of('boxNo', box.no));
-      return (
-        sum(lines.map(({ totalrate }) => totalrate)) !== Number(amount) ||
-        sum(deliveries.map(({ quantity }) => quantity)) !== Number(units) ||
-        devices.length !== Number(units)
-      );
-    }),
-    ...world.orders.filter(({ no, quantity }) => world.sims.of('orderNo', no).length !== Number(quantity)),
-    ...[...world.serviceInvoices, ...world.salesInvoices, ...world.orders].filter(
-      ({ amount, payments }) => paid(payments) > Number(amount),
-    ),
-  ];
-  expect(wrong).toEqual([]);
+it('the totals of invoices and purchases match their lines', () => {
+  const { world, request } = createWorldWithAreas();
+  const wrongServiceInvoices = world.serviceInvoices.filter(({ invoiceNo, id, kind, amount, units }) => {
+    const { saved: linesPath } = invoicedKinds.find(each => each.kind === kind)!;
+    const lines = request<{ rate: string }[]>(linesPath, { query: { invoiceno: invoiceNo, headerid: id } });
+    return sum(lines.map(({ rate }) => rate)) !== Number(amount) || lines.length !== Number(units);
+  });
+  const wrongSalesInvoices = world.salesInvoices.filter(({ invoiceNo, id: headerid, amount, units, deliveries }) => {
+    const body = { headerid, noofunits: units };
+    const lines = request<{ totalrate: string }[]>('/esim/geteditsaleszohobookproductdetails', { body });
+    const devices = world.boxes
+      .filterBy('invoiceNo', invoiceNo)
+      .flatMap(({ boxNo }) => world.devices.filterBy('boxNo', boxNo));
+    return (
+      sum(lines.map(({ totalrate }) => totalrate)) !== Number(amount) ||
+      sum(deliveries.map(({ quantity }) => quantity)) !== Number(units) ||
+      devices.length !== Number(units)
+    );
+  });
+  const wrongSimOrders = world.simOrders.filter(
+    ({ orderNo, quantity }) => world.sims.filterBy('orderNo', orderNo).length !== Number(quantity),
+  );
+  const overpaid = [...world.serviceInvoices, ...world.salesInvoices, ...world.simOrders].filter(
+    ({ amount, payments }) => sumPayments(payments) > Number(amount),
+  );
+  expect([...wrongServiceInvoices, ...wrongSalesInvoices, ...wrongSimOrders, ...overpaid]).toEqual([]);
 });
 
-it('tells the same of a card and its device on all screens', () => {
-  const { world, ask } = begin();
-  const reporting = world.vehicles.filter(({ reports }) => reports.length).map(({ record }) => record.imeiNo);
-  expect(reporting.filter(imeiNo => cardStatus(world, world.device(imeiNo)!) !== 'Active')).toEqual([]);
+it('all screens show the same status for a card', () => {
+  const { world, request } = createWorldWithAreas();
+  const reportingVehicles = world.vehicles.filter(({ reports }) => reports.length);
+  const statuses = reportingVehicles.map(({ record }) => cardStatus(world, world.device(record.imeiNo)!));
+  expect(new Set(statuses)).toEqual(new Set(['Active']));
 
-  const told = (path: string, imeino: string) =>
-    ask<{ cardstatus: string }[]>(path, { query: { imeino } }).findLast(({ cardstatus }) => cardstatus)?.cardstatus ??
-    '';
+  const lastStatusIn = (path: string, imeino: string) =>
+    request<{ cardstatus: string }[]>(path, { query: { imeino } }).findLast(({ cardstatus }) => cardstatus)
+      ?.cardstatus ?? '';
   for (const path of [openPaths.activationHistory, openPaths.statusHistory])
-    expect(world.devices.filter(device => told(path, device.imeiNo) !== cardStatus(world, device))).toEqual([]);
+    expect(world.devices.filter(device => lastStatusIn(path, device.imeiNo) !== cardStatus(world, device))).toEqual([]);
 });
 
-it('offers first what can be activated, and nothing that was taken out of use', () => {
-  const { world, ask } = begin();
+it('stock starts with devices that can be activated, and lists leave out replaced and blocked devices', () => {
+  const { world, request } = createWorldWithAreas();
   for (const dealer of ['north', 'brenk-sa']) {
-    const stock = world.devices.of('dealerId', dealer).filter(({ vin }) => !vin);
+    const stock = world.devices.filterBy('dealerId', dealer).filter(({ vin }) => !vin);
     expect(stock.slice(0, 20).filter(device => cardStatus(world, device))).toEqual([]);
-    const waiting = ask<{ imei: string }[]>('/esim/getDealerCAStatusPending', { query: { dealer } });
-    expect(waiting.filter(({ imei }) => world.device(imei)!.replacedBy)).toEqual([]);
+    const pending = request<{ imei: string }[]>('/esim/getDealerCAStatusPending', { query: { dealer } });
+    expect(pending.filter(({ imei }) => world.device(imei)!.replacedBy)).toEqual([]);
   }
-  const listed = ask<{ vin: string }[]>('/global/assetsinfo', { query: { companyId: 'ridge' } });
-  expect(listed.filter(({ vin }) => world.vehicle(vin)!.blocked)).toEqual([]);
+  const vehicles = request<{ vin: string }[]>('/global/assetsinfo', { query: { companyId: 'ridge' } });
+  expect(vehicles.filter(({ vin }) => world.vehicle(vin)!.blocked)).toEqual([]);
 });
 
-it('tells the same of a device wherever it goes', () => {
-  const { world, ask } = begin();
-  const seen: string[] = [];
-  world.events.on('sight', companyId => seen.push(companyId));
-  const [gone] = world.devices.of('dealerId', 'quay');
-  ask('/global/deleteImeinoFromInventory', { query: { imeino: gone.imeiNo } });
+it('a device keeps correct data while it is uploaded, sold, installed, replaced and returned', () => {
+  const { world, request } = createWorldWithAreas();
+  const changedFleets: string[] = [];
+  world.events.on('fleetChanged', companyId => changedFleets.push(companyId));
 
-  const [imeiNo, later] = ['860000000000001', '860000000000002'];
+  // After another device was removed from the stock, new devices still get unused serial numbers.
+  const [removedDevice] = world.devices.filterBy('dealerId', 'quay');
+  request('/global/deleteImeinoFromInventory', { query: { imeino: removedDevice.imeiNo } });
+  const [imeiNo, replacementImeiNo] = ['860000000000001', '860000000000002'];
   const row = { SIM_NO: '5754000900777', PROVIDER: 'Airlink', MANUFACTURE: 'Norvik', MODEL: 'NV20' };
-  ask('/global/checkAuthenticateDealer', { body: { userId: 'quay', password: 'dealer-demo' } });
-  ask('/global/comp/inventory', {
-    body: [imeiNo, later].map(IMEI_NO => ({ IMEI_NO, DEALER_ID: 'undefined', ...row })),
+  request('/global/checkAuthenticateDealer', { body: { userId: 'quay', password: 'dealer-demo' } });
+  request('/global/comp/inventory', {
+    body: [imeiNo, replacementImeiNo].map(IMEI_NO => ({ IMEI_NO, DEALER_ID: 'undefined', ...row })),
   });
   const device = world.device(imeiNo)!;
   const vltdNos = world.devices.flatMap(({ vltdNo }) => vltdNo || []);
   expect(new Set(vltdNos).size).toBe(vltdNos.length);
   expect(device.dealerId).toBe('quay');
 
-  const unused = (companyID: string) =>
-    ask<unknown[]>('/api/vts/superadmin/company/unused/device/:asked', {
+  // A customer loses a device that is not installed when it goes to another dealer.
+  const listUnusedDevices = (companyID: string) =>
+    request<unknown[]>('/api/vts/superadmin/company/unused/device/:asked', {
       params: { asked: JSON.stringify({ companyID }) },
     });
-  const assign = () => ask('/api/vts/superadmin/device', { body: [{ imei: imeiNo, companyId: 'globex' }] });
-  assign();
-  expect(unused('globex')).toEqual([{ imeiNo }]);
-  ask('/simcard/update/asset/manager', { body: { fromDelar: '12', toDelar: '123', imeiNo: [imeiNo] } });
-  expect(unused('globex')).toEqual([]);
+  const assignToGlobex = () => request('/api/vts/superadmin/device', { body: [{ imei: imeiNo, companyId: 'globex' }] });
+  assignToGlobex();
+  expect(listUnusedDevices('globex')).toEqual([{ imeiNo }]);
+  request('/simcard/update/asset/manager', { body: { fromDelar: '12', toDelar: '123', imeiNo: [imeiNo] } });
+  expect(listUnusedDevices('globex')).toEqual([]);
 
-  // The first device of a request may be with a dealer beneath.
-  ask('/sensorise/saveSensoriseCARequest', { body: [{ imei: imeiNo, createdby: 'north' }] });
-  expect(world.requests.at(-1)!.dealerId).toBe('north');
+  // A request belongs to the dealer who sent it, even if the device is with a dealer below.
+  request('/sensorise/saveSensoriseCARequest', { body: [{ imei: imeiNo, createdby: 'north' }] });
+  expect(world.serviceRequests.at(-1)!.dealerId).toBe('north');
 
-  assign();
-  const body = { companyID: 'globex', imeiNo, vin: 'globex9', plateNo: 'KA05HD0777', icon: 'CAR', fleetUser: '' };
-  ask('/api/vts/company/assets', { body });
-  const { iccidNo } = device;
-  const present = world.device(later)!;
-  ask(openPaths.deviceReplacement, {
+  assignToGlobex();
+  request('/api/vts/company/assets', {
+    body: { companyID: 'globex', imeiNo, vin: 'globex9', plateNo: 'KA05HD0777', icon: 'CAR', fleetUser: '' },
+  });
+  const replacement = world.device(replacementImeiNo)!;
+  request(openPaths.deviceReplacement, {
     body: {
       oldimeino: imeiNo,
-      oldiccidno: iccidNo,
-      newimeino: later,
-      newiccidno: present.iccidNo,
+      oldiccidno: device.iccidNo,
+      newimeino: replacementImeiNo,
+      newiccidno: replacement.iccidNo,
       replacedby: 'north',
     },
   });
-  expect(present).toMatchObject({ vin: 'globex9', companyId: 'globex', dealerId: 'north' });
-  const replaced = (dealer: string) =>
-    ask<{ imei: string }[]>(openPaths.replacedDevices, { query: { dealer } }).map(({ imei }) => imei);
-  expect(['north', 'qenta-sa', 'quay'].map(dealer => replaced(dealer).includes(imeiNo))).toEqual([true, true, false]);
+  expect(replacement).toMatchObject({ vin: 'globex9', companyId: 'globex', dealerId: 'north' });
+  const listReplacedDevices = (dealer: string) =>
+    request<{ imei: string }[]>(openPaths.replacedDevices, { query: { dealer } }).map(({ imei }) => imei);
+  expect(listReplacedDevices('north')).toContain(imeiNo);
+  expect(listReplacedDevices('qenta-sa')).toContain(imeiNo);
+  expect(listReplacedDevices('quay')).not.toContain(imeiNo);
 
-  ask('/global/saveAssignVehicle', { body: ['globex9'], query: { companyid: 'north' } });
-  ask('/site/delete/vehicle', { body: { vin: 'globex9' } });
-  expect(seen).toEqual(['globex', 'globex', 'north', 'north']);
-  ask('/esim/deleteimeino', { query: { imeino: later } });
-  expect(present).toMatchObject({ vin: undefined, companyId: undefined, dealerId: 'qenta-sa' });
+  request('/global/saveAssignVehicle', { body: ['globex9'], query: { companyid: 'north' } });
+  request('/site/delete/vehicle', { body: { vin: 'globex9' } });
+  expect(changedFleets).toEqual(['globex', 'globex', 'north', 'north']);
+  request('/esim/deleteimeino', { query: { imeino: replacementImeiNo } });
+  expect(replacement).toMatchObject({ vin: undefined, companyId: undefined, dealerId: 'qenta-sa' });
 });
 
-it('lets nobody owe less than he has paid', () => {
-  const { world, ask } = begin();
-  const [sale] = world.salesInvoices;
-  const change = (invoiceamount: string) =>
-    ask('/esim/saveEsimSalesInvoiceHeader', {
+it('the amount of an invoice can’t be less than what has been paid', () => {
+  const { world, request } = createWorldWithAreas();
+  const [invoice] = world.salesInvoices;
+  const changeAmount = (amount: number) =>
+    request('/esim/saveEsimSalesInvoiceHeader', {
       body: {
         InvoiceDocument: new File([], 'File name'),
-        data: { headerid: sale.id, invoiceno: 'QI-1', dealerid: sale.dealerId, invoiceamount, noofunits: sale.units },
+        data: {
+          headerid: invoice.id,
+          invoiceno: 'QI-1',
+          dealerid: invoice.dealerId,
+          invoiceamount: String(amount),
+          noofunits: invoice.units,
+        },
       },
     });
-  expect(change(String(paid(sale.payments) - 1))).toEqual({ message: 'Invoice Already Paid' });
-  expect(change(String(paid(sale.payments)))).toEqual({ message: 'Sales Invoice Saved Successfully' });
-  expect(world.boxes.of('invoiceNo', 'QI-1')).not.toEqual([]);
+  const paidAmount = sumPayments(invoice.payments);
+  expect(changeAmount(paidAmount - 1)).toEqual({ message: 'Invoice Already Paid' });
+  expect(changeAmount(paidAmount)).toEqual({ message: 'Sales Invoice Saved Successfully' });
+  expect(world.boxes.filterBy('invoiceNo', 'QI-1')).not.toEqual([]);
 });

@@ -1,89 +1,103 @@
-import { dateStamp, daysAgo, daysFromNow, stamp, yearAfter } from '../stamp.ts';
+import { addYear, dateDaysAgo, daysFromNow, formatDate, formatDateTime } from '../dates.ts';
 import { World } from '../world.ts';
-import { createDealers, maker } from './dealers.ts';
-import { addCompany, addDevice, addFleet, handOver } from './fleet.ts';
+import { fillSchool } from './create-school.ts';
+import { createDealers, manufacturerId } from './dealers.ts';
+import { addCompany, addDevice, addFleet, giveDeviceToDealer } from './fleet.ts';
 import { addHauliers } from './hauliers.ts';
-import { addServices } from './service-history.ts';
-import { openSchool } from './school-beginnings.ts';
-import { anybody } from './users.ts';
-import { addOrders, addSupply, boughtBy } from './supply.ts';
+import { addServiceHistory } from './service-history.ts';
+import { addSimOrders, addSupply, devicesBoughtBy } from './supply.ts';
+import { defaultDetails } from './users.ts';
 
-/** The same world each time. Its vehicles stand still until somebody lets time pass. */
+/**
+ * Creates the initial data, which is always the same, with dates relative to today. Later steps build on earlier ones, and
+ * all share the same random numbers. So another order would change the data.
+ */
 export function createWorld(): World {
   const world = new World();
   createDealers().forEach(world.dealers.add);
+  addFleetOwners(world);
+  addSchool(world);
+  addPhoneAccounts(world);
+  for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
+  addSupply(world);
+  addSubDealersAndCustomers(world);
+  addHauliers(world);
+  setInstallationDates(world);
+  addSimOrders(world);
+  addServiceHistory(world);
+  return world;
+}
 
+function addFleetOwners(world: World) {
   const acme = addCompany(world, 'acme', 'Acme Haulage', 'north', { id: 'u1', password: 'fleet-demo' });
-  for (const firstName of ['Asha', 'Ravi', 'Meera']) {
+  const [owner] = acme.users;
+  const fleetManagers = ['Asha', 'Ravi', 'Meera'].map(firstName => {
     const id = firstName.toLowerCase();
-    acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { ...anybody, firstName } });
-  }
-  // The last one's form was filled in by halves.
-  Object.assign(acme.users[3].details!, { addressLine1: '', addressCity: '', countryCode: '' });
+    return { ...owner, id, email: `${id}@acme.example`, details: { ...defaultDetails, firstName } };
+  });
+  // The form of the last one was only partly filled in.
+  Object.assign(fleetManagers[2].details, { addressLine1: '', addressCity: '', countryCode: '' });
+  acme.users.push(...fleetManagers);
   addFleet(world, 'acme', 40);
-  for (const [i, vehicle] of world.fleet('acme').entries()) vehicle.managers = [acme.users[1 + (i % 3)].id];
+  for (const [i, vehicle] of world.fleet('acme').entries()) vehicle.managerIds = [fleetManagers[i % 3].id];
+
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);
-  addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
+  addCompany(world, 'harbour', 'Harbour Depot', manufacturerId);
+}
+
+function addSchool(world: World) {
   const school = addCompany(world, 'lotus', 'Lotus Public School');
   school.application = 'school';
   school.users[0].initialPage = 'Students';
   addFleet(world, 'lotus', 3, ['BUS']);
-  openSchool(world);
+  fillSchool(world);
+}
 
-  // People who log in with their phones. An account's id is the number it was made with; the second has a new one.
-  for (const [id, phone] of [
-    ['9000000011', '9000000011'],
-    ['9000000013', '9000000012'],
+/** Adds companies for phone logins. Their id is their first phone number, and the second one has changed its number. */
+function addPhoneAccounts(world: World) {
+  for (const { id, phone } of [
+    { id: '9000000011', phone: '9000000011' },
+    { id: '9000000013', phone: '9000000012' },
   ]) {
     addCompany(world, id, `Account ${id}`, 'north', { id, password: id }).phone = phone;
     addFleet(world, id, 3, ['BIKE', 'CAR']);
   }
-
-  for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
-  addSupply(world);
-  addCustomers(world);
-  // Where new customers look around.
-  addCompany(world, 'halbrookdemo', 'Halbrook Demo');
-  addFleet(world, 'halbrookdemo', 4);
-  addHauliers(world);
-  fitDevices(world);
-  addOrders(world);
-  addServices(world);
-  return world;
 }
 
-const day = 86_400_000;
+/** Gives some devices of "north" to other dealers, and adds the customers of other dealers. */
+function addSubDealersAndCustomers(world: World) {
+  const devices = devicesBoughtBy(world, 'north', 'QI-1010').slice(0, 24);
+  for (const [i, device] of devices.entries())
+    giveDeviceToDealer(world, device, ['east', 'hill', 'quay', 'pier'][i % 4]);
 
-/** Devices went into vehicles soon after their delivery, and some only in the last weeks. */
-function fitDevices(world: World) {
-  for (const { id } of world.companies) {
-    const isNewCustomer = ['9000000013', 'ferry', 'ridge'].includes(id);
-    for (const [i, vehicle] of world.fleet(id).entries()) {
-      const { boxNo, slotNo } = world.device(vehicle.record.imeiNo)!;
-      const invoice = world.salesInvoices.first('no', world.boxes.first('no', boxNo)?.invoiceNo);
-      const delivered = invoice?.deliveries.find(delivery => delivery.slotNo === slotNo)?.date ?? daysAgo(345);
-      const fitted = isNewCustomer
+  addCompany(world, 'ridge', 'Ridge Works', manufacturerId);
+  addFleet(world, 'ridge', 14);
+  addCompany(world, 'ferry', 'Ferry Street Cabs', 'hill');
+  addFleet(world, 'ferry', 5);
+  // The company that new customers can open to see how the app works.
+  addCompany(world, 'halbrookdemo', 'Halbrook Demo');
+  addFleet(world, 'halbrookdemo', 4);
+}
+
+/** Most devices were installed six days after their delivery, and those of new customers in the last weeks. */
+function setInstallationDates(world: World) {
+  for (const { id: companyId } of world.companies) {
+    const isNewCustomer = ['9000000013', 'ferry', 'ridge'].includes(companyId);
+    for (const [i, vehicle] of world.fleet(companyId).entries()) {
+      const installedAt = isNewCustomer
         ? daysFromNow(-0.01 - ((i * 7) % 50))
-        : new Date(Date.parse(`${delivered} 10:24`) + 6 * day);
-      vehicle.installed = stamp(fitted);
+        : new Date(Date.parse(`${findDeliveryDate(world, vehicle.record.imeiNo)} 10:24`) + 6 * 86_400_000);
+      vehicle.installedAt = formatDateTime(installedAt);
       if (isNewCustomer)
-        Object.assign(vehicle.record, { warrantyExpiryDate: yearAfter(dateStamp(fitted)), warrantyExpiry: true });
+        Object.assign(vehicle.record, { warrantyExpiryDate: addYear(formatDate(installedAt)), warrantyExpiry: true });
     }
   }
 }
 
-/** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */
-function addCustomers(world: World) {
-  for (const [i, device] of boughtBy(world, 'north', 'QI-1010').slice(0, 24).entries()) {
-    handOver(world, device, ['east', 'hill', 'quay', 'pier'][i % 4]);
-  }
-
-  for (const [id, name, dealerId, vehicles] of [
-    ['ridge', 'Ridge Works', maker, 14],
-    ['ferry', 'Ferry Street Cabs', 'hill', 5],
-  ] as const) {
-    addCompany(world, id, name, dealerId);
-    addFleet(world, id, vehicles);
-  }
+function findDeliveryDate(world: World, imeiNo: string) {
+  const { boxNo, slotNo } = world.device(imeiNo)!;
+  const invoice = world.salesInvoices.findBy('invoiceNo', world.boxes.findBy('boxNo', boxNo)?.invoiceNo);
+  const delivery = invoice?.deliveries.find(delivery => delivery.slotNo === slotNo);
+  return delivery?.date ?? dateDaysAgo(345);
 }

@@ -1,23 +1,24 @@
-import { maker as qenta } from '../../src/app/services/session/maker.ts';
+import { maker as manufacturer } from '../../src/app/services/session/maker.ts';
 import type { Dealer } from '../world.ts';
 
-export const maker = qenta.userId;
+/** The back office's login. It is also the manufacturer's id among the dealers. */
+export const manufacturerId = manufacturer.userId;
+
 const password = 'dealer-demo';
 
-/** The first three keep the stock; below the first stand others, one of them two steps down. */
+/** The first three have their own stock of devices. "north" sells to the dealers below it, and "quay" to "pier". */
 export const createDealers = (): Dealer[] => [
-  { id: 'north', password, name: 'North Telematics', suffix: '12', companyId: 'north', parentId: maker },
-  { id: maker, password, name: 'Qenta', suffix: qenta.companySuffix, companyId: qenta.companyId },
-  { id: 'brenk-sa', password, name: 'Brenk', suffix: '34', companyId: 'brenk', parentId: maker },
+  { id: 'north', password, name: 'North Telematics', suffix: '12', companyId: 'north', parentId: manufacturerId },
+  {
+    id: manufacturerId,
+    password,
+    name: 'Qenta',
+    suffix: manufacturer.companySuffix,
+    companyId: manufacturer.companyId,
+  },
+  { id: 'brenk-sa', password, name: 'Brenk', suffix: '34', companyId: 'brenk', parentId: manufacturerId },
   { id: 'east', password, name: 'East Fitments', suffix: '121', companyId: 'east', parentId: 'north' },
   { id: 'hill', password, name: 'Hill Road Motors', suffix: '122', companyId: 'hill', parentId: 'north' },
-  {
-    id: 'quay',
-    password,
-    name: 'Quay',
-    suffix: '123',
-    companyId: 'quay',
-    parentId: 'north',
-  },
+  { id: 'quay', password, name: 'Quay', suffix: '123', companyId: 'quay', parentId: 'north' },
   { id: 'pier', password, name: 'Pier Auto Electric', suffix: '1231', companyId: 'pier', parentId: 'quay' },
 ];

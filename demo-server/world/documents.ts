@@ -1,12 +1,15 @@
 import type { World } from '../world.ts';
 
-/** A document keeps its place until another one takes it; the placeholder takes none. */
-export function store(world: World, file: File, former: string | null = null) {
-  if (file.name === 'File name') return former;
-  const address = `/files/documents/${world.documents.size + 1}`;
-  world.documents.set(address, file);
-  return address;
+/**
+ * Stores an uploaded document and returns its path. If no new document was chosen, the app sends a placeholder with the
+ * name "File name", and the former document remains.
+ */
+export function storeDocument(world: World, file: File, formerPath: string | null = null) {
+  if (file.name === 'File name') return formerPath;
+  const path = `/files/documents/${world.documents.size + 1}`;
+  world.documents.set(path, file);
+  return path;
 }
 
-export const linkTo = (document: string | null, { host }: Record<string, string>) =>
-  document && `http://${host}${document}`;
+/** Returns the full URL of a document, which screens need for a link. */
+export const documentUrl = (path: string | null, { host }: Record<string, string>) => path && `http://${host}${path}`;

@@ -1,36 +1,37 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
 import { distance } from '../city/streets.ts';
-import { liveOn } from '../city/traffic.ts';
-import { startOfDay } from '../stamp.ts';
+import { simulateSinceLastReport } from '../city/traffic.ts';
+import { startOfDay } from '../dates.ts';
 import { createWorld } from './create-world.ts';
-import { odometerAt, steps, stretches, totals } from './driving.ts';
+import { listActivities, listDetailedActivities, odometerAt, sumActivities } from './driving.ts';
 
 const world = createWorld();
 const fleet = world.fleet('acme');
 const today = startOfDay(Date.now());
 
-it('lets every vehicle drive without gaps, from one day to the next and up to where it is now', () => {
+it('the history of a vehicle has no gaps, and ends where the vehicle is now', () => {
   for (const vehicle of [...fleet, ...world.fleet('lotus')]) {
-    const driven = steps(vehicle, startOfDay(today, -7), Date.now());
-    driven.slice(1).forEach((step, i) => {
-      expect(step.begin).toBeCloseTo(driven[i].end, 0);
-      // In the first minutes of a day, nobody can have come from home to where he was seen then.
-      if (driven[i].end !== startOfDay(vehicle.reports[0].time))
-        expect(distance(driven[i].to, step.from)).toBeLessThan(1);
+    const activities = listDetailedActivities(vehicle, startOfDay(today, -7), Date.now());
+    activities.slice(1).forEach((activity, i) => {
+      const previous = activities[i];
+      expect(activity.begin).toBeCloseTo(previous.end, 0);
+      // In the first minutes of a day, a vehicle can't have driven from its home to its first report in time.
+      const isStartOfFirstDay = previous.end === startOfDay(vehicle.reports[0].time);
+      if (!isStartOfFirstDay) expect(distance(previous.to, activity.from)).toBeLessThan(1);
     });
-    if (driven.length) expect(distance(driven.at(-1)!.to, vehicle.drive.point)).toBeLessThan(1);
+    if (activities.length) expect(distance(activities.at(-1)!.to, vehicle.driver.point)).toBeLessThan(1);
   }
 });
 
-it('tells the same distance and times however the past is cut', () => {
+it('distances and times are the same for a period and for the sum of its parts', () => {
   for (const vehicle of fleet) {
     const [from, to] = [startOfDay(today, -3), today];
-    const whole = totals(stretches(vehicle, from, to));
+    const whole = sumActivities(listActivities(vehicle, from, to));
     const cuts = [from, from + 40_011_000, from + 125_017_000, from + 130_000_000, to];
-    const pieces = totals(cuts.slice(1).flatMap((end, i) => stretches(vehicle, cuts[i], end)));
-    const fine = totals(steps(vehicle, from, to));
-    for (const { metres, topSpeed, time } of [pieces, fine]) {
+    const sumOfParts = sumActivities(cuts.slice(1).flatMap((end, i) => listActivities(vehicle, cuts[i], end)));
+    const sumOfDetails = sumActivities(listDetailedActivities(vehicle, from, to));
+    for (const { metres, topSpeed, time } of [sumOfParts, sumOfDetails]) {
       expect(metres).toBeCloseTo(whole.metres, 3);
       expect(topSpeed).toBe(whole.topSpeed);
       expect(time.Idle ?? 0).toBeCloseTo(whole.time.Idle ?? 0, 0);
@@ -39,13 +40,13 @@ it('tells the same distance and times however the past is cut', () => {
   }
 });
 
-it('adds what vehicles report to what they did before', () => {
+it('new reports are added to the history', () => {
   const vehicle = fleet.find(({ record }) => record.status === 'Running')!;
   const { odometer } = vehicle.record;
-  const before = totals(stretches(vehicle, today, Date.now())).metres;
-  Object.assign(vehicle, { silentFor: 60, changesIn: 600 });
-  liveOn(vehicle, world.random);
+  const metresBefore = sumActivities(listActivities(vehicle, today, Date.now())).metres;
+  Object.assign(vehicle, { secondsSinceReport: 60, secondsUntilChange: 600 });
+  simulateSinceLastReport(vehicle, world.random);
   expect(vehicle.record.odometer).toBeGreaterThan(odometer);
-  const after = totals(stretches(vehicle, today, Date.now() + 1)).metres;
-  expect(after - before).toBeCloseTo(vehicle.record.odometer - odometer, -1);
+  const metresAfter = sumActivities(listActivities(vehicle, today, Date.now() + 1)).metres;
+  expect(metresAfter - metresBefore).toBeCloseTo(vehicle.record.odometer - odometer, -1);
 });

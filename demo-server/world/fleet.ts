@@ -1,16 +1,29 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 import type { Random } from '../city/random.ts';
-import { dateStamp, daysFromNow, stamp, today, yearAfter } from '../stamp.ts';
 import { distance, streets, type Road } from '../city/streets.ts';
-import { Drive, report } from '../city/traffic.ts';
-import { maker } from './dealers.ts';
-import { anybody } from './users.ts';
+import { buildPositionReport, RandomDriver } from '../city/traffic.ts';
+import { addYear, daysFromNow, formatDate, formatDateTime, today } from '../dates.ts';
 import type { Device, Sim, Vehicle, World } from '../world.ts';
+import { manufacturerId } from './dealers.ts';
+import { defaultDetails } from './users.ts';
 
-const kinds = ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'REFRIGERATOR', 'LOADER', 'TRUCK', 'GENERATOR'];
+/** The vehicles of a fleet take these icons in turn. */
+const usualIcons = [
+  'CAR',
+  'TRUCK',
+  'BUS',
+  'REFRIGERATOR',
+  'BIKE',
+  'AUTO',
+  'REFRIGERATOR',
+  'LOADER',
+  'TRUCK',
+  'GENERATOR',
+];
 
-const states: Status[] = [
+/** The vehicles of a fleet take these statuses in turn. */
+const initialStatuses: Status[] = [
   'Running',
   'Running',
   'Idle',
@@ -26,15 +39,15 @@ const states: Status[] = [
   'Yet_to_transmit',
 ];
 
-/** In place of a plate some carry a name. */
-const names: Record<number, string> = {
+/** Some vehicles of the company "acme" have a fixed plate or a name in its place, by their position in the fleet. */
+const acmePlates: Record<number, string> = {
   0: 'KA01TX7790',
   9: 'Generator, cold store Tulsihalli, second floor',
   22: 'KA05MX1042 (spare for the airport shuttle)',
   39: 'Generator',
 };
 
-/** `signal` is the highest strength that the model reports. */
+/** `signal` is the highest signal strength that the model reports. */
 export const deviceModels = [
   { manufacturer: 'Teka', model: 'TK003', signal: 5 },
   { manufacturer: 'Aisle', model: 'AIS1401A', signal: 31 },
@@ -42,7 +55,10 @@ export const deviceModels = [
   { manufacturer: 'Norvik', model: 'NV20', signal: 5 },
 ];
 
-const inputs: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Belt'].map((ioname, i) => ({
+const maxSignalOf = (modelName: string | null | undefined) =>
+  deviceModels.find(({ model }) => model === modelName)?.signal ?? 5;
+
+const ioDefinitions: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Belt'].map((ioname, i) => ({
   io: String(i + 1),
   ioname,
   min: '0',
@@ -56,7 +72,7 @@ const allRoads = roadsWithin(240_000);
 const highways = allRoads.filter(({ kind }) => kind === 'highway');
 const cityRoads = roadsWithin(7000).filter(({ kind }) => kind !== 'highway');
 
-/** Its own login is called like the company, unless it is given. */
+/** Adds a company with its first user, who has the same id as the company by default. */
 export function addCompany(
   world: World,
   id: string,
@@ -64,24 +80,32 @@ export function addCompany(
   dealerId = 'north',
   login = { id, password: 'fleet-demo' },
 ) {
+  const email = `${login.id}@${id}.example`;
   const mobileNo = String(9000000100 + world.companies.length);
-  const user = { ...login, email: `${login.id}@${id}.example`, mobileNo, initialPage: 'dashboard' };
-  const { addressLine1, addressCity: city, countryCode } = anybody;
-  const address = { emailId: user.email, address: addressLine1, city, countryCode };
-  return world.companies.add({ id, name, dealerId, users: [user], address, reportsPerSecond: 1, preferences: {} });
+  const { addressLine1, addressCity, countryCode } = defaultDetails;
+  return world.companies.add({
+    id,
+    name,
+    dealerId,
+    users: [{ ...login, email, mobileNo, initialPage: 'dashboard' }],
+    address: { emailId: email, address: addressLine1, city: addressCity, countryCode },
+    reportsPerSecond: 1,
+    preferences: {},
+  });
 }
 
-/** Most vehicles are about the city, some in other towns, and the fastest on a highway. */
-export function addFleet(world: World, companyId: string, count: number, icons = kinds) {
+/** Adds vehicles with their devices to a company. Most of them are in the city, and a few in other towns. */
+export function addFleet(world: World, companyId: string, count: number, icons = usualIcons) {
   const { random } = world;
   const { dealerId } = world.company(companyId)!;
   for (let i = 0; i < count; i++) {
     const vin = `MA3${random.digits(10)}${String(i + 1).padStart(4, '0')}`;
     const device = addDevice(world, { dealerId, vin });
     const icon = icons[i % icons.length];
-    const status = icon === 'GENERATOR' ? 'Online' : states[i % states.length];
-    const roads = status === 'Overspeed' ? highways : i % 9 === 8 ? allRoads : cityRoads;
-    const plateNo = (companyId === 'acme' && names[i]) || plate(random);
+    const status = icon === 'GENERATOR' ? 'Online' : initialStatuses[i % initialStatuses.length];
+    const plateNo = (companyId === 'acme' && acmePlates[i]) || createPlate(random);
+    const otherRoads = i % 9 === 8 ? allRoads : cityRoads;
+    const roads = status === 'Overspeed' ? highways : otherRoads;
     addVehicle(world, device, { companyId, vin, plateNo, icon, status, roads });
   }
 }
@@ -92,44 +116,47 @@ interface NewVehicle {
   plateNo: string;
   icon: string;
   status: Status;
+  /** The vehicle starts on one of these. */
   roads?: Road[];
 }
 
-export function addVehicle(world: World, device: Device, { companyId, roads = cityRoads, ...vehicle }: NewVehicle) {
+/** Adds a vehicle that has been in use for some time. */
+function addVehicle(world: World, device: Device, { companyId, roads = cityRoads, ...fields }: NewVehicle) {
   const { random } = world;
-  const drive = new Drive(random, random.pick(roads));
-  const time = lastReport(random, vehicle.status);
+  const driver = new RandomDriver(random, random.pick(roads));
+  const reportTime = createReportTime(random, fields.status);
   const record: LiveRecord = {
-    ...report(drive, time),
-    ...state(random, vehicle.icon, vehicle.status, device),
-    ...vehicle,
+    ...buildPositionReport(driver, reportTime),
+    ...createLiveValues(random, fields.icon, fields.status, device),
+    ...fields,
   };
-  device.vin = vehicle.vin;
+  device.vin = fields.vin;
   const { status, speed } = record;
-  world.vehicles.add({
+  const firstReport = { time: reportTime.getTime(), status, speed, metres: 0, point: driver.point };
+  return world.vehicles.add({
     companyId,
     record,
-    drive,
-    ios: inputs,
-    notes: { mileageInit: '--', location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' },
-    managers: [],
-    installed: stamp(daysFromNow(-345)),
-    changesIn: random.between(10, 600),
-    silentFor: 0,
-    approach: drive.approach,
-    reports:
-      status === 'Yet_to_transmit' ? [] : [{ time: time.getTime(), status, speed, metres: 0, point: drive.point }],
+    driver,
+    ioDefinitions,
+    enteredDetails: { mileageInit: '--', location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' },
+    managerIds: [],
+    installedAt: formatDateTime(daysFromNow(-345)),
+    secondsUntilChange: random.between(10, 600),
+    secondsSinceReport: 0,
+    initialLeg: driver.currentLeg,
+    reports: status === 'Yet_to_transmit' ? [] : [firstReport],
   });
-  return record;
 }
 
-/** Builds a device into a vehicle of a customer. Nobody hears from it before its first report. */
-export function fit(
+/** Installs a device in a new vehicle. Nothing is known about the vehicle until `startReporting`. */
+export function installDevice(
   world: World,
   device: Device,
-  vehicle: Pick<NewVehicle, 'companyId' | 'vin' | 'plateNo' | 'icon'>,
+  newVehicle: Pick<NewVehicle, 'companyId' | 'vin' | 'plateNo' | 'icon'>,
 ): Vehicle {
-  Object.assign(addVehicle(world, device, { ...vehicle, status: 'Yet_to_transmit' }), {
+  const vehicle = addVehicle(world, device, { ...newVehicle, status: 'Yet_to_transmit' });
+  Object.assign(vehicle, { installedAt: formatDateTime(new Date()), hasNeverReported: true });
+  Object.assign(vehicle.record, {
     latitude: 0,
     longitude: 0,
     timeStamp: '',
@@ -141,132 +168,151 @@ export function fit(
     gps: 0,
     gsmSignalStrength: 0,
     watchmode: 0,
-    warrantyExpiryDate: yearAfter(today()),
+    warrantyExpiryDate: addYear(today()),
     warrantyExpiry: true,
   });
-  const fitted = Object.assign(world.vehicle(vehicle.vin)!, { installed: stamp(new Date()), isNew: true });
-  world.events.emit('sight', vehicle.companyId);
-  return fitted;
+  world.events.emit('fleetChanged', vehicle.companyId);
+  return vehicle;
 }
 
-/** Its device can go into another vehicle of the company then. */
+/** Lets a new vehicle send its first report and drive off. */
+export function startReporting(world: World, vehicle: Vehicle) {
+  const { record, driver } = vehicle;
+  const now = new Date();
+  Object.assign(vehicle, {
+    hasNeverReported: false,
+    installedAt: formatDateTime(now),
+    statusSince: now.getTime(),
+    secondsSinceReport: 0,
+  });
+  Object.assign(record, buildPositionReport(driver), {
+    status: 'Running',
+    engineId: 'ON',
+    gps: 9,
+    gsmSignalStrength: maxSignalOf(record.model),
+  });
+  vehicle.reports.push({ time: now.getTime(), status: 'Running', speed: 0, metres: 0, point: driver.point });
+  world.events.emit('vehicleReported', vehicle);
+}
+
+/** Removes a vehicle. Its device stays with the company, which can install it in another vehicle. */
 export function removeVehicle(world: World, vehicle: Vehicle) {
   const { companyId, record } = vehicle;
   world.vehicles.remove(vehicle);
   const device = world.device(record.imeiNo);
-  if (device) world.devices.change(device, { companyId, vin: undefined });
-  world.events.emit('sight', companyId);
+  if (device) world.devices.update(device, { companyId, vin: undefined });
+  world.events.emit('fleetChanged', companyId);
 }
 
+/** Moves a vehicle to another company. */
 export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
-  const former = vehicle.companyId;
-  world.vehicles.change(vehicle, { companyId });
-  for (const each of [former, companyId]) world.events.emit('sight', each);
+  const formerCompanyId = vehicle.companyId;
+  world.vehicles.update(vehicle, { companyId });
+  world.events.emit('fleetChanged', formerCompanyId);
+  world.events.emit('fleetChanged', companyId);
 }
 
-/** In kilometres, or what was typed in place of them. */
-export const odometerOf = ({ record, notes }: Pick<Vehicle, 'record' | 'notes'>) =>
-  notes.odometer ?? Math.round(record.odometer / 1000);
+/** Returns the odometer reading in kilometres, or the text that a user has entered instead of a number. */
+export const shownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'record' | 'enteredDetails'>) =>
+  enteredDetails.odometer ?? Math.round(record.odometer / 1000);
 
-/** In kilometres, as people type it. Screens that read none send a word. */
-export function setOdometer({ record, notes }: Vehicle, kilometres: string) {
-  notes.odometer = isNaN(Number(kilometres)) ? kilometres : undefined;
-  // Nobody types metres.
-  if (!kilometres || Number(kilometres) === Math.round(record.odometer / 1000)) return;
-  record.finalOdometer = Number(kilometres) || 0;
+/** Stores an entered odometer reading. Some screens have no field for it and send a word, such as "true". */
+export function setOdometer({ record, enteredDetails }: Vehicle, enteredKilometres: string) {
+  const kilometres = Number(enteredKilometres);
+  enteredDetails.odometer = isNaN(kilometres) ? enteredKilometres : undefined;
+  // If the reading is the same as before, keep its metres.
+  const isUnchanged = kilometres === Math.round(record.odometer / 1000);
+  if (!enteredKilometres || isUnchanged) return;
+  record.finalOdometer = kilometres || 0;
   record.odometer = record.finalOdometer * 1000;
 }
 
-/** A new vehicle tells for the first time where it is, and drives off. */
-export function beginReporting(world: World, vehicle: Vehicle) {
-  const { record, drive } = vehicle;
-  const signal = deviceModels.find(({ model }) => model === record.model)?.signal;
-  Object.assign(vehicle, { isNew: false, installed: stamp(new Date()), since: Date.now(), silentFor: 0 });
-  Object.assign(record, report(drive), { status: 'Running', engineId: 'ON', gps: 9, gsmSignalStrength: signal ?? 5 });
-  vehicle.reports.push({ time: Date.now(), status: 'Running', speed: 0, metres: 0, point: drive.point });
-  world.events.emit('report', vehicle);
+const createPlate = (random: Random) =>
+  `KA0${random.integer(1, 5)}${random.pick(['TX', 'MB', 'AC', 'HG'])}${random.integer(1000, 9999)}`;
+
+/** Returns a time within the last minute, or a few days ago for vehicles that don't transmit. */
+function createReportTime(random: Random, status: Status) {
+  if (status === 'No Transmission' || status === 'Yet_to_transmit') return daysFromNow(-random.between(1, 9));
+  return new Date(Date.now() - random.between(0, 60_000));
 }
 
-const plate = (random: Random) =>
-  `KA0${random.whole(1, 5)}${random.pick(['TX', 'MB', 'AC', 'HG'])}${random.whole(1000, 9999)}`;
-
-const lastReport = (random: Random, status: Status) =>
-  status === 'No Transmission' || status === 'Yet_to_transmit'
-    ? daysFromNow(-random.between(1, 9))
-    : new Date(Date.now() - random.between(0, 60_000));
-
-function state(random: Random, icon: string, status: Status, { imeiNo, manufacturer, model }: Device) {
+/** Returns values for the live record that match the vehicle's icon, status and device. */
+function createLiveValues(random: Random, icon: string, status: Status, { imeiNo, manufacturer, model }: Device) {
   const isDriving = status === 'Running' || status === 'Overspeed';
-  const isOn = isDriving || status === 'Idle';
-  const odometer = random.whole(60_000_000, 250_000_000);
-  const isCooled = icon === 'REFRIGERATOR';
-  const expires = daysFromNow(random.whole(-20, 380));
-  const strongest = isCooled ? 125 : (deviceModels.find(known => known.model === model)?.signal ?? 5);
+  const isEngineOn = isDriving || status === 'Idle';
+  const odometer = random.integer(60_000_000, 250_000_000);
+  const isRefrigerated = icon === 'REFRIGERATOR';
+  const warrantyEnd = daysFromNow(random.integer(-20, 380));
+  const maxSignal = isRefrigerated ? 125 : maxSignalOf(model);
+  const drivingSpeed = () => (status === 'Overspeed' ? 92 : random.integer(18, 58));
   return {
     imeiNo,
     make: manufacturer,
     model,
     icon,
     status,
-    speed: status === 'Overspeed' ? 92 : isDriving ? random.whole(18, 58) : 0,
+    speed: isDriving ? drivingSpeed() : 0,
     odometer,
     finalOdometer: Math.round(odometer / 1000),
     distTrav: 0,
-    finalEngineValue: `${random.whole(300, 9000)}:${random.whole(10, 59)}`,
-    engineId: isOn ? 'ON' : 'OFF',
-    gps: random.whole(status === 'No Transmission' ? 0 : 4, 12),
-    gsmSignalStrength: Math.round(strongest * random.pick([0.2, 0.4, 0.8, 1])),
+    finalEngineValue: `${random.integer(300, 9000)}:${random.integer(10, 59)}`,
+    engineId: isEngineOn ? 'ON' : 'OFF',
+    gps: random.integer(status === 'No Transmission' ? 0 : 4, 12),
+    gsmSignalStrength: Math.round(maxSignal * random.pick([0.2, 0.4, 0.8, 1])),
     batteryvoltage: random.chance(0.9) ? 'ON' : 'OFF',
     powerSupplyVoltage: random.pick(['ON', 'ON', 'ON', 'OFF', null]),
-    digitalInput1: isOn && random.chance(0.6) ? 'ON' : 'OFF',
+    // Devices report the same kind of input in different ways.
+    digitalInput1: isEngineOn && random.chance(0.6) ? 'ON' : 'OFF',
     digitalInput2: random.chance(0.1) ? 'true' : 'false',
     digitalInput3: isDriving ? '1' : null,
     digitalInput4: null,
     watchmode: random.pick([0, 0, 1, '13']),
     lockstatus: 0,
-    warrantyExpiryDate: dateStamp(expires),
-    warrantyExpiry: expires.getTime() > Date.now(),
-    isTempSensor: isCooled && random.chance(0.7),
-    ...(isCooled && { temprature1Val: 2 + (odometer % 8), temprature2Val: random.whole(-22, 6) }),
+    warrantyExpiryDate: formatDate(warrantyEnd),
+    warrantyExpiry: warrantyEnd.getTime() > Date.now(),
+    isTempSensor: isRefrigerated && random.chance(0.7),
+    ...(isRefrigerated && { temprature1Val: 2 + (odometer % 8), temprature2Val: random.integer(-22, 6) }),
   } satisfies Partial<LiveRecord>;
 }
 
-/** The vehicle goes with its device: nothing reports from it any more. */
+/** Removes a device and its services. Its vehicle is removed too, because nothing reports from it any more. */
 export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) removeVehicle(world, vehicle);
   world.devices.remove(device);
-  world.services.of('imeiNo', device.imeiNo).forEach(world.services.remove);
-  world.replacements.of('oldImeiNo', device.imeiNo).forEach(world.replacements.remove);
-  world.certificates.of('imeiNo', device.imeiNo).forEach(world.certificates.remove);
+  world.deviceServices.filterBy('imeiNo', device.imeiNo).forEach(world.deviceServices.remove);
+  world.replacements.filterBy('oldImeiNo', device.imeiNo).forEach(world.replacements.remove);
+  world.fitmentCertificates.filterBy('imeiNo', device.imeiNo).forEach(world.fitmentCertificates.remove);
 }
 
-/** Gives a device to another dealer. Its customer keeps it only in a vehicle. The maker can box and sell it again. */
-export function handOver(world: World, device: Device, dealerId: string) {
-  const { dealerId: formerDealerId, vin, companyId } = device;
-  if (dealerId === formerDealerId) return;
-  const unboxed = dealerId === maker && { boxNo: '', slotNo: '' };
-  device.isUnlisted = false;
-  world.devices.change(device, { dealerId, formerDealerId, companyId: vin && companyId, ...unboxed });
+/** Gives a device to another dealer. It stays with its customer only if it is installed in a vehicle. */
+export function giveDeviceToDealer(world: World, device: Device, dealerId: string) {
+  const { dealerId: previousDealerId, vin, companyId } = device;
+  if (dealerId === previousDealerId) return;
+  // The manufacturer can pack a returned device again, and sell it with the new box.
+  const boxFields = dealerId === manufacturerId ? { boxNo: '', slotNo: '' } : {};
+  device.isRemovedFromInventory = false;
+  world.devices.update(device, { dealerId, previousDealerId, companyId: vin && companyId, ...boxFields });
 }
 
-/** Lets a company have a device, which is its dealer's from then on, and its last one, also when it was there before. */
-export function assignDevice(world: World, device: Device, companyId: string) {
-  handOver(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
-  world.devices.change(device, { companyId: undefined });
-  world.devices.change(device, { companyId });
+/** Assigns a device to a customer, and gives it to the customer's dealer. */
+export function assignDeviceToCompany(world: World, device: Device, companyId: string) {
+  giveDeviceToDealer(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
+  // Clear the company first. So the device becomes the last one in its list, even if it was in there already.
+  world.devices.update(device, { companyId: undefined });
+  world.devices.update(device, { companyId });
 }
 
-/** As stock uploads write a device with one SIM number. */
-const oneNumber = { simNo2: 'undefined', provider2: 'undefined' };
+export const nextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
 
-export const nextVltdNo = ({ devices }: World) => devices.next('vltdNo', number => `VL${300_000 + number}`);
+/** Uploads of stock write this for a card with one SIM number. */
+const withoutSecondNumber = { simNo2: 'undefined', provider2: 'undefined' };
 
-/** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
+/** Adds a device with its SIM card. Some devices lack a serial number, a box or a second SIM number. */
 export function addDevice(
   world: World,
-  known: Pick<Device, 'dealerId'> & Partial<Device>,
-  knownSim: Partial<Sim> = {},
+  deviceFields: Pick<Device, 'dealerId'> & Partial<Device>,
+  simFields: Partial<Sim> = {},
 ) {
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
@@ -275,28 +321,29 @@ export function addDevice(
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
     model,
-    iccidNo: addSim(world, { ...(count % 29 === 11 && oneNumber), ...knownSim }).iccidNo,
+    iccidNo: addSim(world, { ...(count % 29 === 11 && withoutSecondNumber), ...simFields }).iccidNo,
     vltdNo: count % 13 === 5 ? '' : nextVltdNo(world),
     boxNo: count % 17 === 3 ? ',' : '',
     slotNo: '',
     comments: [],
-    ...known,
+    ...deviceFields,
   });
 }
 
-export function addSim({ random, sims }: World, known: Partial<Sim>) {
-  const [first, second] = [random.digits(10), random.digits(10)];
+/** Adds a SIM card with two profiles, unless the fields contain a third one. */
+export function addSim({ random, sims }: World, fields: Partial<Sim>) {
+  const [firstNumber, secondNumber] = [random.digits(10), random.digits(10)];
   return sims.add({
     iccidNo: `89910${random.digits(15)}`,
-    simNo1: `575${first}`,
+    simNo1: `575${firstNumber}`,
     provider1: random.pick(['Airlink', 'Vocal']),
-    imsi1: `40445${first}`,
+    imsi1: `40445${firstNumber}`,
     iccidNo2: `89910${random.digits(15)}`,
-    simNo2: `559${second}`,
+    simNo2: `559${secondNumber}`,
     provider2: 'Samvad',
-    imsi2: `40471${second}`,
-    createdBy: maker,
+    imsi2: `40471${secondNumber}`,
+    createdBy: manufacturerId,
     validUntil: '',
-    ...known,
+    ...fields,
   });
 }

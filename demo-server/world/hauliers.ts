@@ -1,102 +1,141 @@
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import { totalOf } from '../../src/app/fms/workshop/job-card.ts';
 import { Random } from '../city/random.ts';
-import { daysAgo, stamp } from '../stamp.ts';
-import type { Trip, Vehicle, World } from '../world.ts';
+import { dateDaysAgo, formatDateTime } from '../dates.ts';
+import type { Trip, TripEnd, Vehicle, World } from '../world.ts';
 import { addCompany, addFleet } from './fleet.ts';
 
-const kinds = ['TRUCK', 'TRUCK', 'REFRIGERATOR', 'TRUCK', 'LOADER', 'TRUCK'];
+const icons = ['TRUCK', 'TRUCK', 'REFRIGERATOR', 'TRUCK', 'LOADER', 'TRUCK'];
 
-const groups = {
-  Expense: ['Fuel', 'Tolls', 'Repairs', "Driver's allowance on long journeys, with overnight stays"],
+const overnightAllowance = "Driver's allowance on long journeys, with overnight stays";
+const entryGroups = {
+  Expense: ['Fuel', 'Tolls', 'Repairs', overnightAllowance],
   Income: ['Freight', 'Return load', 'Waiting time'],
 } as const;
 
-/** Where the lorries go, and how many kilometres that is. */
-const destinations: [place: string, km: number][] = [
-  ['Harbour Town, container yard 3', 312],
-  ['Tulsihalli market', 46],
-  ['Ghat Road cold store', 188],
-  ['Hill Station depot', 271],
-  ['Quarry', 93],
+/** `km` is the distance for one way. */
+const destinations = [
+  { place: 'Harbour Town, container yard 3', km: 312 },
+  { place: 'Tulsihalli market', km: 46 },
+  { place: 'Ghat Road cold store', km: 188 },
+  { place: 'Hill Station depot', km: 271 },
+  { place: 'Quarry', km: 93 },
 ];
 
-/** A haulier whose books are a month old, and one who begins today and has not even chosen a currency. */
+/** Adds a haulier with trips and entries of a month, and a new one that has not even chosen a currency. */
 export function addHauliers(world: World) {
   const haulier = addCompany(world, 'haulage', 'Mill Lane Haulage', 'quay');
-  const beginner = addCompany(world, 'ghatroad', 'Ghat Road Carriers', 'quay');
-  for (const company of [haulier, beginner]) {
+  const newHaulier = addCompany(world, 'ghatroad', 'Ghat Road Carriers', 'quay');
+  for (const company of [haulier, newHaulier]) {
     company.application = 'fleetManagement';
     company.users[0].initialPage = 'FmsDashboard';
   }
-  haulier.currency = 'INR';
-  addFleet(world, haulier.id, kinds.length, kinds);
-  addFleet(world, beginner.id, 1, ['TRUCK']);
+  addFleet(world, haulier.id, icons.length, icons);
+  addFleet(world, newHaulier.id, 1, ['TRUCK']);
 
+  haulier.currency = 'INR';
   for (const transaction of ['Expense', 'Income'] as const)
-    for (const name of groups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
+    for (const name of entryGroups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
 
   const vehicles = world.fleet(haulier.id);
-  for (const vehicle of vehicles) vehicle.managers = ['NoFleet'];
+  for (const vehicle of vehicles) vehicle.managerIds = ['NoFleet'];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
-  // The last one has not been anywhere yet.
-  for (const [i, vehicle] of vehicles.slice(0, -1).entries()) addTrips(world, vehicle, i);
-  addWorkshop(world, vehicles);
+  const vehiclesWithTrips = vehicles.slice(0, -1);
+  for (const [i, vehicle] of vehiclesWithTrips.entries()) addTrips(world, vehicle, i);
+  addSpareParts(world, haulier.id);
+  addJobCards(world, vehicles);
 }
 
-/** What belongs to a later hour of today happens now. Forms know minutes. */
-function soFar(time: string) {
-  const now = stamp(new Date()).slice(0, 16);
+/**
+ * Returns the present time instead of a time later today, because the data must not contain anything from the future.
+ * Seconds stay as they are, since forms only have minutes.
+ */
+function notInFuture(time: string) {
+  const now = formatDateTime(new Date()).slice(0, 16);
   return time < now ? time : now + time.slice(16);
 }
 
-/** What they were paid and what they spent, so that most trips earn something, and those of one lorry do not. */
-function addTrips(world: World, vehicle: Vehicle, number: number) {
+/** Adds a trip every three days for the last month. Trips of today are not completed yet. */
+function addTrips(world: World, vehicle: Vehicle, vehicleIndex: number) {
   const { companyId, record } = vehicle;
   const { plateNo } = record;
-  const random = new Random(1800 + number);
-  const days = Array.from({ length: 11 }, (_, i) => 3 * i + (number % 3)).reverse();
-  const ways = days.map(() => random.pick(destinations));
-  let odometer = Math.round(record.odometer / 1000) - ways.reduce((sum, [, km]) => sum + 2 * km, 0);
+  const random = new Random(1800 + vehicleIndex);
+  const tripDays = Array.from({ length: 11 }, (_, i) => 3 * i + (vehicleIndex % 3)).reverse();
+  const plannedTrips = tripDays.map(daysAgo => ({ daysAgo, ...random.pick(destinations) }));
+  const totalKm = plannedTrips.reduce((sum, { km }) => sum + 2 * km, 0);
+  let odometer = Math.round(record.odometer / 1000) - totalKm;
 
-  for (const [i, [place, km]] of ways.entries()) {
-    const day = daysAgo(days[i]);
-    const name = `T${number + 1}${String(i + 1).padStart(2, '0')} ${place.split(/[ ,]/)[0]}`;
-    const isOver = days[i] > 0;
-    const start = {
+  for (const [i, { daysAgo, place, km }] of plannedTrips.entries()) {
+    const date = dateDaysAgo(daysAgo);
+    const isCompleted = daysAgo > 0;
+    // The driver of the first vehicle has not noted the odometer reading yet.
+    const hasStartOdometer = isCompleted || vehicleIndex > 0;
+    const start: TripEnd = {
       place: 'Mill Lane yard',
-      time: soFar(`${day} 0${random.whole(5, 8)}:15`),
-      // One driver has not read it yet.
-      odometer: isOver || number ? String(odometer) : '',
+      time: notInFuture(`${date} 0${random.integer(5, 8)}:15`),
+      odometer: hasStartOdometer ? String(odometer) : '',
     };
     odometer += 2 * km;
-    const end = isOver
-      ? { place, time: `${day} ${random.whole(15, 21)}:40`, odometer: String(odometer) }
+    const end: TripEnd = isCompleted
+      ? { place, time: `${date} ${random.integer(15, 21)}:40`, odometer: String(odometer) }
       : { place: '', time: '', odometer: '' };
-    const trip = world.trips.add({ id: String(world.trips.length + 1), companyId, plateNo, name, start, end });
-
-    addEntry(world, trip, 'Fuel', `${day} 09:05:00`, km * random.between(38, 52), 'Full tank');
-    addEntry(world, trip, 'Tolls', `${day} 10:20:00`, 85 * random.whole(1, 6), i % 4 ? '' : ',');
-    if (!isOver) continue;
-    if (i % 5 === number) addEntry(world, trip, 'Repairs', `${day} 13:30:00`, 2400.5, 'Tyre changed on the road');
-    if (km > 250) addEntry(world, trip, groups.Expense[3], `${day} 20:00:00`, 650, 'One night');
-    const rate = number === 3 ? 31 : random.between(74, 96);
-    addEntry(world, trip, 'Freight', `${day} 22:00:00`, km * rate + 500, 'Paid on delivery');
-    if (i % 3 === 0) addEntry(world, trip, 'Return load', `${day} 22:05:00`, km * 12, '');
+    const trip = world.trips.add({
+      id: String(world.trips.length + 1),
+      companyId,
+      plateNo,
+      name: `T${vehicleIndex + 1}${String(i + 1).padStart(2, '0')} ${place.split(/[ ,]/)[0]}`,
+      start,
+      end,
+    });
+    addTripEntries(world, trip, { random, vehicleIndex, tripIndex: i, date, km, isCompleted });
   }
+}
+
+interface TripDetails {
+  random: Random;
+  vehicleIndex: number;
+  tripIndex: number;
+  date: string;
+  km: number;
+  isCompleted: boolean;
+}
+
+/** Most trips make a profit. The fourth vehicle makes a loss, because its rates are too low. */
+function addTripEntries(
+  world: World,
+  trip: Trip,
+  { random, vehicleIndex, tripIndex, date, km, isCompleted }: TripDetails,
+) {
+  const add = (groupName: string, time: string, cost: number, description: string) =>
+    addEntry(world, trip, groupName, `${date} ${time}`, cost, description);
+  add('Fuel', '09:05:00', km * random.between(38, 52), 'Full tank');
+  add('Tolls', '10:20:00', 85 * random.integer(1, 6), tripIndex % 4 ? '' : ',');
+  if (!isCompleted) return;
+  if (tripIndex % 5 === vehicleIndex) add('Repairs', '13:30:00', 2400.5, 'Tyre changed on the road');
+  if (km > 250) add(overnightAllowance, '20:00:00', 650, 'One night');
+  const rate = vehicleIndex === 3 ? 31 : random.between(74, 96);
+  add('Freight', '22:00:00', km * rate + 500, 'Paid on delivery');
+  if (tripIndex % 3 === 0) add('Return load', '22:05:00', km * 12, '');
 }
 
 function addEntry(world: World, trip: Trip, groupName: string, time: string, cost: number, description: string) {
   const { companyId, plateNo, name: tripName } = trip;
-  const group = world.entryGroups.of('name', groupName).find(known => known.companyId === companyId)!;
-  const id = String(world.entries.length + 1);
-  world.entries.add({ id, companyId, plateNo, tripName, group, time: soFar(time), cost: cost.toFixed(2), description });
+  world.entries.add({
+    id: String(world.entries.length + 1),
+    companyId,
+    plateNo,
+    tripName,
+    group: world.entryGroups.filterBy('name', groupName).find(group => group.companyId === companyId)!,
+    time: notInFuture(time),
+    cost: cost.toFixed(2),
+    description,
+  });
 }
 
-const untold = 'undefined';
+/** The server stores this text for fields that were not filled in. */
+const missing = 'undefined';
 
-/** A few things are known of each, and hardly anything of the last. */
-const stock: Partial<InventoryItem>[] = [
+const spareParts: Partial<InventoryItem>[] = [
   { itemno: 'SP-1001', description: 'Brake pads, front axle', partno: 'BP-77', quantity: '24', actualamount: '1450.5' },
   { itemno: 'SP-1002', description: 'Oil filter', partno: 'OF-12', quantity: '60', actualamount: '310' },
   { itemno: 'SP-1003', description: 'Engine oil, 5 l', partno: 'EO-5', quantity: '35', actualamount: '1890' },
@@ -113,85 +152,90 @@ const stock: Partial<InventoryItem>[] = [
   { itemno: 'SP-1008' },
 ];
 
-function addWorkshop(world: World, vehicles: Vehicle[]) {
-  for (const known of stock) {
+function addSpareParts(world: World, companyId: string) {
+  for (const fields of spareParts) {
     const item: InventoryItem = {
-      itemno: untold,
-      description: untold,
-      partno: untold,
+      itemno: missing,
+      description: missing,
+      partno: missing,
       type: 'Spare part',
-      documentno: untold,
+      documentno: missing,
       locationcode: 'Mill Lane',
-      actualamount: untold,
-      expectedamount: untold,
-      quantity: untold,
+      actualamount: missing,
+      expectedamount: missing,
+      quantity: missing,
       facode: '',
       entrytype: 'Purchase',
-      companystructure: untold,
-      assettype: untold,
-      assetdescrption: untold,
-      remarks: untold,
+      companystructure: missing,
+      assettype: missing,
+      assetdescrption: missing,
+      remarks: missing,
       fgtype: '',
-      entryno: untold,
-      month: untold,
-      ...known,
+      entryno: missing,
+      month: missing,
+      ...fields,
     };
-    world.spareParts.add({ companyId: vehicles[0].companyId, item });
+    world.spareParts.add({ companyId, item });
   }
+}
 
-  const jobs: [workdescription: string, parts: [spareparts: string, rate: string, quantity: string][]][] = [
-    [
-      'Oil changed, and the filter with it',
-      [
-        ['Engine oil, 5 l', '1890', '3'],
-        ['Oil filter', '310', '1'],
-      ],
+const jobs = [
+  {
+    description: 'Oil changed, and the filter with it',
+    parts: [
+      { name: 'Engine oil, 5 l', rate: '1890', quantity: '3' },
+      { name: 'Oil filter', rate: '310', quantity: '1' },
     ],
-    [
-      'Brakes squeaked on the way down from the Hill Station',
-      [
-        ['Brake pads, front axle', '12.75', '2'],
-        ['Fan belt', '10', '3'],
-      ],
+  },
+  {
+    description: 'Brakes squeaked on the way down from the Hill Station',
+    parts: [
+      { name: 'Brake pads, front axle', rate: '12.75', quantity: '2' },
+      { name: 'Fan belt', rate: '10', quantity: '3' },
     ],
-    ['Lights checked', []],
-  ];
-  for (const [i, [workdescription, parts]] of jobs.entries()) {
+  },
+  { description: 'Lights checked', parts: [] },
+];
+
+/** Adds a job for each of the first three vehicles. */
+function addJobCards(world: World, vehicles: Vehicle[]) {
+  for (const [i, { description, parts }] of jobs.entries()) {
     const { companyId, record } = vehicles[i];
-    const [no, day] = [i + 1, daysAgo(9 - 3 * i)];
-    const lines = parts.map(([spareparts, rate, quantity], line) => ({
+    const jobNo = i + 1;
+    const date = dateDaysAgo(9 - 3 * i);
+    const partLines = parts.map(({ name, rate, quantity }, line) => ({
       companyid: companyId,
-      id: 10 * no + line,
-      jobno: no,
+      id: 10 * jobNo + line,
+      jobno: jobNo,
       vin: record.plateNo,
       branchid: companyId,
       userid: '',
-      spareparts,
+      spareparts: name,
       rate,
       quantity,
       totalamount: String(totalOf([{ rate, quantity }])),
       createdby: companyId,
     }));
     const card = {
-      fmsJobInventory: lines,
+      fmsJobInventory: partLines,
       clientname: 'Mill Lane Haulage',
       clientphoneno: '9000000100',
       clientemail: parts.length ? 'yard@haulage.example' : '',
       jobreceivedby: 'Farida Khan',
       worklocation: 'Mill Lane yard',
-      jobdatetime: `${day} 08:30`,
-      expectedstartdatetime: `${day} 09:00`,
-      expectedenddatetime: `${day} 12:00`,
+      jobdatetime: `${date} 08:30`,
+      expectedstartdatetime: `${date} 09:00`,
+      expectedenddatetime: `${date} 12:00`,
       termsofservice: 'Own fleet',
-      workdescription,
+      workdescription: description,
       remarks: i ? '' : ',',
       servicepersonname: 'Joseph Mathew',
       servicepersonphoneno: '9000000203',
       jobcompletedby: 'Joseph Mathew',
-      jobcompleteddatetime: `${day} 11:45:00`,
+      jobcompleteddatetime: `${date} 11:45:00`,
       labourcost: '450',
-      totalcost: totalOf(lines),
+      totalcost: totalOf(partLines),
     };
-    world.jobCards.add({ no, companyId, plateNo: record.plateNo, card });
+    world.jobCards.add({ jobNo, companyId, plateNo: record.plateNo, card });
   }
 }

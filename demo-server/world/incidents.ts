@@ -1,62 +1,116 @@
+/**
+ * What happened to vehicles in the past: alerts, open doors, power failures and temperatures. These incidents follow from
+ * the activities of each day and from the vehicle, so they are always the same and agree with each other.
+ */
 import type { Alert } from '@app/components/alert-card/alert';
 import { Random } from '../city/random.ts';
 import { speedLimit } from '../city/traffic.ts';
-import { stamp, startOfDay } from '../stamp.ts';
+import { formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
-import { seedOf, stretches, type Stretch } from './driving.ts';
-
-/** What happened to vehicles on the days that they drove. All of these read off the same days. */
-
-interface Span {
-  begin: number;
-  end: number;
-}
-
-/** When a door stood open: now and then where the vehicle stops for a while, but not at night. */
-export const doorOpenings = (vehicle: Vehicle, from: number, to: number) => daily(vehicle, from, to, openings);
-
-export const powerFailures = (vehicle: Vehicle, from: number, to: number) => daily(vehicle, from, to, failures);
-
-/** °C in the two zones of a cooled vehicle, which may rise to 8 and to -16. */
-export function temperatures(vehicle: Vehicle, time: number) {
-  const wave = (hours: number) => Math.sin(time / hours / hour + seedOf(vehicle));
-  return [5 + 2 * wave(0.7) + 1.8 * wave(3.1), -19 + 2 * wave(0.9) + 1.8 * wave(4.3)].map(Math.round);
-}
-
-/** Who drives it, where that is known. */
-export const driverOf = ({ operator }: Vehicle) => operator?.name ?? '';
-
-/** In the order of time. */
-export function alerts(vehicle: Vehicle, from: number, to: number): Alert[] {
-  const operatorName = driverOf(vehicle);
-  return daily(vehicle, from, to, day => {
-    const random = chanceOf(day, 'alerts');
-    return [
-      ...day.stretches.flatMap((stretch, i) => alertsOf(vehicle, stretch, day.stretches[i - 1])),
-      ...openings(day)
-        .filter(({ begin, end }) => end - begin > 10 * minute)
-        .map(({ begin }) => at(begin + 10 * minute, 'DOOROPEN', 'Door open for 10 minutes')),
-      ...failures(day).map(({ begin }) => at(begin, 'POWERCUT', 'The main power was cut')),
-      ...tooWarm(day),
-      ...rarities
-        .filter(({ chance }) => random.chance(chance))
-        .map(({ type, text }) => at(day.midnight + random.between(0, 24) * hour, type, text)),
-      ...(seedOf(vehicle) % 10 === 0 ? [at(day.midnight, 'WOKEUP', 'The device woke up')] : []),
-    ];
-  })
-    .sort((a, b) => a.begin - b.begin)
-    .map(({ begin, end: _, ...alert }) => ({
-      plateNo: vehicle.record.plateNo,
-      timeStamp: stamp(new Date(begin)),
-      operatorName,
-      ...alert,
-    }));
-}
+import { listActivities } from './driving.ts';
+import { seedOf, type Activity } from './simulated-days.ts';
 
 const minute = 60_000;
 const hour = 60 * minute;
 
-const at = (time: number, alertTypes: string, description: string, additionalInfo = '') => ({
+interface Day {
+  vehicle: Vehicle;
+  midnight: number;
+  activities: Activity[];
+}
+
+interface Incident {
+  begin: number;
+  end: number;
+}
+
+interface AlertIncident extends Incident, Pick<Alert, 'alertTypes' | 'description' | 'additionalInfo'> {}
+
+export const operatorNameOf = ({ operator }: Vehicle) => operator?.name ?? '';
+
+export const listDoorOpenings = (vehicle: Vehicle, from: number, to: number) =>
+  listIncidents(vehicle, from, to, findDoorOpenings);
+
+export const listPowerFailures = (vehicle: Vehicle, from: number, to: number) =>
+  listIncidents(vehicle, from, to, findPowerFailures);
+
+/** Returns the alerts of a vehicle between two times, oldest first. */
+export function listAlerts(vehicle: Vehicle, from: number, to: number): Alert[] {
+  const alerts = listIncidents(vehicle, from, to, findAlerts).sort((a, b) => a.begin - b.begin);
+  return alerts.map(({ begin, alertTypes, description, additionalInfo }) => ({
+    plateNo: vehicle.record.plateNo,
+    timeStamp: formatDateTime(new Date(begin)),
+    operatorName: operatorNameOf(vehicle),
+    alertTypes,
+    description,
+    additionalInfo,
+  }));
+}
+
+/** The limits in °C for the two zones of a refrigerated vehicle. */
+const maxTemperatures = [8, -16];
+
+/** Returns the temperatures of both zones. Sometimes they rise a little above their limits. */
+export function temperaturesAt(vehicle: Vehicle, time: number) {
+  const wave = (hours: number) => Math.sin(time / hours / hour + seedOf(vehicle));
+  return [5 + 2 * wave(0.7) + 1.8 * wave(3.1), -19 + 2 * wave(0.9) + 1.8 * wave(4.3)].map(Math.round);
+}
+
+/** Returns the incidents of all days in a period, as far as the vehicle's device was installed. */
+function listIncidents<T extends Incident>(
+  vehicle: Vehicle,
+  earliest: number,
+  latest: number,
+  findIncidents: (day: Day) => T[],
+) {
+  const from = Math.max(earliest, Date.parse(vehicle.installedAt));
+  const to = Math.min(latest, Date.now());
+  const incidents: T[] = [];
+  for (let midnight = startOfDay(from); midnight < to; midnight = startOfDay(midnight, 1)) {
+    // Always look at whole days, so that the result doesn't depend on the period.
+    const activities = listActivities(vehicle, midnight, startOfDay(midnight, 1));
+    if (activities.length) incidents.push(...findIncidents({ vehicle, midnight, activities }));
+  }
+  return incidents
+    .filter(({ begin }) => begin >= from && begin < to)
+    .map(incident => ({ ...incident, end: Math.min(incident.end, Date.now()) }));
+}
+
+/** Each kind of incident has its own random numbers, so that one can be changed without changing the others. */
+const createRandom = ({ vehicle, midnight }: Day, kind: string) =>
+  new Random(seedOf(vehicle) * kind.length + midnight / minute);
+
+/** The doors are often opened during a stop, but not while the vehicle is parked for the night. */
+function findDoorOpenings(day: Day) {
+  const random = createRandom(day, 'doors');
+  const shortStops = day.activities.filter(({ status, begin, end }) => status === 'Stop' && end - begin < 3 * hour);
+  return shortStops
+    .filter(() => random.chance(0.6))
+    .map(({ begin, end }) => ({ begin, end: begin + Math.min(end - begin, random.between(1, 14) * minute) }));
+}
+
+function findPowerFailures(day: Day) {
+  const random = createRandom(day, 'power cuts');
+  if (!random.chance(0.06)) return [];
+  const begin = day.midnight + random.between(1, 20) * hour;
+  return [{ begin, end: begin + random.between(5, 90) * minute }];
+}
+
+function findAlerts(day: Day): AlertIncident[] {
+  const { vehicle, midnight, activities } = day;
+  const longDoorOpenings = findDoorOpenings(day).filter(({ begin, end }) => end - begin > 10 * minute);
+  const wakesUpDaily = seedOf(vehicle) % 10 === 0;
+  return [
+    ...activities.flatMap((activity, i) => findActivityAlerts(vehicle, activity, activities[i - 1])),
+    ...longDoorOpenings.map(({ begin }) => alertAt(begin + 10 * minute, 'DOOROPEN', 'Door open for 10 minutes')),
+    ...findPowerFailures(day).map(({ begin }) => alertAt(begin, 'POWERCUT', 'The main power was cut')),
+    ...findTemperatureAlerts(day),
+    ...findRareAlerts(day),
+    ...(wakesUpDaily ? [alertAt(midnight, 'WOKEUP', 'The device woke up')] : []),
+  ];
+}
+
+const alertAt = (time: number, alertTypes: string, description: string, additionalInfo = ''): AlertIncident => ({
   begin: time,
   end: time,
   alertTypes,
@@ -64,80 +118,58 @@ const at = (time: number, alertTypes: string, description: string, additionalInf
   additionalInfo,
 });
 
-const rarities = [
-  { type: 'ACSTATUS', text: 'Air conditioner switched off', chance: 0.2 },
-  { type: 'MOVEMENT', text: 'Moved with the engine off', chance: 0.03 },
-  { type: 'EVENTALERT', text: 'Door sensor: open', chance: 0.1 },
-  { type: 'EVENTALERT1', text: 'Seat belt: not fastened', chance: 0.1 },
-  { type: 'SOS', text: 'The SOS button was pressed', chance: 0.03 },
-];
-
-function alertsOf(vehicle: Vehicle, { status, begin, end, speed }: Stretch, before?: Stretch) {
-  const lasts = (time: number) => end - begin >= time;
-  const list = [];
+function findActivityAlerts(vehicle: Vehicle, { status, begin, end, speed }: Activity, previous?: Activity) {
+  const duration = end - begin;
+  const alerts: AlertIncident[] = [];
   if (status === 'Overspeed')
-    list.push(at(begin, 'OVERSPEED', `Overspeed: ${speed} km/h where ${speedLimit} km/h are allowed`));
-  if (status === 'Idle' && lasts(15 * minute)) list.push(at(begin + 15 * minute, 'IDLE', 'Idling for 15 minutes'));
-  if (status === 'Stop' && before && lasts(2 * hour)) list.push(at(begin + 2 * hour, 'STOP', 'Stopped for 2 hours'));
-  if (status === 'Towed') list.push(at(begin, 'TOWED', 'Being towed'));
-  if (status === 'No Transmission' && before && lasts(6 * hour))
-    list.push(at(begin + 6 * hour, 'NOTRANSMISSION', 'Nothing received for 6 hours'));
-  // Not everybody wants to hear of every start.
-  if (before && seedOf(vehicle) % 5 === 0 && (status === 'Stop') !== (before.status === 'Stop'))
-    list.push(
-      status === 'Stop'
-        ? at(begin, 'ENGINESTATUS', 'Engine switched off', 'ENGINESTATUS OFF')
-        : at(begin, 'ENGINESTATUS', 'Engine switched on', 'ENGINESTATUS ON'),
+    alerts.push(alertAt(begin, 'OVERSPEED', `Overspeed: ${speed} km/h where ${speedLimit} km/h are allowed`));
+  if (status === 'Idle' && duration >= 15 * minute)
+    alerts.push(alertAt(begin + 15 * minute, 'IDLE', 'Idling for 15 minutes'));
+  if (status === 'Towed') alerts.push(alertAt(begin, 'TOWED', 'Being towed'));
+
+  // The first activity of a day continues from the day before, which has the alert already.
+  if (!previous) return alerts;
+  if (status === 'Stop' && duration >= 2 * hour) alerts.push(alertAt(begin + 2 * hour, 'STOP', 'Stopped for 2 hours'));
+  if (status === 'No Transmission' && duration >= 6 * hour)
+    alerts.push(alertAt(begin + 6 * hour, 'NOTRANSMISSION', 'Nothing received for 6 hours'));
+  const isEngineOff = status === 'Stop';
+  const wasEngineOff = previous.status === 'Stop';
+  // Only some vehicles have this alert switched on, as there are many of them.
+  const hasEngineAlerts = seedOf(vehicle) % 5 === 0;
+  if (hasEngineAlerts && isEngineOff !== wasEngineOff)
+    alerts.push(
+      isEngineOff
+        ? alertAt(begin, 'ENGINESTATUS', 'Engine switched off', 'ENGINESTATUS OFF')
+        : alertAt(begin, 'ENGINESTATUS', 'Engine switched on', 'ENGINESTATUS ON'),
     );
-  return list;
+  return alerts;
 }
 
-interface Day {
-  vehicle: Vehicle;
-  midnight: number;
-  stretches: Stretch[];
-}
-
-const chanceOf = ({ vehicle, midnight }: Day, matter: string) =>
-  new Random(seedOf(vehicle) * matter.length + midnight / minute);
-
-function openings(day: Day) {
-  const random = chanceOf(day, 'doors');
-  return day.stretches
-    .filter(({ status, begin, end }) => status === 'Stop' && end - begin < 3 * hour)
-    .filter(() => random.chance(0.6))
-    .map(({ begin, end }) => ({ begin, end: begin + Math.min(end - begin, random.between(1, 14) * minute) }));
-}
-
-function failures(day: Day) {
-  const random = chanceOf(day, 'power cuts');
-  if (!random.chance(0.06)) return [];
-  const begin = day.midnight + random.between(1, 20) * hour;
-  return [{ begin, end: begin + random.between(5, 90) * minute }];
-}
-
-function tooWarm({ vehicle, midnight }: Day) {
+function findTemperatureAlerts({ vehicle, midnight }: Day) {
   if (!vehicle.record.isTempSensor) return [];
   const hours = Array.from({ length: 24 }, (_, i) => midnight + i * hour);
-  return hours.flatMap(time => {
-    const [first, second] = temperatures(vehicle, time);
-    return [
-      ...(first > 8 ? [at(time, 'TEMPERATURESENSOR1', `Zone1: ${first} °C, above the maximum of 8 °C`)] : []),
-      ...(second > -16 ? [at(time, 'TEMPERATURESENSOR2', `Zone2: ${second} °C, above the maximum of -16 °C`)] : []),
-    ];
-  });
+  return hours.flatMap(time =>
+    temperaturesAt(vehicle, time).flatMap((temperature, i) => {
+      const [zone, maximum] = [i + 1, maxTemperatures[i]];
+      if (temperature <= maximum) return [];
+      const description = `Zone${zone}: ${temperature} °C, above the maximum of ${maximum} °C`;
+      return alertAt(time, `TEMPERATURESENSOR${zone}`, description);
+    }),
+  );
 }
 
-/** What happens in each day's own way, as far as it lies between the two times. */
-function daily<T extends Span>(vehicle: Vehicle, after: number, to: number, create: (day: Day) => T[]) {
-  const from = Math.max(after, Date.parse(vehicle.installed));
-  const until = Math.min(to, Date.now());
-  const list: T[] = [];
-  for (let midnight = startOfDay(from); midnight < until; midnight = startOfDay(midnight, 1)) {
-    const done = stretches(vehicle, midnight, startOfDay(midnight, 1));
-    if (done.length) list.push(...create({ vehicle, midnight, stretches: done }));
-  }
-  return list
-    .filter(({ begin }) => begin >= from && begin < until)
-    .map(each => ({ ...each, end: Math.min(each.end, Date.now()) }));
+/** The probabilities are for one day. */
+const rareAlerts = [
+  { type: 'ACSTATUS', text: 'Air conditioner switched off', probability: 0.2 },
+  { type: 'MOVEMENT', text: 'Moved with the engine off', probability: 0.03 },
+  { type: 'EVENTALERT', text: 'Door sensor: open', probability: 0.1 },
+  { type: 'EVENTALERT1', text: 'Seat belt: not fastened', probability: 0.1 },
+  { type: 'SOS', text: 'The SOS button was pressed', probability: 0.03 },
+];
+
+function findRareAlerts(day: Day) {
+  const random = createRandom(day, 'alerts');
+  return rareAlerts
+    .filter(({ probability }) => random.chance(probability))
+    .map(({ type, text }) => alertAt(day.midnight + random.between(0, 24) * hour, type, text));
 }

@@ -1,11 +1,11 @@
 import type { SavedInvoice } from '@app/delar-application/shared/invoice-payments/dealer-invoices';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
-import { maker } from './dealers.ts';
-import { linkTo } from './documents.ts';
-import type { Invoice, Payment, Service, ServiceKind, World } from '../world.ts';
+import type { DeviceService, Invoice, Payment, ServiceKind, World } from '../world.ts';
+import { manufacturerId } from './dealers.ts';
+import { documentUrl } from './documents.ts';
 
-/** What services cost, unless something else was agreed. */
-export const products: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
+/** The usual prices of services. Other prices can be agreed with single dealers. */
+export const serviceProducts: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
   { kind: 'renewal', validity: '1 Year', purchaserate: '610', rate: '850' },
   { kind: 'renewal', validity: '2 Year', purchaserate: '1180.50', rate: '1640' },
   { kind: 'renewal', validity: '3 Year', purchaserate: '1700', rate: '2400' },
@@ -18,60 +18,75 @@ export const products: { kind: ServiceKind; validity: string; purchaserate: stri
 ];
 
 export const sum = (values: unknown[]) => values.reduce<number>((total, value) => total + Number(value), 0);
-export const paid = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));
+export const sumPayments = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));
 
-/** What may not be paid: nothing, less, or more than is open. */
-export const isWrong = (amount: string, invoice: { amount: string; payments: Payment[] }) =>
-  !(Number(amount) > 0 && Number(amount) + paid(invoice.payments) <= Number(invoice.amount));
+export const sumInvoiceLines = (lines: SentLine[]) =>
+  String(sum(lines.map(({ rate, noofunits }) => (rate ?? 0) * (noofunits ?? 1))));
 
-/** Nobody can owe less than he has paid. */
-export const isPaid = ({ payments }: { payments: Payment[] }, amount: string) => Number(amount) < paid(payments);
-export const alreadyPaid = { message: 'Invoice Already Paid' };
+interface PayableInvoice {
+  amount: string;
+  payments: Payment[];
+}
 
-export const listed = (invoice: Invoice, headers: Record<string, string>): SavedInvoice => ({
+/** Whether an amount can't be paid, because it isn't positive or exceeds the open balance. */
+export function isInvalidPayment(enteredAmount: string, invoice: PayableInvoice) {
+  const amount = Number(enteredAmount);
+  const isValid = amount > 0 && amount + sumPayments(invoice.payments) <= Number(invoice.amount);
+  return !isValid;
+}
+
+/** Whether the amount of an invoice can't be changed to `newAmount`, because more than that has been paid already. */
+export const isLessThanPaid = ({ payments }: Pick<PayableInvoice, 'payments'>, newAmount: string) =>
+  Number(newAmount) < sumPayments(payments);
+
+export const alreadyPaidMessage = { message: 'Invoice Already Paid' };
+export const invalidLoginMessage = { message: 'Invalid User Id or Password' };
+export const invoiceSavedMessage = { message: 'Invoice Details Saved Successfully' };
+
+export const toSavedInvoice = (invoice: Invoice, headers: Record<string, string>): SavedInvoice => ({
   headerid: Number(invoice.id),
   dealerid: invoice.dealerId,
-  invoiceno: invoice.no,
+  invoiceno: invoice.invoiceNo,
   invoicedate: invoice.date,
   invoiceamount: invoice.amount,
   noofunits: invoice.units,
-  totalamountreceived: String(paid(invoice.payments)),
-  balanceamount: String(Number(invoice.amount) - paid(invoice.payments)),
-  uploadinvoice: linkTo(invoice.document, headers),
+  totalamountreceived: String(sumPayments(invoice.payments)),
+  balanceamount: String(Number(invoice.amount) - sumPayments(invoice.payments)),
+  uploadinvoice: documentUrl(invoice.documentPath, headers),
 });
 
-/** What a device is billed for waits nowhere else, and has no invoice yet. */
-export const isFree = ({ invoiceNo, approval }: Service) => !invoiceNo && approval?.status !== 'Pending';
+/** Whether a service has no invoice yet, and is not in an approved one either. */
+export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoiceNo && approval?.status !== 'Pending';
 
-/** The services that the lines of an invoice are for, each of them once; the first line without one is `missing`. */
-export function servicesFor(
+/**
+ * Returns the services that the lines of an invoice are for, in the same order. Lines contain only the device and the
+ * number of the renewal, so `isCandidate` decides which services may be meant. If a line has no matching service, its
+ * IMEI is returned as `missing`.
+ */
+export function findServicesForLines(
   world: World,
   lines: readonly { imei?: string; renewalno?: number | string }[],
-  isMeant: (service: Service, at: number) => boolean,
+  isCandidate: (service: DeviceService, lineIndex: number) => boolean,
 ) {
-  const services = new Set<Service>();
-  for (const [at, { imei, renewalno }] of lines.entries()) {
-    const fitting = world.services.of('imeiNo', imei).filter(service => !services.has(service) && isMeant(service, at));
-    const service = fitting.find(({ stage }) => String(stage) === String(renewalno)) ?? fitting.at(-1);
+  const services = new Set<DeviceService>();
+  for (const [i, { imei, renewalno }] of lines.entries()) {
+    const candidates = world.deviceServices
+      .filterBy('imeiNo', imei)
+      .filter(service => !services.has(service) && isCandidate(service, i));
+    const service = candidates.find(({ stage }) => String(stage) === String(renewalno)) ?? candidates.at(-1);
     if (!service) return { services: [...services], missing: imei };
     services.add(service);
   }
   return { services: [...services] };
 }
 
-/** Whoever is taken off an invoice can be billed again. */
-export function release(world: World, service: Service) {
-  world.services.change(service, { invoiceNo: undefined });
+/** Removes a service from its invoice, so that it can be invoiced again. */
+export function removeFromInvoice(world: World, service: DeviceService) {
+  world.deviceServices.update(service, { invoiceNo: undefined });
   service.approval = undefined;
-  service.line = undefined;
+  service.invoiceLine = undefined;
 }
 
-/** Only the maker's login opens the accounts. */
-export const isAccountant = (world: World, user: string, password: string) =>
-  user === maker && world.dealerById(maker)!.password === password;
-
-export const amountOf = (lines: SentLine[]) =>
-  String(sum(lines.map(({ rate, noofunits }) => (rate ?? 0) * (noofunits ?? 1))));
-
-export const notKnown = { message: 'Invalid User Id or Password' };
-export const invoiceSaved = { message: 'Invoice Details Saved Successfully' };
+/** Whether this is the login for the accounting service. Only the manufacturer has one. */
+export const isAccountsLogin = (world: World, userId: string, password: string) =>
+  userId === manufacturerId && world.dealerById(manufacturerId)!.password === password;

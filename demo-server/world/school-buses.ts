@@ -1,168 +1,179 @@
 import type { Status } from '@app/services/live/live-record';
 import type { TripKind } from '@app/skt/route/trip';
-import { distance, streets, toPoint, type Crossing, type Point } from '../city/streets.ts';
+import { findRoute, metresPerSecond, otherEnd, type Leg } from '../city/find-route.ts';
+import { distance, findNearest, pointBetween, streets, toPoint, type Crossing, type Point } from '../city/streets.ts';
 import type { Driver } from '../city/traffic.ts';
-import { pace, wayBetween, type Leg } from '../city/ways.ts';
+import { formatDate } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { dateStamp } from '../stamp.ts';
-import type { School, SchoolTrip, Stop } from './school.ts';
+import type { School, SchoolStop, SchoolTrip } from './school.ts';
 
-/** Somewhere on a bus's round. Stops that nobody has put on the map have no crossing. */
-interface Call {
+/** A stop of a bus on one of its trips. The school is a stop, too. */
+interface BusStop {
   trip: SchoolTrip;
-  /** None at the school. */
-  stop?: Stop;
-  /** By the timetable. */
-  due: string;
+  /** Missing for the school. */
+  stop?: SchoolStop;
+  dueTime: string;
+  /** Missing if the stop has no position yet. The bus leaves it out. */
   crossing?: Crossing;
 }
 
-/** Seconds at each stop. */
-const halt = 20;
+const secondsAtStop = 20;
 
-const nearest = new Map<string, Crossing>();
+export const schoolGate = findNearest({ x: 600, y: 900 }, streets.crossings);
 
-/** The street corner closest to a place. */
-function cornerAt(latlng: string) {
+const knownCrossings = new Map<string, Crossing>();
+
+/** Returns the crossing nearest to a position like "17.79,78.09", or `undefined` if it is not a position. */
+function crossingAt(latlng: string) {
   const [lat, lng] = latlng.split(',').map(Number);
   if (!latlng || Number.isNaN(lat + lng)) return undefined;
-  const point = toPoint({ lat, lng });
-  const corner = nearest.get(latlng) ?? cornerNear(point);
-  nearest.set(latlng, corner);
-  return corner;
+  const crossing = knownCrossings.get(latlng) ?? findNearest(toPoint({ lat, lng }), streets.crossings);
+  knownCrossings.set(latlng, crossing);
+  return crossing;
 }
 
-export const cornerNear = (point: Point, corners = streets.crossings) =>
-  corners.reduce((best, corner) => (distance(corner, point) < distance(best, point) ? corner : best));
+const sumSeconds = (legs: Leg[]) =>
+  legs.reduce((sum, { road, from, to }) => sum + distance(from, to) / metresPerSecond(road), 0);
+export const drivingSeconds = (from: Crossing, to: Crossing) => sumSeconds(findRoute(from, to));
+const drivingMetres = (from: Crossing, to: Crossing) =>
+  findRoute(from, to).reduce((sum, leg) => sum + distance(leg.from, leg.to), 0);
 
-export const schoolGate = cornerNear({ x: 600, y: 900 });
-
-const secondsOf = (legs: Leg[]) => legs.reduce((sum, { road, from, to }) => sum + distance(from, to) / pace(road), 0);
-export const secondsBetween = (from: Crossing, to: Crossing) => secondsOf(wayBetween(from, to));
-const metresBetween = (from: Crossing, to: Crossing) =>
-  wayBetween(from, to).reduce((sum, leg) => sum + distance(leg.from, leg.to), 0);
-
-/** All of a bus's day: one trip after another, to the school and from there. */
-function callsOf(school: School, vin: string): Call[] {
-  const trips = school.trips.of('vin', vin).sort((a, b) => a.tripStarttime.localeCompare(b.tripStarttime));
+/** Returns the stops of a bus for a whole day: one trip after another, to the school and from there. */
+function listBusStops(school: School, vin: string): BusStop[] {
+  const trips = school.trips.filterBy('vin', vin).sort((a, b) => a.tripStarttime.localeCompare(b.tripStarttime));
   return trips.flatMap(trip => {
     const stops = school
       .stopsOf(trip)
-      .map(stop => ({ trip, stop, due: stop.arrivalTime, crossing: cornerAt(stop.latlng) }));
+      .map(stop => ({ trip, stop, dueTime: stop.arrivalTime, crossing: crossingAt(stop.latlng) }));
     return trip.trip === 'PickUp'
-      ? [...stops, { trip, due: trip.tripEndtime, crossing: schoolGate }]
-      : [{ trip, due: trip.tripStarttime, crossing: schoolGate }, ...stops];
+      ? [...stops, { trip, dueTime: trip.tripEndtime, crossing: schoolGate }]
+      : [{ trip, dueTime: trip.tripStarttime, crossing: schoolGate }, ...stops];
   });
 }
 
-/** Drives from stop to stop, round after round at any hour, so that there is always something to see. */
-export class SchoolBus implements Driver {
-  private readonly calls: () => Call[];
-  /** The way to the next stop. Its last part stays until the bus leaves from there. */
+/** Drives all trips of a bus again and again, at any time of the day, so that there is always something to see. */
+export class SchoolBusDriver implements Driver {
+  /** Returns the present stops, because the school may change them at any time. */
+  private readonly listStops: () => BusStop[];
+  /** The index of the stop to which the bus is driving, or at which it is waiting. */
+  private currentStop: number;
+  /** The rest of the route to the current stop. The last leg remains while the bus is waiting. */
   private legs: Leg[];
-  private driven: number;
-  private waited = 0;
-  /** Where the bus is going, or stands. */
-  private next: number;
+  /** On the first leg. */
+  private drivenMetres: number;
+  private waitedSeconds = 0;
 
-  constructor(calls: () => Call[], { road, from, to }: Leg, next = 0) {
-    this.calls = calls;
-    const end = road.ends[road.ends[0] === from ? 1 : 0];
-    const goal = calls()[next]?.crossing;
-    this.legs = [{ road, from, to: end }, ...(goal ? wayBetween(end, goal) : [])];
-    this.driven = distance(from, to);
-    this.next = next;
+  constructor(listStops: () => BusStop[], { road, from, to }: Leg, firstStop = 0) {
+    this.listStops = listStops;
+    this.currentStop = firstStop;
+    const nextCrossing = otherEnd(road, from);
+    const destination = listStops()[firstStop]?.crossing;
+    this.legs = [{ road, from, to: nextCrossing }, ...(destination ? findRoute(nextCrossing, destination) : [])];
+    this.drivenMetres = distance(from, to);
   }
 
   get point(): Point {
     const [{ from, to }] = this.legs;
-    const share = this.driven / distance(from, to);
-    return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
+    return pointBetween(from, to, this.drivenMetres / this.legLength);
   }
 
-  get approach(): Leg {
+  get currentLeg(): Leg {
     return { ...this.legs[0], to: this.point };
   }
 
   speed() {
-    return Math.round(pace(this.legs[0].road) * 3.6);
+    return Math.round(metresPerSecond(this.legs[0].road) * 3.6);
   }
 
   move(metres: number) {
-    this.driven += metres;
-    for (let length = this.length; this.driven >= length; length = this.length) {
+    this.drivenMetres += metres;
+    while (this.drivenMetres >= this.legLength) {
       if (this.legs.length === 1) {
-        this.driven = length;
+        this.drivenMetres = this.legLength;
         return;
       }
-      this.driven -= length;
+      this.drivenMetres -= this.legLength;
       this.legs.shift();
     }
   }
 
   status(seconds: number): Status {
-    if (!this.isThere) return 'Running';
-    this.waited += seconds;
-    const calls = this.calls();
-    const order = calls.map((_, i) => (this.next + 1 + i) % calls.length);
-    const following = order.find(i => calls[i].crossing);
-    if (following === undefined) return 'Stop';
-    if (this.waited < halt) return 'Idle';
-    const way = wayBetween(this.legs[0].to as Crossing, calls[following].crossing!);
-    this.next = following;
-    this.waited = 0;
-    if (!way.length) return 'Idle';
-    this.legs = way;
-    this.driven = 0;
+    if (!this.hasArrived) return 'Running';
+    this.waitedSeconds += seconds;
+    const stops = this.listStops();
+    const followingStops = stops.map((_, i) => (this.currentStop + 1 + i) % stops.length);
+    const nextStop = followingStops.find(i => stops[i].crossing);
+    if (nextStop === undefined) return 'Stop';
+    if (this.waitedSeconds < secondsAtStop) return 'Idle';
+
+    this.currentStop = nextStop;
+    this.waitedSeconds = 0;
+    const route = findRoute(this.legs[0].to as Crossing, stops[nextStop].crossing!);
+    const isAlreadyThere = !route.length;
+    if (isAlreadyThere) return 'Idle';
+    this.legs = route;
+    this.drivenMetres = 0;
     return 'Running';
   }
 
-  /** What becomes of the bus's stops on this round: those before it are behind it. */
-  progress() {
-    let seconds = this.isThere ? 0 : secondsOf([{ ...this.legs[0], from: this.point }, ...this.legs.slice(1)]);
-    let last: Call | undefined;
+  /** Returns all stops with the progress of the bus. It starts with the first stop again after the last one. */
+  describeProgress() {
+    const remainingLegs = [{ ...this.legs[0], from: this.point }, ...this.legs.slice(1)];
+    let seconds = this.hasArrived ? 0 : sumSeconds(remainingLegs);
     let metres = 0;
-    return this.calls().map((call, i) => {
-      const { crossing } = call;
-      if (last?.trip !== call.trip) metres = 0;
-      else if (crossing && last.crossing) metres += metresBetween(last.crossing, crossing);
-      if (i > this.next && crossing && last?.crossing) seconds += halt + secondsBetween(last.crossing, crossing);
-      if (crossing || last?.trip !== call.trip) last = call;
+    let previous: BusStop | undefined;
+    return this.listStops().map((busStop, i) => {
+      const { trip, crossing } = busStop;
+      const isFirstOfTrip = previous?.trip !== trip;
+      if (isFirstOfTrip) metres = 0;
+      else if (crossing && previous?.crossing) metres += drivingMetres(previous.crossing, crossing);
+      if (i > this.currentStop && crossing && previous?.crossing)
+        seconds += secondsAtStop + drivingSeconds(previous.crossing, crossing);
+      // Distances to the next stop are measured from here, unless the bus leaves this stop out.
+      if (crossing || isFirstOfTrip) previous = busStop;
       return {
-        ...call,
-        hasPassed: i < this.next,
-        isHere: i === this.next && this.isThere,
-        /** From the beginning of the trip. */
+        ...busStop,
+        hasPassed: i < this.currentStop,
+        isHere: i === this.currentStop && this.hasArrived,
+        /** Since the first stop of the trip. */
         metres: crossing && metres,
-        seconds: i < this.next || !crossing ? undefined : seconds,
+        /** Until the bus arrives. */
+        seconds: i < this.currentStop || !crossing ? undefined : seconds,
       };
     });
   }
 
-  private get length() {
+  private get legLength() {
     return distance(this.legs[0].from, this.legs[0].to);
   }
 
-  private get isThere() {
-    return this.legs.length === 1 && this.driven === this.length;
+  private get hasArrived() {
+    return this.legs.length === 1 && this.drivenMetres === this.legLength;
   }
 }
 
-/** Lets a vehicle drive the school's trips from where it is, and from now on in the past too. */
-export function employ({ school }: World, vehicle: Vehicle, approach = vehicle.drive.approach, next = 0) {
-  const calls = () => callsOf(school, vehicle.record.vin);
-  vehicle.drive = new SchoolBus(calls, approach, next);
-  vehicle.timetable = day => [
-    { corner: schoolGate, due: '00:00' },
-    ...(school.isSchoolDay(dateStamp(new Date(day))) ? calls() : []).flatMap(({ crossing, due }) =>
-      crossing ? { corner: crossing, due } : [],
-    ),
-    { corner: schoolGate, due: '' },
-  ];
+/** Makes a vehicle a school bus, which drives the school's trips from now on and has driven them in the past. */
+export function driveSchoolTrips(
+  { school }: World,
+  vehicle: Vehicle,
+  start = vehicle.driver.currentLeg,
+  firstStop = 0,
+) {
+  const listStops = () => listBusStops(school, vehicle.record.vin);
+  vehicle.driver = new SchoolBusDriver(listStops, start, firstStop);
+  vehicle.timetable = midnight => {
+    const stops = school.isSchoolDay(formatDate(new Date(midnight))) ? listStops() : [];
+    return [
+      { crossing: schoolGate, dueTime: '00:00' },
+      ...stops.flatMap(({ crossing, dueTime }) => (crossing ? { crossing, dueTime } : [])),
+      { crossing: schoolGate, dueTime: '' },
+    ];
+  };
 }
 
-/** The buses of the school that no trip of a kind has yet. */
-export const freeBuses = (world: World, kind: TripKind) =>
-  world
-    .fleet(world.school.companyId)
-    .filter(({ record }) => !world.school.trips.of('vin', record.vin).some(({ trip }) => trip === kind));
+/** Returns the school's buses that have no trip of this kind yet. */
+export function findFreeBuses(world: World, kind: TripKind) {
+  const { companyId, trips } = world.school;
+  const hasTrip = ({ record }: Vehicle) => trips.filterBy('vin', record.vin).some(({ trip }) => trip === kind);
+  return world.fleet(companyId).filter(vehicle => !hasTrip(vehicle));
+}

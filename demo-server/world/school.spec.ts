@@ -1,70 +1,69 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
 import { distance, toPoint } from '../city/streets.ts';
-import { liveOn } from '../city/traffic.ts';
-import { dateStamp, startOfDay } from '../stamp.ts';
+import { simulateSinceLastReport } from '../city/traffic.ts';
+import { formatDate, startOfDay } from '../dates.ts';
 import { createWorld } from './create-world.ts';
-import { steps } from './driving.ts';
-import { SchoolBus } from './school-buses.ts';
+import { listDetailedActivities } from './driving.ts';
+import type { SchoolBusDriver } from './school-buses.ts';
 
 const world = createWorld();
 const { school } = world;
-const noon = (day: string) => new Date(`${day}T12:00`);
-/** Gets on at 7:17, and misses each fifth day. */
-const [asha] = school.pupils;
+const noonOn = (date: string) => new Date(`${date}T12:00`);
+/** Gets on the bus at 7:17, and is absent every fifth day. */
+const [asha] = school.students;
 
 school.dates.add({ id: 'x', fromDate: '2024-03-14', toDate: '2024-03-15', type: 'Disable', reason: 'Floods' });
 school.dates.add({ id: 'y', fromDate: '2024-03-18', toDate: '2024-03-18', type: 'Notification Send', reason: 'Exam' });
 
 it.each([
-  ['2024-03-14', noon('2024-03-20'), 'holiday'],
-  ['2024-03-15', noon('2024-03-01'), 'holiday'],
-  ['2024-03-17', noon('2024-03-20'), undefined],
-  ['2024-03-18', noon('2024-03-20'), 'present'],
-  ['2024-03-22', noon('2024-03-22'), 'absent'],
+  ['2024-03-14', noonOn('2024-03-20'), 'holiday'],
+  ['2024-03-15', noonOn('2024-03-01'), 'holiday'],
+  ['2024-03-17', noonOn('2024-03-20'), undefined],
+  ['2024-03-18', noonOn('2024-03-20'), 'present'],
+  ['2024-03-22', noonOn('2024-03-22'), 'absent'],
   ['2024-03-19', new Date('2024-03-19T07:16'), undefined],
   ['2024-03-19', new Date('2024-03-19T07:17'), 'present'],
-  ['2024-03-20', noon('2024-03-19'), undefined],
-])('marks %s, as seen at %s, as %s', (day, now, mark) => {
-  expect(school.attendance(asha, day, now)).toBe(mark);
+  ['2024-03-20', noonOn('2024-03-19'), undefined],
+])('the attendance on %s, requested on %s, is %s', (date, now, mark) => {
+  expect(school.attendanceOn(asha, date, now)).toBe(mark);
 });
 
-it('lets buses call at their stops by the timetable on past school days', () => {
+it('school buses arrived at their stops on time on past school days', () => {
   let day = startOfDay(Date.now(), -1);
-  while (!school.isSchoolDay(dateStamp(new Date(day)))) day = startOfDay(day, -1);
+  while (!school.isSchoolDay(formatDate(new Date(day)))) day = startOfDay(day, -1);
   for (const bus of world.fleet('lotus')) {
-    const driven = steps(bus, day, startOfDay(day, 1));
-    for (const trip of school.trips.of('vin', bus.record.vin)) {
-      for (const { latlng, arrivalTime } of school.stopsOf(trip).filter(({ latlng }) => latlng)) {
+    const activities = listDetailedActivities(bus, day, startOfDay(day, 1));
+    for (const trip of school.trips.filterBy('vin', bus.record.vin)) {
+      const stopsOnMap = school.stopsOf(trip).filter(({ latlng }) => latlng);
+      for (const { latlng, arrivalTime } of stopsOnMap) {
         const [lat, lng] = latlng.split(',').map(Number);
-        const time = new Date(`${dateStamp(new Date(day))}T${arrivalTime}`).getTime();
-        const there = driven.find(({ speed, begin }) => !speed && Math.abs(begin - time) < 90_000);
-        expect(distance(there!.from, toPoint({ lat, lng }))).toBeLessThan(1);
+        const dueTime = new Date(`${formatDate(new Date(day))}T${arrivalTime}`).getTime();
+        const halt = activities.find(({ speed, begin }) => !speed && Math.abs(begin - dueTime) < 90_000);
+        expect(distance(halt!.from, toPoint({ lat, lng }))).toBeLessThan(1);
       }
     }
   }
 });
 
-it('lets a bus drive on from stop to stop, also when one is taken away', () => {
+it('a bus drives from stop to stop, and leaves out a stop that is removed on the way', () => {
   const [bus] = world.fleet('lotus');
-  const drive = bus.drive as SchoolBus;
-  const here = () => drive.progress().find(({ isHere }) => isHere)?.stop?.stopName;
-  const visited = new Set<string | undefined>();
-  const pass = (seconds: number) => {
+  const driver = bus.driver as SchoolBusDriver;
+  const visitedStops = new Set<string>();
+  const drive = (seconds: number) => {
     for (let second = 0; second < seconds; second++) {
-      bus.silentFor = 1;
-      liveOn(bus, world.random);
-      visited.add(here());
+      bus.secondsSinceReport = 1;
+      simulateSinceLastReport(bus, world.random);
+      const currentStop = driver.describeProgress().find(({ isHere }) => isHere)?.stop;
+      if (currentStop) visitedStops.add(currentStop.stopName);
     }
   };
-  const [toSchool, home] = school.trips.of('vin', bus.record.vin).map(trip => school.stopsOf(trip));
-  pass(900);
-  const last = home.at(-1)!;
-  school.stops.remove(last);
-  pass(1500);
-  const names = [...visited].filter(Boolean);
-  expect(names).toEqual(
-    expect.arrayContaining([...toSchool.slice(1), ...home.slice(0, -1)].map(stop => stop.stopName)),
-  );
-  expect(names).not.toContain(last.stopName);
+  const [toSchool, home] = school.trips.filterBy('vin', bus.record.vin).map(trip => school.stopsOf(trip));
+  drive(900);
+  const removedStop = home.at(-1)!;
+  school.stops.remove(removedStop);
+  drive(1500);
+  const remainingStops = [...toSchool.slice(1), ...home.slice(0, -1)].map(({ stopName }) => stopName);
+  expect([...visitedStops]).toEqual(expect.arrayContaining(remainingStops));
+  expect(visitedStops).not.toContain(removedStop.stopName);
 });

@@ -1,118 +1,134 @@
-import type { SentSms } from '@app/skt/messages/sent-sms';
 import type { SchoolClass } from '@app/skt/classes/school-class';
 import type { SchoolDate } from '@app/skt/days/school-date';
 import type { Gate } from '@app/skt/gate/gate';
+import type { SentSms } from '@app/skt/messages/sent-sms';
 import type { Parent } from '@app/skt/parent/parent';
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
 import type { UploadedStudent } from '@app/skt/skt-excell/uploaded-student';
 import type { AlertSubscription, StudentInfo } from '@app/skt/student/student';
 import type { Tag } from '@app/skt/tag/tag';
-import { dateStamp } from '../stamp.ts';
+import { formatDate } from '../dates.ts';
 import { createTable } from './table.ts';
 
-/** A school with buses, as its office keeps it and the parents see it. */
+/** The data of a school with buses, for the school office and the parents. */
 export class School {
-  /** Its buses are this company's vehicles. */
+  /** The school's buses are the vehicles of this company. */
   readonly companyId = 'lotus';
 
-  readonly pupils = createTable({
-    stin: (pupil: Pupil) => pupil.stin,
+  readonly students = createTable({
+    stin: (student: StoredStudent) => student.stin,
     parentId: ({ parentId }) => parentId,
     tagId: ({ tagId }) => tagId,
     pickupStop: ({ pickupStop }) => pickupStop,
     dropStop: ({ dropStop }) => dropStop,
   });
+
   readonly parents = createTable({
-    id: (parent: Kept<Parent, 'emailAddress' | 'contactNo'>) => parent.emailAddress,
+    id: (parent: WithReadonly<Parent, 'emailAddress' | 'contactNo'>) => parent.emailAddress,
     contactNo: ({ contactNo }) => contactNo,
   });
+
   readonly trips = createTable({
     id: (trip: SchoolTrip) => trip.tripId,
     vin: ({ vin }) => vin,
     routeName: ({ routeName }) => routeName,
   });
-  readonly stops = createTable({ id: (stop: Stop) => stop.stopPointId, tripId: ({ tripId }) => tripId });
-  readonly tags = createTable({ id: (tag: Kept<Tag, 'tagId'>) => tag.tagId });
-  readonly gates = createTable({ id: (gate: Kept<Gate, 'gateid'>) => gate.gateid });
+
+  readonly stops = createTable({ id: (stop: SchoolStop) => stop.stopPointId, tripId: ({ tripId }) => tripId });
+  /** Tags that students carry and that readers at the gates recognise. */
+  readonly tags = createTable({ id: (tag: WithReadonly<Tag, 'tagId'>) => tag.tagId });
+  readonly gates = createTable({ id: (gate: WithReadonly<Gate, 'gateid'>) => gate.gateid });
   readonly classes: SchoolClass[] = [];
-  readonly dates = createTable({ id: (date: Kept<SchoolDate, 'id'>) => date.id });
-  /** What drivers have noted on their trips. */
+  /** Holidays, and days with other notes. */
+  readonly dates = createTable({ id: (date: WithReadonly<SchoolDate, 'id'>) => date.id });
+  /** Stops that drivers have noted on their trips. */
   readonly driverStops: (DriverStop & { vin: string; trip: TripKind })[] = [];
   /** Messages to parents, newest first. */
   readonly messages: SentSms[] = [];
 
   private lastId = 100;
-  private lastPupil = 100;
+  private lastStudentNumber = 100;
 
   nextId() {
     return String(++this.lastId);
   }
 
-  /** Takes a pupil in, of whom little needs to be known. */
-  enrol(known: Partial<Pupil>) {
-    return this.pupils.add({ ...unknown, stin: `ST${++this.lastPupil}`, ...known });
+  /** Adds a student with a new id. Missing fields stay empty. */
+  addStudent(fields: Partial<StoredStudent>) {
+    return this.students.add({ ...emptyStudent, stin: `ST${++this.lastStudentNumber}`, ...fields });
   }
 
-  /** The parent that a row of a spreadsheet names, who may be new. */
-  parentFrom({
-    ParentName: parentFsName,
-    ParentMobileNumber: contactNo,
-    ParentEmail: fax,
-  }: Pick<UploadedStudent, 'ParentName' | 'ParentMobileNumber' | 'ParentEmail'>) {
-    if (!contactNo) return '';
-    const unknown = { parentLsName: '', address: '', city: '', state: '', pin: '' };
+  /** Returns the id of the parent in a row of an uploaded spreadsheet, or an empty string if the row has no parent. */
+  findOrAddParent(row: Pick<UploadedStudent, 'ParentName' | 'ParentMobileNumber' | 'ParentEmail'>) {
+    const mobileNo = row.ParentMobileNumber;
+    if (!mobileNo) return '';
     const parent =
-      this.parents.first('contactNo', contactNo) ??
-      this.parents.add({ ...unknown, emailAddress: contactNo, contactNo, parentFsName, fax });
+      this.parents.findBy('contactNo', mobileNo) ??
+      this.parents.add({
+        parentLsName: '',
+        address: '',
+        city: '',
+        state: '',
+        pin: '',
+        emailAddress: mobileNo,
+        contactNo: mobileNo,
+        parentFsName: row.ParentName,
+        fax: row.ParentEmail,
+      });
     return parent.emailAddress;
   }
 
-  /** In the order in which the bus calls at them. */
+  /** Returns the stops of a trip in the order of their arrival times. */
   stopsOf({ tripId }: SchoolTrip) {
-    return this.stops.of('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
+    return this.stops.filterBy('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
   }
 
-  /** The trip and the stop of a pupil in a direction. */
-  ride(pupil: Pupil, kind: TripKind) {
-    const stop = this.stops.first('id', pupil[stopKey[kind]]);
-    const trip = this.trips.first('id', stop?.tripId);
+  /** Returns the stop and the trip of a student to school or back home, or `undefined` if no bus carries the student. */
+  findRide(student: StoredStudent, kind: TripKind) {
+    const stop = this.stops.findBy('id', student[stopKeys[kind]]);
+    const trip = this.trips.findBy('id', stop?.tripId);
     return stop && trip && { stop, trip };
   }
 
-  /** Whoever gets on or off there. */
-  ridersAt({ stopPointId, tripId }: Stop) {
-    const kind = this.trips.first('id', tripId)?.trip;
-    return kind ? this.pupils.of(stopKey[kind], stopPointId) : [];
+  /** Returns the students who get on or off at a stop. */
+  studentsAtStop({ stopPointId, tripId }: SchoolStop) {
+    const kind = this.trips.findBy('id', tripId)?.trip;
+    return kind ? this.students.filterBy(stopKeys[kind], stopPointId) : [];
   }
 
-  /** When a pupil gets on the first bus of the day and off the last one. */
-  hours(pupil: Pupil) {
-    const [pickUp, drop] = [this.ride(pupil, 'PickUp'), this.ride(pupil, 'Drop')];
+  /** Returns when a student gets on the first bus of the day and off the last one, or the usual school hours. */
+  busTimes(student: StoredStudent) {
+    const [pickUp, drop] = [this.findRide(student, 'PickUp'), this.findRide(student, 'Drop')];
     return {
       boarded: pickUp?.stop.arrivalTime ?? drop?.trip.tripStarttime ?? '08:30',
       left: drop?.stop.arrivalTime ?? pickUp?.trip.tripEndtime ?? '15:30',
     };
   }
 
-  isClosed(day: string) {
-    return this.dates.some(({ type, fromDate, toDate }) => type === 'Disable' && fromDate <= day && day <= toDate);
+  isHoliday(date: string) {
+    return this.dates.some(({ type, fromDate, toDate }) => type === 'Disable' && fromDate <= date && date <= toDate);
   }
 
-  isSchoolDay(day: string) {
-    return new Date(`${day}T00:00`).getDay() !== 0 && !this.isClosed(day);
+  isSchoolDay(date: string) {
+    const isSunday = new Date(`${date}T00:00`).getDay() === 0;
+    return !isSunday && !this.isHoliday(date);
   }
 
-  /** What the tag readers tell of a pupil's day. They know nothing of Sundays, nor of what is still to come. */
-  attendance(pupil: Pupil, day: string, now = new Date()): Mark | undefined {
-    if (this.isClosed(day)) return 'holiday';
-    if (!pupil.tagId || !this.isSchoolDay(day) || day > dateStamp(now)) return undefined;
-    if (now < new Date(`${day}T${this.hours(pupil).boarded}`)) return undefined;
-    const dayNumber = Date.parse(day) / 86_400_000 + Number(pupil.stin.slice(2));
-    return pupil.missesEvery && dayNumber % pupil.missesEvery === 0 ? 'absent' : 'present';
+  /**
+   * Returns whether a student was at school. `undefined` means that there is no record: on Sundays, before the bus has
+   * arrived, and for students without a tag.
+   */
+  attendanceOn(student: StoredStudent, date: string, now = new Date()): AttendanceMark | undefined {
+    if (this.isHoliday(date)) return 'holiday';
+    if (!student.tagId || !this.isSchoolDay(date) || date > formatDate(now)) return undefined;
+    if (now < new Date(`${date}T${this.busTimes(student).boarded}`)) return undefined;
+    // The number of the student spreads the absences of a class over different days.
+    const dayNumber = Date.parse(date) / 86_400_000 + Number(student.stin.slice(2));
+    return student.absenceInterval && dayNumber % student.absenceInterval === 0 ? 'absent' : 'present';
   }
 }
 
-const unknown: Omit<Pupil, 'stin'> = {
+const emptyStudent: Omit<StoredStudent, 'stin'> = {
   rollNo: '',
   studentName1: '',
   studentName2: '--',
@@ -133,34 +149,36 @@ const unknown: Omit<Pupil, 'stin'> = {
   dropStop: '',
 };
 
-export type Mark = 'present' | 'absent' | 'holiday';
+export type AttendanceMark = 'present' | 'absent' | 'holiday';
 
-export const stopKey = { PickUp: 'pickupStop', Drop: 'dropStop' } as const;
+/** The field of a student that contains the stop for each kind of trip. */
+export const stopKeys = { PickUp: 'pickupStop', Drop: 'dropStop' } as const;
 
-/** Keys of a table change by its `change` only. */
-type Kept<T, Key extends keyof T> = Omit<T, Key> & Readonly<Pick<T, Key>>;
+/** Makes the keys of a table read-only, because only its `update` method may change them. */
+type WithReadonly<T, Key extends keyof T> = Omit<T, Key> & Readonly<Pick<T, Key>>;
 
-/** A pupil as the school's form sends him. */
-export type SentPupil = StudentInfo & Record<'studentName2' | 'schoolId' | 'updateBy' | 'branchId', string>;
+/** A student as sent by the school's form. */
+export type SentStudent = StudentInfo & Record<'studentName2' | 'schoolId' | 'updateBy' | 'branchId', string>;
 
-export interface Pupil extends Kept<SentPupil, 'parentId' | 'tagId'> {
+export interface StoredStudent extends WithReadonly<SentStudent, 'parentId' | 'tagId'> {
   readonly stin: string;
-  /** Empty where no bus carries the pupil in that direction. */
+  /** Empty if no bus carries the student to school. */
   readonly pickupStop: string;
+  /** Empty if no bus carries the student home. */
   readonly dropStop: string;
   alerts?: AlertSubscription;
-  /** How many days lie between those that the pupil misses. */
-  missesEvery?: number;
+  /** The student is absent once in this number of days. */
+  absenceInterval?: number;
 }
 
-export interface SchoolTrip extends Kept<
+export interface SchoolTrip extends WithReadonly<
   Omit<Trip, 'plateNo' | 'showtripStarttime' | 'showtripEndtime'>,
   'tripId' | 'routeName'
 > {
-  /** Its bus, if it has one. */
+  /** Missing if the trip has no bus yet. */
   readonly vin?: string;
 }
 
-export interface Stop extends Kept<BusStop, 'stopPointId'> {
+export interface SchoolStop extends WithReadonly<BusStop, 'stopPointId'> {
   readonly tripId: string;
 }

@@ -1,103 +1,162 @@
-import { daysAgo, today } from '../stamp.ts';
-import type { Device, Service, ServiceKind, World } from '../world.ts';
-import { maker } from './dealers.ts';
-import { products, sum } from './invoices.ts';
-import { activate, addComment, bill, cardStatus, isWaiting, presentStage, replace, request } from './services.ts';
+import { dateDaysAgo, today } from '../dates.ts';
+import type { Box, Device, DeviceService, SalesInvoice, ServiceRequest, World } from '../world.ts';
+import { manufacturerId } from './dealers.ts';
+import { serviceProducts, sum } from './invoices.ts';
+import {
+  activateService,
+  addComment,
+  addServiceInvoice,
+  cardStatus,
+  findLastActivationOrRenewal,
+  hasPendingService,
+  replaceDevice,
+  requestService,
+} from './services.ts';
 
-const notes = ['Papers received', 'Customer asked again', 'Wrong box'];
-
-/** What the dealers have asked for since their boxes came, and what of it was done and invoiced. */
-export function addServices(world: World) {
-  const ask = (kind: ServiceKind, dealerId: string, validity: string, days: number, devices: Device[]) =>
-    request(
-      world,
-      { kind, dealerId, validity, date: daysAgo(days) },
-      devices.map(({ imeiNo }) => imeiNo),
-    );
-  const carryOut = (services: Service[], days: number) =>
-    services.forEach(service => activate(world, service, { activated: daysAgo(days) }));
-
-  let waiting = 0;
-  for (const { dealerId, deliveries, no } of world.salesInvoices) {
-    for (const box of world.boxes.of('invoiceNo', no)) {
-      const delivered = Date.parse(deliveries.find(({ slotNo }) => slotNo === box.slotNo)!.date);
-      const age = Math.round((Date.parse(today()) - delivered) / 86_400_000);
-      const devices = world.devices.of('boxNo', box.no);
-      if (age < 7) continue;
-      const activation = ask('ca', dealerId, '1 Year', age - 3, devices);
-      if (age < 35) {
-        for (const device of devices) {
-          for (const text of notes.slice(0, waiting++ % 4))
-            addComment(world, device, text, maker, `${daysAgo(1)} 10:30:00`);
-        }
-        continue;
-      }
-      carryOut(activation, age - 5);
-      // Whoever never heard of his vehicle let it end. Of those that are due soon, three have asked so far.
-      const faithful = devices.filter(({ vin }) => world.vehicle(vin)?.reports.length);
-      for (let due = age - 5 - 365; due > -60; due -= 365) {
-        if (due > 0) carryOut(ask('renewal', dealerId, '1 Year', due, faithful), due);
-        else ask('renewal', dealerId, '1 Year', 0, faithful.slice(-3));
-      }
-    }
-  }
-
-  // Those that came without a box end soon.
-  for (const { id } of world.dealers) {
-    const fitted = world.devices.of('dealerId', id).filter(({ vin, imeiNo }) => vin && !presentStage(world, imeiNo));
-    if (fitted.length) carryOut(ask('ca', id, '1 Year', 345, fitted), 340);
-  }
-
-  for (const dealerId of ['north', 'brenk-sa']) {
-    const active = world.devices
-      .of('dealerId', dealerId)
-      .filter(device => cardStatus(world, device) === 'Active' && !isWaiting(world, device));
-    for (const [i, [kind, validity]] of (
-      [
-        ['topup', '3 Month'],
-        ['extendoneyear', '1 Year'],
-        ['certificate', '2 Year'],
-      ] as const
-    ).entries()) {
-      const [first, second] = [active.slice(10 * i, 10 * i + 6), active.slice(10 * i + 6, 10 * i + 10)];
-      carryOut(ask(kind, dealerId, validity, 42, first), 40);
-      ask(kind, dealerId, validity, i, second);
-    }
-  }
-  // Sold together, and one of each two failed soon.
-  const spares = world.devices.of('dealerId', 'brenk-sa').slice(-6);
-  for (const i of [0, 2, 4]) replace(world, spares[i], spares[i + 1], daysAgo(3 * i + 1));
+/** Adds what dealers have requested so far, what has been carried out and what has been invoiced. */
+export function addServiceHistory(world: World) {
+  addActivationsAndRenewals(world);
+  activateDevicesWithoutBox(world);
+  addOtherServices(world);
+  replaceFailedDevices(world);
   addInvoices(world);
   addCertificates(world);
 }
 
-const priceOf = ({ request: { kind, validity } }: Service) =>
-  products.find(product => product.kind === kind && product.validity === validity)!.rate;
+type PastRequest = Pick<ServiceRequest, 'kind' | 'dealerId' | 'validity'> & { daysAgo: number };
 
-/** Each request is invoiced as soon as it has been carried out; the commercial activation is paid with the device. */
-function addInvoices(world: World) {
-  /** The first renewal of one device, which is billed a year late, with its second. */
-  let late: Service[] | undefined;
-  for (const asked of world.requests) {
-    const { id, kind } = asked;
-    const done = world.services.of('requestId', id).filter(({ activated }) => activated);
-    if (kind === 'ca' || !done.length) continue;
-    const date = done[0].activated;
-    if (late) done.push(...late.splice(0));
-    else late = done.splice(0, 1);
-    const amount = String(sum(done.map(priceOf)));
-    const { payments, units } = bill(world, asked, done, amount, date);
-    if (date < daysAgo(60)) payments.push({ date: `${date} 00:00:00`, amount, units, by: maker });
+const requestInPast = (world: World, { daysAgo, ...request }: PastRequest, devices: Device[]) =>
+  requestService(
+    world,
+    { ...request, date: dateDaysAgo(daysAgo) },
+    devices.map(({ imeiNo }) => imeiNo),
+  );
+
+const activateInPast = (world: World, services: DeviceService[], daysAgo: number) =>
+  services.forEach(service => activateService(world, service, { activationDate: dateDaysAgo(daysAgo) }));
+
+const pendingComments = ['Papers received', 'Customer asked again', 'Wrong box'];
+
+/** Dealers request the activation a few days after the delivery. For the newest boxes, they have not done so yet. */
+function addActivationsAndRenewals(world: World) {
+  let pendingDevices = 0;
+  for (const invoice of world.salesInvoices) {
+    const { dealerId, invoiceNo } = invoice;
+    for (const box of world.boxes.filterBy('invoiceNo', invoiceNo)) {
+      const daysSinceDelivery = countDaysSinceDelivery(invoice, box);
+      if (daysSinceDelivery < 7) continue;
+      const devices = world.devices.filterBy('boxNo', box.boxNo);
+      const activation = { kind: 'ca', dealerId, validity: '1 Year', daysAgo: daysSinceDelivery - 3 } as const;
+      const services = requestInPast(world, activation, devices);
+
+      const isPending = daysSinceDelivery < 35;
+      if (isPending) {
+        for (const device of devices) {
+          for (const text of pendingComments.slice(0, pendingDevices % 4))
+            addComment(world, device, text, manufacturerId, `${dateDaysAgo(1)} 10:30:00`);
+          pendingDevices++;
+        }
+      } else {
+        activateInPast(world, services, daysSinceDelivery - 5);
+        addRenewals(world, dealerId, devices, daysSinceDelivery - 5);
+      }
+    }
   }
 }
 
+function countDaysSinceDelivery({ deliveries }: SalesInvoice, box: Box) {
+  const { date } = deliveries.find(({ slotNo }) => slotNo === box.slotNo)!;
+  return Math.round((Date.parse(today()) - Date.parse(date)) / 86_400_000);
+}
+
+/**
+ * Renews the cards of devices every year. If the next renewal is due within two months, three of them are requested and
+ * still pending.
+ */
+function addRenewals(world: World, dealerId: string, devices: Device[], daysSinceActivation: number) {
+  // Customers don't renew devices that have never reported.
+  const devicesInUse = devices.filter(({ vin }) => world.vehicle(vin)?.reports.length);
+  const renewal = { kind: 'renewal', dealerId, validity: '1 Year' } as const;
+  let dueDaysAgo = daysSinceActivation - 365;
+  for (; dueDaysAgo > 0; dueDaysAgo -= 365) {
+    const services = requestInPast(world, { ...renewal, daysAgo: dueDaysAgo }, devicesInUse);
+    activateInPast(world, services, dueDaysAgo);
+  }
+  if (dueDaysAgo > -60) requestInPast(world, { ...renewal, daysAgo: 0 }, devicesInUse.slice(-3));
+}
+
+/** Activates the devices in vehicles that were not delivered in a box. Their cards expire soon. */
+function activateDevicesWithoutBox(world: World) {
+  for (const { id: dealerId } of world.dealers) {
+    const devices = world.devices
+      .filterBy('dealerId', dealerId)
+      .filter(({ vin, imeiNo }) => vin && !findLastActivationOrRenewal(world, imeiNo));
+    if (!devices.length) continue;
+    const services = requestInPast(world, { kind: 'ca', dealerId, validity: '1 Year', daysAgo: 345 }, devices);
+    activateInPast(world, services, 340);
+  }
+}
+
+/** Adds ten top-ups, extensions and certificates for each of two dealers. Four of each kind are pending. */
+function addOtherServices(world: World) {
+  const products = [
+    { kind: 'topup', validity: '3 Month' },
+    { kind: 'extendoneyear', validity: '1 Year' },
+    { kind: 'certificate', validity: '2 Year' },
+  ] as const;
+  for (const dealerId of ['north', 'brenk-sa']) {
+    const activeDevices = world.devices
+      .filterBy('dealerId', dealerId)
+      .filter(device => cardStatus(world, device) === 'Active' && !hasPendingService(world, device));
+    for (const [i, product] of products.entries()) {
+      const devices = activeDevices.slice(10 * i, 10 * i + 10);
+      const services = requestInPast(world, { ...product, dealerId, daysAgo: 42 }, devices.slice(0, 6));
+      activateInPast(world, services, 40);
+      requestInPast(world, { ...product, dealerId, daysAgo: i }, devices.slice(6));
+    }
+  }
+}
+
+/** Replaces three devices with three others from the same box. */
+function replaceFailedDevices(world: World) {
+  const devices = world.devices.filterBy('dealerId', 'brenk-sa').slice(-6);
+  for (const i of [0, 2, 4]) replaceDevice(world, devices[i], devices[i + 1], dateDaysAgo(3 * i + 1));
+}
+
+const priceOf = ({ request: { kind, validity } }: DeviceService) =>
+  serviceProducts.find(product => product.kind === kind && product.validity === validity)!.rate;
+
+/** Adds an invoice for each request that has been carried out. Activations are included in the price of the devices. */
+function addInvoices(world: World) {
+  const invoices = world.serviceRequests
+    .filter(({ kind }) => kind !== 'ca')
+    .map(request => {
+      const services = world.deviceServices.filterBy('requestId', request.id);
+      return { request, services: services.filter(({ activationDate }) => activationDate) };
+    })
+    .filter(({ services }) => services.length);
+
+  // The first renewal of one device is invoiced a year late, together with its second renewal.
+  const [lateService] = invoices[0].services.splice(0, 1);
+  invoices[1].services.push(lateService);
+
+  for (const { request, services } of invoices) {
+    const date = services[0].activationDate;
+    const amount = String(sum(services.map(priceOf)));
+    const { payments, units } = addServiceInvoice(world, request, services, amount, date);
+    const isPaid = date < dateDaysAgo(60);
+    if (isPaid) payments.push({ date: `${date} 00:00:00`, amount, units, createdBy: manufacturerId });
+  }
+}
+
+/** Adds the fitment certificates of some devices. */
 function addCertificates(world: World) {
   const { name, dealerId } = world.company('acme')!;
-  for (const [i, { record, installed }] of world.fleet('acme').entries()) {
+  for (const [i, { record, installedAt }] of world.fleet('acme').entries()) {
     if (i % 3) continue;
     const { vltdNo, iccidNo } = world.device(record.imeiNo)!;
     const { simNo1, simNo2 } = world.sim(iccidNo)!;
-    world.certificates.add({
+    world.fitmentCertificates.add({
       imeiNo: record.imeiNo,
       stage: 0,
       centre: 'North Telematics',
@@ -106,19 +165,19 @@ function addCertificates(world: World) {
       engineNo: `EN${record.vin.slice(-8)}`,
       engineer: 'Joseph Raj',
       panicButtons: String(i % 4),
-      date: installed.slice(0, 10),
-      by: dealerId,
-      more: {
+      date: installedAt.slice(0, 10),
+      createdBy: dealerId,
+      otherFields: {
         OwnerName: name,
         OwnerAddress: `${i + 1} Harbour Road, Old Customs House, Tulsihalli`,
         PhoneNo: '9000000100',
-        RenewalDate: daysAgo(-200 - i),
+        RenewalDate: dateDaysAgo(-200 - i),
         InstallationName: 'North Telematics Workshop',
-        // There are a long and a short form for them.
+        // Half of them were filled in with the short form, the others with the long one.
         ...(i % 2
           ? { RTO: 'Tulsihalli Central' }
           : {
-              RegistraionDate: daysAgo(900 + i),
+              RegistraionDate: dateDaysAgo(900 + i),
               Make: 'Ashvan',
               Model: 'Cargo 1616',
               Category: 'Goods carrier',

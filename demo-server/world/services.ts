@@ -1,150 +1,193 @@
 import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
 import { maker } from '../../src/app/services/session/maker.ts';
-import { dateStamp, daysAgo, stamp, today } from '../stamp.ts';
-import { handOver } from './fleet.ts';
-import type { Device, Service, ServiceInvoice, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
+import { dateDaysAgo, formatDate, formatDateTime, today } from '../dates.ts';
+import type { Device, DeviceService, ServiceInvoice, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
+import { giveDeviceToDealer } from './fleet.ts';
 
-/** What became of a device's activation and renewals, oldest first. */
-const stages = (world: World, imeiNo: string) =>
-  world.services.of('imeiNo', imeiNo).filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal');
+/** Returns the activation and the renewals of a device, oldest first. Pending ones are included. */
+const listActivationAndRenewals = (world: World, imeiNo: string) =>
+  world.deviceServices
+    .filterBy('imeiNo', imeiNo)
+    .filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal');
 
-/** The newest stage that a card has reached: its activation or a renewal. */
-export const presentStage = (world: World, imeiNo: string) =>
-  stages(world, imeiNo).findLast(({ activated }) => activated);
+/** Returns the last one that has been carried out, or `undefined` if the card has never been activated. */
+export const findLastActivationOrRenewal = (world: World, imeiNo: string) =>
+  listActivationAndRenewals(world, imeiNo).findLast(({ activationDate }) => activationDate);
 
-/** Empty before the activation. */
-export const statusOf = ({ status, ends }: Pick<Service, 'status' | 'ends'>) =>
-  status === 'Active' && ends < today() ? 'Expired' : status;
+/** Comments are stored with the last stage that was requested, even if it is still pending. */
+const lastRequestedStage = (world: World, imeiNo: string) =>
+  listActivationAndRenewals(world, imeiNo).at(-1)?.stage ?? 0;
 
-/** That of its newest stage, which a top-up may have prolonged. */
-export const cardStatus = (world: World, { imeiNo, iccidNo }: Device) =>
-  statusOf({ status: presentStage(world, imeiNo)?.status ?? '', ends: world.sim(iccidNo)!.validUntil });
+/** Returns "Active", "Expired" or another status. It is empty before the activation. */
+export const serviceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
+  status === 'Active' && endDate < today() ? 'Expired' : status;
 
-export const isWaiting = (world: World, { imeiNo }: Device) =>
-  world.services.of('imeiNo', imeiNo).some(({ activated }) => !activated);
+/** Returns the status of a device's card. A top-up may have extended it beyond the end of the last renewal. */
+export function cardStatus(world: World, { imeiNo, iccidNo }: Device) {
+  const status = findLastActivationOrRenewal(world, imeiNo)?.status ?? '';
+  return serviceStatus({ status, endDate: world.sim(iccidNo)!.validUntil });
+}
 
-/** Asks for a service for devices. It waits until `activate`. */
-export function request(
+export const hasPendingService = (world: World, { imeiNo }: Device) =>
+  world.deviceServices.filterBy('imeiNo', imeiNo).some(({ activationDate }) => !activationDate);
+
+/** Requests a service for one or more devices. It is pending until `activateService`. */
+export function requestService(
   world: World,
-  asked: Pick<ServiceRequest, 'kind' | 'dealerId' | 'validity'> & { date?: string; by?: string },
+  newRequest: Pick<ServiceRequest, 'kind' | 'dealerId' | 'validity'> & { date?: string; createdBy?: string },
   imeiNos: string[],
 ) {
-  const { kind, dealerId, validity, date = today(), by = dealerId } = asked;
-  const made = world.requests.add({
-    id: world.requests.next('id', number => String(5000 + number)),
+  const { kind, dealerId, validity, date = today(), createdBy = dealerId } = newRequest;
+  const request = world.serviceRequests.add({
+    id: world.serviceRequests.nextUnused('id', number => String(5000 + number)),
     kind,
     dealerId,
     date,
     validity,
   });
   return imeiNos.map(imeiNo => {
-    const stage = (presentStage(world, imeiNo)?.stage ?? 0) + (kind === 'renewal' ? 1 : 0);
-    return world.services.add({ request: made, imeiNo, stage, activated: '', ends: '', status: '', by });
+    const currentStage = findLastActivationOrRenewal(world, imeiNo)?.stage ?? 0;
+    const stage = kind === 'renewal' ? currentStage + 1 : currentStage;
+    return world.deviceServices.add({
+      request,
+      imeiNo,
+      stage,
+      activationDate: '',
+      endDate: '',
+      status: '',
+      createdBy,
+    });
   });
 }
 
-/** The maker sees what all dealers asked for. */
-export const requestsOf = (world: World, kind: ServiceKind, companyId?: string, id?: string) =>
-  world.requests
-    .of('kind', kind)
-    .filter(
-      request =>
-        (companyId === maker.companyId || world.dealerById(request.dealerId)?.companyId === companyId) &&
-        (!id || request.id === id),
-    );
+/** Returns the requests that a company can see: its own, or those of all dealers for the manufacturer. */
+export function findServiceRequests(world: World, kind: ServiceKind, companyId?: string, requestId?: string) {
+  const isVisible = ({ dealerId }: ServiceRequest) =>
+    companyId === maker.companyId || world.dealerById(dealerId)?.companyId === companyId;
+  return world.serviceRequests
+    .filterBy('kind', kind)
+    .filter(request => isVisible(request) && (!requestId || request.id === requestId));
+}
 
-/** Without an end, the service begins where the card's validity ends, and a certificate at once. */
-export function activate(
+/**
+ * Carries out a requested service. By default, it extends the term of the card from its present end. Certificates don't
+ * change the term.
+ */
+export function activateService(
   world: World,
-  service: Service,
-  { activated = today(), ends = '', status = 'Active' }: { activated?: string; ends?: string; status?: string } = {},
+  service: DeviceService,
+  {
+    activationDate = today(),
+    endDate = '',
+    status = 'Active',
+  }: Partial<Pick<DeviceService, 'activationDate' | 'endDate' | 'status'>> = {},
 ) {
   const sim = world.sim(world.device(service.imeiNo)?.iccidNo)!;
   const isCertificate = service.request.kind === 'certificate';
-  const begins = isCertificate || activated > sim.validUntil ? activated : sim.validUntil;
-  Object.assign(service, { activated, status, ends: ends || endOf(begins, service.request.validity) });
-  if (!isCertificate) sim.validUntil = service.ends;
+  const isCardExpired = activationDate > sim.validUntil;
+  const startDate = isCertificate || isCardExpired ? activationDate : sim.validUntil;
+  Object.assign(service, {
+    activationDate,
+    status,
+    endDate: endDate || addValidity(startDate, service.request.validity),
+  });
+  if (!isCertificate) sim.validUntil = service.endDate;
 }
 
-/** Bills a dealer for services of one kind. */
-export function bill(
+/** Returns the date after a period like "1 Year" or "3 Month". */
+function addValidity(startDate: string, validity: string) {
+  const [count, unit] = validity.split(' ');
+  const [year, month, day] = startDate.split('-').map(Number);
+  const end =
+    unit === 'Year' ? new Date(year + Number(count), month - 1, day) : new Date(year, month - 1 + Number(count), day);
+  return formatDate(end);
+}
+
+/** Activates the card of a device, or carries out its pending renewal. Returns `false` if the card is active already. */
+export function activateCard(world: World, imeiNo: string) {
+  const device = world.device(imeiNo);
+  if (!device || cardStatus(world, device) === 'Active') return false;
+  const pendingService = listActivationAndRenewals(world, imeiNo).find(({ activationDate }) => !activationDate);
+  const requestActivation = () =>
+    requestService(world, { kind: 'ca', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo])[0];
+  activateService(world, pendingService ?? requestActivation());
+  return true;
+}
+
+/** Adds an invoice to a dealer for services of one kind. */
+export function addServiceInvoice(
   world: World,
   { kind, dealerId }: Pick<ServiceRequest, 'kind' | 'dealerId'>,
-  services: Service[],
+  services: DeviceService[],
   amount: string,
   date = today(),
-  told: Partial<Pick<ServiceInvoice, 'no' | 'units' | 'document'>> = {},
+  otherFields: Partial<Pick<ServiceInvoice, 'invoiceNo' | 'units' | 'documentPath'>> = {},
 ) {
   const invoice = world.serviceInvoices.add({
     id: String(world.serviceInvoices.length + 1),
-    no: world.serviceInvoices.next('no', number => `SI-${4000 + number}`),
+    invoiceNo: world.serviceInvoices.nextUnused('invoiceNo', number => `SI-${4000 + number}`),
     kind,
     dealerId,
     date,
     amount,
     units: String(services.length),
-    document: null,
+    documentPath: null,
     payments: [],
-    ...told,
+    ...otherFields,
   });
-  for (const service of services) world.services.change(service, { invoiceNo: invoice.no });
+  for (const service of services) world.deviceServices.update(service, { invoiceNo: invoice.invoiceNo });
   return invoice;
 }
 
-/** Begins what the device's card waits for, or its first year. A card that is active already, no one activates. */
-export function activateDevice(world: World, imeiNo: string) {
-  const device = world.device(imeiNo);
-  if (!device || cardStatus(world, device) === 'Active') return false;
-  const waiting = stages(world, imeiNo).find(({ activated }) => !activated);
-  const [service] = waiting
-    ? [waiting]
-    : request(world, { kind: 'ca', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo]);
-  activate(world, service);
-  return true;
-}
-
-function endOf(begins: string, validity: string) {
-  const [count, unit] = validity.split(' ');
-  const [year, month, day] = begins.split('-').map(Number);
-  return dateStamp(
-    unit === 'Year' ? new Date(year + Number(count), month - 1, day) : new Date(year, month - 1 + Number(count), day),
-  );
-}
-
-/** Another device takes the place of one that failed. */
-export function replace(world: World, former: Device, device: Device, date = today(), by = former.dealerId) {
-  const { companyId, dealerId } = former;
-  const vehicle = world.vehicle(former.vin);
-  former.replacedBy = device.imeiNo;
+/** Replaces a failed device. The new one takes its place in the vehicle, if it was installed in one. */
+export function replaceDevice(
+  world: World,
+  oldDevice: Device,
+  newDevice: Device,
+  date = today(),
+  createdBy = oldDevice.dealerId,
+) {
+  const { companyId, dealerId } = oldDevice;
+  const vehicle = world.vehicle(oldDevice.vin);
+  oldDevice.replacedBy = newDevice.imeiNo;
   if (vehicle) {
-    const { imeiNo, manufacturer: make, model } = device;
-    Object.assign(vehicle.record, { imeiNo, make, model });
-    [device.vin, former.vin] = [former.vin, undefined];
-    handOver(world, device, dealerId);
-    world.devices.change(device, { companyId });
-    // It goes back to the maker, and not into the dealer's stock.
-    handOver(world, former, maker.userId);
-    world.devices.change(former, { companyId: undefined });
-    world.events.emit('report', vehicle);
+    const { imeiNo, manufacturer, model } = newDevice;
+    Object.assign(vehicle.record, { imeiNo, make: manufacturer, model });
+    newDevice.vin = oldDevice.vin;
+    oldDevice.vin = undefined;
+    giveDeviceToDealer(world, newDevice, dealerId);
+    world.devices.update(newDevice, { companyId });
+    // The old device is returned to the manufacturer, and doesn't go back to the dealer's stock.
+    giveDeviceToDealer(world, oldDevice, maker.userId);
+    world.devices.update(oldDevice, { companyId: undefined });
+    world.events.emit('vehicleReported', vehicle);
   }
-  return world.replacements.add({ oldImeiNo: former.imeiNo, imeiNo: device.imeiNo, dealerId, date, by });
+  return world.replacements.add({ oldImeiNo: oldDevice.imeiNo, imeiNo: newDevice.imeiNo, dealerId, date, createdBy });
 }
 
-/** The comment belongs to the stage that the card is in, or waits for. */
-export function addComment(world: World, device: Device, text: string, by: string, date = stamp(new Date())) {
-  device.comments.push({ date, by, text, stage: stages(world, device.imeiNo).at(-1)?.stage ?? 0 });
+export function addComment(
+  world: World,
+  device: Device,
+  text: string,
+  createdBy: string,
+  date = formatDateTime(new Date()),
+) {
+  device.comments.push({ date, createdBy, text, stage: lastRequestedStage(world, device.imeiNo) });
 }
 
-/** The comments on a device at one stage, and the latest of them, as lists carry them. */
-export function commentsAt({ comments }: Device, stage: number) {
-  const made = comments.filter(comment => comment.stage === stage).map(({ text }) => ({ comment: text }));
-  return { purcomment: made.at(-1)?.comment ?? '', comment: made.length ? JSON.stringify(made) : '' };
+/** Returns the comments of one stage in the form in which lists contain them: the last one, and all as JSON. */
+export function commentsAtStage({ comments }: Device, stage: number) {
+  const commentsOfStage = comments.filter(comment => comment.stage === stage).map(({ text }) => ({ comment: text }));
+  return {
+    purcomment: commentsOfStage.at(-1)?.comment ?? '',
+    comment: commentsOfStage.length ? JSON.stringify(commentsOfStage) : '',
+  };
 }
 
-/** The card as all eSIM lists show it, with its device once there is one. */
-export function esimDevice(world: World, sim: Sim): EsimDevice {
-  const device = world.devices.first('iccidNo', sim.iccidNo);
-  const present = device && presentStage(world, device.imeiNo);
+/** Returns the record that all eSIM lists show: a card, with its device if it has been built into one. */
+export function toEsimDevice(world: World, sim: Sim): EsimDevice {
+  const device = world.devices.findBy('iccidNo', sim.iccidNo);
+  const lastService = device && findLastActivationOrRenewal(world, device.imeiNo);
   return {
     vltdsno: device?.vltdNo ?? '',
     imei: device?.imeiNo ?? '',
@@ -161,7 +204,7 @@ export function esimDevice(world: World, sim: Sim): EsimDevice {
     provider3: sim.provider3 ?? '',
     imsi3: sim.imsi3 ?? '',
     orderno: sim.orderNo ?? '',
-    serviceprovider: world.orders.first('no', sim.orderNo)?.provider ?? '',
+    serviceprovider: world.simOrders.findBy('orderNo', sim.orderNo)?.provider ?? '',
     createdby: sim.createdBy,
     createddate: null,
     updatedby: null,
@@ -169,29 +212,31 @@ export function esimDevice(world: World, sim: Sim): EsimDevice {
     serialno: device?.boxNo ?? '',
     slotno: device?.slotNo ?? '',
     dealerid: device?.dealerId ?? '',
-    cardactivationdate: present?.activated ?? '',
-    cardenddate: present ? sim.validUntil : '',
+    cardactivationdate: lastService?.activationDate ?? '',
+    cardenddate: lastService ? sim.validUntil : '',
     cardstatus: device ? cardStatus(world, device) : '',
-    validityperiod: present?.request.validity ?? '',
-    renewalno: String(present?.stage ?? 0),
-    ...(device ? commentsAt(device, stages(world, device.imeiNo).at(-1)?.stage ?? 0) : { purcomment: '', comment: '' }),
-    renewalmessage: device ? refusal(world, device) : '',
-    rowcolor: present ? colour(sim.validUntil, isWaiting(world, device)) : null,
+    validityperiod: lastService?.request.validity ?? '',
+    renewalno: String(lastService?.stage ?? 0),
+    ...(device ? commentsAtStage(device, lastRequestedStage(world, device.imeiNo)) : { purcomment: '', comment: '' }),
+    renewalmessage: device ? findExtensionError(world, device) : '',
+    rowcolor: lastService ? rowColour(sim.validUntil, hasPendingService(world, device)) : null,
     replaced: device?.replacedBy ? 'Replaced' : '',
   };
 }
 
-/** Why a card can't be prolonged now. */
-function refusal(world: World, device: Device) {
+/** Returns why the term of a card can't be extended now, or an empty string. */
+function findExtensionError(world: World, device: Device) {
   if (device.replacedBy) return 'Device Already Replaced';
-  if (!presentStage(world, device.imeiNo)) return 'Card Not Activated';
-  if (isWaiting(world, device)) return 'Request Already Pending';
-  return presentStage(world, device.imeiNo)?.stage === 5 ? 'Renewal Limit Reached' : '';
+  const lastService = findLastActivationOrRenewal(world, device.imeiNo);
+  if (!lastService) return 'Card Not Activated';
+  if (hasPendingService(world, device)) return 'Request Already Pending';
+  return lastService.stage === 5 ? 'Renewal Limit Reached' : '';
 }
 
-/** Red has ended, orange ends within a month, yellow within two; blue waits for a service. */
-function colour(ends: string, waits: boolean) {
-  if (waits) return 'blue';
-  if (ends < today()) return 'red';
-  return ends < daysAgo(-30) ? 'orange' : ends < daysAgo(-60) ? 'yellow' : null;
+function rowColour(validUntil: string, hasPendingService: boolean) {
+  if (hasPendingService) return 'blue';
+  if (validUntil < today()) return 'red';
+  const [inOneMonth, inTwoMonths] = [dateDaysAgo(-30), dateDaysAgo(-60)];
+  if (validUntil < inOneMonth) return 'orange';
+  return validUntil < inTwoMonths ? 'yellow' : null;
 }

@@ -1,50 +1,64 @@
-/** A list whose records are found at once by any of its keys. */
+/** A list of records, with an index for each of its keys. Several records can have the same value for a key. */
 type Table<T, Key extends string> = readonly T[] & {
-  /** The records with this value, in the order in which they got it. */
-  of(key: Key, value?: string): T[];
-  first(key: Key, value?: string): T | undefined;
+  /** Returns the records with this value, in the order in which they received it, and none for `undefined`. */
+  filterBy(key: Key, value?: string): T[];
+  /** Returns the first record with this value. */
+  findBy(key: Key, value?: string): T | undefined;
   add(record: T): T;
   remove(record: T): void;
-  /** A new value of the key: what `write` makes of the first number that no record has, or had before it was removed. */
-  next(key: Key, write?: (number: number) => string, from?: number): string;
-  /** Changes a record, its keys too. Keys are read-only in the records, so that they change here only. */
-  change(record: T, change: Partial<T>): void;
+  /**
+   * Returns a value for the key of a new record, which no other record has or had. By default, that is a number;
+   * `format` can turn it into something else.
+   */
+  nextUnused(key: Key, format?: (number: number) => string, firstNumber?: number): string;
+  /** Changes fields of a record. Keys are read-only in the records, because only this method updates the indexes. */
+  update(record: T, changes: Partial<T>): void;
 };
 
 export function createTable<T extends object, Key extends string>(
   keys: Record<Key, (record: T) => string | undefined>,
 ): Table<T, Key> {
-  const list: T[] = [];
-  const index = new Map((Object.keys(keys) as Key[]).map(key => [key, new Map<string, Set<T>>()]));
-  const find = (key: Key, value = '') => index.get(key)!.get(value);
-  const enter = (record: T, key: Key, value = keys[key](record)) => {
-    if (value) index.get(key)!.set(value, (find(key, value) ?? new Set()).add(record));
+  const records: T[] = [];
+  const keyNames = Object.keys(keys) as Key[];
+  const indexes = new Map(keyNames.map(key => [key, new Map<string, Set<T>>()]));
+
+  const recordsWith = (key: Key, value = '') => indexes.get(key)!.get(value);
+  const addToIndex = (key: Key, record: T) => {
+    const value = keys[key](record);
+    if (value) indexes.get(key)!.set(value, (recordsWith(key, value) ?? new Set()).add(record));
   };
 
-  return Object.assign(list, {
-    of: (key: Key, value?: string) => [...(find(key, value) ?? [])],
-    first: (key: Key, value?: string) => find(key, value)?.values().next().value,
+  return Object.assign(records, {
+    filterBy: (key: Key, value?: string) => [...(recordsWith(key, value) ?? [])],
+
+    findBy: (key: Key, value?: string) => recordsWith(key, value)?.values().next().value,
+
     add(record: T) {
-      list.push(record);
-      index.forEach((_, key) => enter(record, key));
+      records.push(record);
+      for (const key of keyNames) addToIndex(key, record);
       return record;
     },
+
     remove(record: T) {
-      const at = list.indexOf(record);
-      if (at >= 0) list.splice(at, 1);
-      index.forEach((_, key) => find(key, keys[key](record))?.delete(record));
+      const position = records.indexOf(record);
+      if (position >= 0) records.splice(position, 1);
+      for (const key of keyNames) recordsWith(key, keys[key](record))?.delete(record);
     },
-    next(key: Key, write: (number: number) => string = String, from = list.length + 1) {
-      while (index.get(key)!.has(write(from))) from++;
-      return write(from);
+
+    nextUnused(key: Key, format: (number: number) => string = String, firstNumber = records.length + 1) {
+      let number = firstNumber;
+      // The index keeps the values of removed records, so they are not used again.
+      while (indexes.get(key)!.has(format(number))) number++;
+      return format(number);
     },
-    change(record: T, change: Partial<T>) {
-      const before = [...index.keys()].map(key => [key, keys[key](record)] as const);
-      Object.assign(record, change);
-      for (const [key, value] of before) {
-        if (value === keys[key](record)) continue;
-        find(key, value)?.delete(record);
-        enter(record, key);
+
+    update(record: T, changes: Partial<T>) {
+      const formerValues = keyNames.map(key => keys[key](record));
+      Object.assign(record, changes);
+      for (const [i, key] of keyNames.entries()) {
+        if (keys[key](record) === formerValues[i]) continue;
+        recordsWith(key, formerValues[i])?.delete(record);
+        addToIndex(key, record);
       }
     },
   });

@@ -1,6 +1,7 @@
 import type { Company, User, UserDetails, World } from '../world.ts';
 
-export const anybody: UserDetails = {
+/** The details of all users who have not entered others. */
+export const defaultDetails: UserDetails = {
   firstName: 'Asha',
   lastName: 'Rao',
   addressLine1: '14 Market Road',
@@ -9,9 +10,10 @@ export const anybody: UserDetails = {
   countryCode: 'IN',
 };
 
-export const detailsOf = ({ details }: User): UserDetails => ({ ...anybody, ...details });
+export const detailsOf = ({ details }: User): UserDetails => ({ ...defaultDetails, ...details });
 
-/** The number that dealers have of a customer. */
-export const contactOf = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
+/** Returns the phone number that dealers see for a customer. */
+export const contactNumberOf = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
 
-export const logoOf = (companyId: string, world: World) => world.company(companyId)?.logo ?? `/files/logo/${companyId}`;
+export const logoPathOf = (companyId: string, world: World) =>
+  world.company(companyId)?.logo ?? `/files/logo/${companyId}`;

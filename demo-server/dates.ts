@@ -1,0 +1,55 @@
+const dayLength = 86_400_000;
+
+const twoDigits = (number: number) => String(number).padStart(2, '0');
+
+/** Returns the local date, like "2026-03-18". */
+export const formatDate = (time: Date) =>
+  [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
+
+/** Returns the local time, like "09:05:00". */
+export const formatTime = (time: Date) =>
+  [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join(':');
+
+/** Returns the local date and time, like "2026-03-18 09:05:00". */
+export const formatDateTime = (time: Date) => `${formatDate(time)} ${formatTime(time)}`;
+
+/** Returns days, hours, minutes and seconds, like "1:09:05:00". */
+export function formatDuration(milliseconds: number) {
+  const seconds = Math.round(milliseconds / 1000);
+  const days = Math.floor(seconds / 86_400);
+  const hours = Math.floor(seconds / 3600) % 24;
+  const minutes = Math.floor(seconds / 60) % 60;
+  return [days, twoDigits(hours), twoDigits(minutes), twoDigits(seconds % 60)].join(':');
+}
+
+/** Returns hours and minutes, like "33:05" for more than a day. */
+export const formatHours = (milliseconds: number) =>
+  [Math.floor(milliseconds / 3_600_000), Math.floor(milliseconds / 60_000) % 60].map(twoDigits).join(':');
+
+/** Returns a time in the future, or in the past if `days` is negative. */
+export const daysFromNow = (days: number) => new Date(Date.now() + days * dayLength);
+
+export const dateDaysAgo = (days: number) => formatDate(daysFromNow(-days));
+export const today = () => dateDaysAgo(0);
+
+/** Returns the date one year later. For 29 February, that is 1 March. */
+export function addYear(dateOrDateTime: string) {
+  const [year, month, day] = dateOrDateTime.slice(0, 10).split('-').map(Number);
+  return formatDate(new Date(year + 1, month - 1, day));
+}
+
+/** Returns all dates from the first to the last one, both included. */
+export function listDates(firstDate: string, lastDate: string) {
+  const start = Date.parse(firstDate);
+  const count = (Date.parse(lastDate) - start) / dayLength + 1;
+  return Array.from({ length: count }, (_, i) => new Date(start + i * dayLength).toISOString().slice(0, 10));
+}
+
+/** Returns local midnight at the start of the day that contains `time`, or of a day before or after it. */
+export function startOfDay(time: number, dayOffset = 0) {
+  const date = new Date(time);
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + dayOffset).getTime();
+}
+
+/** Returns local midnight at the start of a date. */
+export const startOfDate = (date: string) => new Date(`${date}T00:00`).getTime();

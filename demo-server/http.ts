@@ -1,0 +1,34 @@
+import type { FastifyReply } from 'fastify';
+import { Content } from './routes.ts';
+
+export function sendResponse(reply: FastifyReply, response: unknown) {
+  if (response instanceof Content) return reply.type(response.type).send(response.data);
+  if (typeof response === 'string') return reply.type('text/plain; charset=utf-8').send(response);
+  return reply.type('application/json; charset=utf-8').send(JSON.stringify(response));
+}
+
+/** Parses a request body. Form data becomes an object with its parts by name; several parts of one name become a list. */
+export async function parseBody(contentType = '', body: Buffer): Promise<unknown> {
+  if (!contentType.startsWith('multipart/form-data')) return parseJson(body.toString());
+  const form = await new Response(new Uint8Array(body), { headers: { 'content-type': contentType } }).formData();
+  const fields: Record<string, unknown> = {};
+  for (const name of new Set(form.keys())) {
+    const values = await Promise.all(form.getAll(name).map(parseFormPart));
+    fields[name] = values.length > 1 ? values : values[0];
+  }
+  return fields;
+}
+
+const parseFormPart = async (part: FormDataEntryValue) => {
+  if (typeof part === 'string') return parseJson(part);
+  return part.type.startsWith('application/json') ? parseJson(await part.text()) : part;
+};
+
+/** Returns text that isn't JSON unchanged. */
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}

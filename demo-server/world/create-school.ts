@@ -1,0 +1,343 @@
+import type { TripKind } from '@app/skt/route/trip';
+import { boundsString } from '../../src/app/services/maps/geometry.ts';
+import { findRoute } from '../city/find-route.ts';
+import { addressAt } from '../city/places.ts';
+import { Random } from '../city/random.ts';
+import {
+  findNearest,
+  pointBetween,
+  streets,
+  toPosition,
+  type Crossing,
+  type Point,
+  type Position,
+} from '../city/streets.ts';
+import { buildPositionReport } from '../city/traffic.ts';
+import { dateDaysAgo, daysFromNow, formatDate, formatDateTime } from '../dates.ts';
+import type { Vehicle, World } from '../world.ts';
+import { driveSchoolTrips, drivingSeconds, schoolGate } from './school-buses.ts';
+import type { School, SchoolStop, StoredStudent } from './school.ts';
+
+const westernStops = [
+  { x: -3900, y: 2900 },
+  { x: -3000, y: 2500 },
+  { x: -1900, y: 2100 },
+  { x: -700, y: 1500 },
+];
+/** On the way to school, the position of this stop has not been entered yet. */
+const stopWithoutPosition = westernStops[0];
+
+const easternStops = [
+  { x: 4300, y: -1700 },
+  { x: 3300, y: -1100 },
+  { x: 2300, y: -300 },
+  { x: 1500, y: 300 },
+];
+
+/** Stops are at these crossings: where two larger streets meet, so that their names say where it is. */
+const namedCrossings = streets.crossings.filter(({ roads }) => {
+  const largerStreets = roads.filter(({ kind }) => kind !== 'lane').map(({ name }) => name);
+  return new Set(largerStreets).size > 1;
+});
+
+/** Returns a name like "Temple Road and Fort Street". */
+const crossingName = ({ roads }: Crossing) => [...new Set(roads.map(({ name }) => name))].join(' and ');
+
+/** Returns a circle with a radius of 500 metres in the form in which the app stores it. */
+const circleAround = ({ lat, lng }: Position) =>
+  boundsString({ lat, lng }, { lat, lng: lng + 500 / (6_378_137 * (Math.PI / 180)) });
+
+/** Returns a time like "07:15". */
+const formatMinutes = (minutesSinceMidnight: number) =>
+  [minutesSinceMidnight / 60, minutesSinceMidnight % 60]
+    .map(part => String(Math.floor(part)).padStart(2, '0'))
+    .join(':');
+
+/** Adds the initial data of the school: classes, parents, trips, students and messages. */
+export function fillSchool(world: World) {
+  const { school } = world;
+  const [westernBus, easternBus, freeBus] = world.fleet(school.companyId);
+  addClassesAndGates(school);
+  addNamedParents(school);
+
+  const fromWest = addTrip(school, { trip: 'PickUp', routeName: 'BUS-Z', bus: westernBus, places: westernStops });
+  const fromEast = addTrip(school, { trip: 'PickUp', routeName: 'BUS-A', bus: easternBus, places: easternStops });
+  const toWest = addTrip(school, {
+    trip: 'Drop',
+    routeName: 'BUS-Z',
+    bus: westernBus,
+    places: westernStops.toReversed(),
+  });
+  addTrip(school, { trip: 'PickUp', routeName: 'BUS-Q', tripName: '2', places: [] });
+
+  startBetweenStops(world, westernBus, fromWest);
+  startBetweenStops(world, easternBus, fromEast);
+  driveSchoolTrips(world, freeBus);
+
+  addNamedStudents(school, { fromWest, fromEast, toWest });
+  addImportedStudent(school);
+  addStudents(world, 24);
+
+  addDriverStops(school, westernBus);
+  addCalendarDates(school);
+  addMessages(school);
+}
+
+/** Adds students at random, spread over all stops, with their parents and tags. */
+export function addStudents({ school }: World, count: number) {
+  const random = new Random(school.students.length);
+  const listStopIds = (kind: TripKind) =>
+    school.trips
+      .filter(({ trip }) => trip === kind)
+      .flatMap(trip => school.stopsOf(trip))
+      .map(({ stopPointId }) => stopPointId);
+  const [pickUpStops, dropStops] = [listStopIds('PickUp'), listStopIds('Drop')];
+  let lastName = '';
+  let parentId = '';
+  for (let i = 0; i < count; i++) {
+    // Some students are siblings of the one before.
+    const isNewFamily = !parentId || random.chance(0.6);
+    if (isNewFamily) {
+      lastName = random.pick(lastNames);
+      parentId = `98${random.digits(8)}`;
+      addParent(school, parentId, random.pick([...girlsNames, ...boysNames]), lastName);
+    }
+    const isGirl = random.chance(0.5);
+    const { classId, sectionId } = random.pick(school.classes);
+    addStudent(school, {
+      studentName1: `${random.pick(isGirl ? girlsNames : boysNames)} ${lastName}`,
+      sex: isGirl ? 'Female' : 'Male',
+      parentId,
+      classId,
+      sectionId,
+      pickupStop: random.chance(0.9) ? random.pick(pickUpStops) : '',
+      dropStop: random.chance(0.8) ? random.pick(dropStops) : '',
+      absenceInterval: random.integer(7, 40),
+    });
+  }
+}
+
+const girlsNames = ['Anika', 'Diya', 'Ishita', 'Kavya', 'Leela', 'Nisha', 'Pooja', 'Riya', 'Sara', 'Zoya'];
+const boysNames = ['Aarav', 'Arjun', 'Dev', 'Farhan', 'Ishaan', 'Kiran', 'Nikhil', 'Rohan', 'Samir', 'Vivek'];
+const lastNames = ['Bose', 'Das', 'Fernandes', 'Gupta', 'Iyer', 'Khan', 'Menon', 'Patel', 'Reddy', 'Sharma', 'Singh'];
+
+interface TripStop {
+  stop: SchoolStop;
+  crossing: Crossing;
+}
+
+/** Adds the students that tests use. Some of them have very long names or lack data. */
+function addNamedStudents(school: School, trips: Record<'fromWest' | 'fromEast' | 'toWest', TripStop[]>) {
+  const [fromWest, fromEast, toWest] = [trips.fromWest, trips.fromEast, trips.toWest].map(stops =>
+    stops.map(({ stop }) => stop.stopPointId),
+  );
+  const [sunitaRao, imranDas] = ['9000000001', '9000000003'];
+  const students: (Partial<StoredStudent> & { name: string })[] = [
+    { name: 'Asha Rao', parentId: sunitaRao, pickupStop: fromWest[2], dropStop: toWest[1], absenceInterval: 5 },
+    { name: 'Ravi Rao', parentId: sunitaRao, pickupStop: fromEast[3], sex: 'Male', classId: '10', sectionId: 'A' },
+    { name: 'Meera Das', parentId: imranDas, pickupStop: fromWest[0], tagId: '' },
+    { name: 'Kabir Das', parentId: imranDas, dropStop: toWest[2], sex: 'Male', sectionId: '' },
+    { name: 'Leela Nair', alerts: undefined, classId: 'LKG' },
+    { name: 'Tara', pickupStop: fromWest[1], tagId: '83002954167' },
+    { name: 'Venkatanarasimharajuvaripeta Subrahmanyeswara Krishnamoorthy', sex: 'Male', address: '' },
+    { name: 'Om', sex: 'Male', classId: '2', sectionId: 'B' },
+  ];
+  for (const { name, ...student } of students) addStudent(school, { studentName1: name, ...student });
+}
+
+/** Adds a student with complete data, except for the given fields. */
+function addStudent(school: School, fields: Partial<StoredStudent>) {
+  const number = school.students.length + 1;
+  const { tagId } = school.addStudent({
+    rollNo: String(number),
+    sex: 'Female',
+    parentId: '9000000004',
+    classId: '5',
+    sectionId: 'B',
+    tagId: String(8_300_100_000 + number),
+    dob: `${2020 - (number % 10)}-0${1 + (number % 9)}-14`,
+    address: `${number} Jasmine Street`,
+    district: 'Suvarnapur',
+    state: 'Karnataka',
+    pincode: '560001',
+    alerts: { alertmode: '1', alerts: ['BOARDED', 'LEFT'] },
+    ...fields,
+  });
+  if (tagId) school.tags.add({ tagId, tagType: 'Passive' });
+}
+
+/** Adds a family as if it was imported from a spreadsheet, which contains only names and numbers. */
+function addImportedStudent(school: School) {
+  const parentId = school.findOrAddParent({
+    ParentName: 'Bina Sen',
+    ParentMobileNumber: '9000000005',
+    ParentEmail: '',
+  });
+  const { tagId } = school.tags.add({ tagId: '8300200003', tagType: '' });
+  school.addStudent({
+    studentName1: 'Charu Sen',
+    rollNo: '9',
+    sex: 'F',
+    classId: '5',
+    sectionId: 'A',
+    tagId,
+    parentId,
+  });
+}
+
+function addClassesAndGates({ classes, tags, gates }: School) {
+  for (const [classId, sectionId, tutor] of [
+    ['LKG', 'Rose', 'Anita Bose'],
+    ['10', 'A', 'Suresh Iyer'],
+    ['10', 'B', ''],
+    ['2', 'B', 'Grace Fernandes'],
+    ['5', 'A', 'Mohammed Khan'],
+    ['5', 'B', 'Lakshmi Menon'],
+  ])
+    classes.push({ classId, sectionId, tutor, classDescription: tutor && `Class ${classId}, ${sectionId}` });
+  for (const unusedTag of ['8300200001', '8300200002']) tags.add({ tagId: unusedTag, tagType: 'Passive' });
+  gates.add({
+    gateid: '1',
+    gateName: 'Main gate',
+    location: 'Fort Road',
+    description: 'Reads the tags of all who come and go',
+    deviceimei: '356938035643809',
+  });
+  gates.add({ gateid: '2', gateName: 'Playground', location: '', description: '', deviceimei: '' });
+}
+
+/** The mobile number is also the parent's id. The app stores the e-mail address in the field `fax`. */
+function addParent(
+  school: School,
+  mobileNo: string,
+  firstName: string,
+  lastName: string,
+  email = `${firstName.toLowerCase()}${Number(mobileNo) % 1000}@mail.example`,
+) {
+  school.parents.add({
+    emailAddress: mobileNo,
+    parentFsName: firstName,
+    parentLsName: lastName,
+    address: `${Number(mobileNo) % 180} Market Road`,
+    fax: email,
+    contactNo: mobileNo,
+    city: 'Suvarnapur',
+    state: 'Karnataka',
+    pin: '560001',
+  });
+}
+
+/** Adds the parents that tests use. */
+function addNamedParents(school: School) {
+  addParent(school, '9000000001', 'Sunita', 'Rao');
+  addParent(school, '9000000002', 'Joseph', 'Mathew');
+  addParent(school, '9000000003', 'Imran', 'Das', '');
+  addParent(school, '9000000004', 'Gita', 'Nair');
+}
+
+interface NewTrip {
+  trip: TripKind;
+  routeName: string;
+  tripName?: string;
+  bus?: Vehicle;
+  /** The stops are at the crossings nearest to these points. */
+  places: Point[];
+}
+
+/** Adds a trip with its stops. The arrival times follow from how long the bus needs. */
+function addTrip(school: School, newTrip: NewTrip): TripStop[] {
+  const { trip, routeName, bus, places } = newTrip;
+  const tripId = school.nextId();
+  const startMinutes = trip === 'PickUp' ? 7 * 60 + 10 : 15 * 60 + 40;
+  let minutes = startMinutes;
+  let lastCrossing = trip === 'Drop' ? schoolGate : undefined;
+  const driveTo = (crossing: Crossing) => {
+    if (lastCrossing) minutes += 1 + Math.ceil(drivingSeconds(lastCrossing, crossing) / 60);
+    lastCrossing = crossing;
+  };
+
+  const stops = places.map(place => {
+    const crossing = findNearest(place, namedCrossings);
+    driveTo(crossing);
+    const position = toPosition(crossing);
+    const hasPosition = place !== stopWithoutPosition || trip === 'Drop';
+    const stop = school.stops.add({
+      stopPointId: school.nextId(),
+      tripId,
+      stopName: crossingName(crossing),
+      arrivalTime: formatMinutes(minutes),
+      latlng: hasPosition ? `${position.lat},${position.lng}` : '',
+      editlatlng: hasPosition ? circleAround(position) : '',
+    });
+    return { stop, crossing };
+  });
+  if (trip === 'PickUp') driveTo(schoolGate);
+
+  school.trips.add({
+    tripId,
+    routeName,
+    vin: bus?.record.vin,
+    trip,
+    tripName: newTrip.tripName ?? (trip === 'PickUp' ? 'Morning' : 'Afternoon'),
+    tripStarttime: formatMinutes(startMinutes),
+    tripEndtime: formatMinutes(Math.max(minutes, startMinutes + 30)),
+  });
+  return stops;
+}
+
+/** Places a bus halfway between the second and the third stop of a trip, as if it had been driving before. */
+function startBetweenStops(world: World, bus: Vehicle, tripStops: TripStop[]) {
+  const [, second, third] = tripStops;
+  const route = findRoute(second.crossing, third.crossing);
+  const leg = route[Math.floor(route.length / 2)];
+  driveSchoolTrips(world, bus, { ...leg, to: pointBetween(leg.from, leg.to, 0.5) }, 2);
+
+  const { driver, record, reports } = bus;
+  bus.initialLeg = driver.currentLeg;
+  reports[0].point = driver.point;
+  Object.assign(record, buildPositionReport(driver, new Date(reports[0].time)));
+}
+
+/** Adds stops that the driver has noted on the way. The address of one is unknown. */
+function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
+  const places = [
+    { x: -3500, y: 2200 },
+    { x: -2500, y: 1700 },
+    { x: -1300, y: 1100 },
+  ];
+  for (const [i, place] of places.entries()) {
+    const crossing = findNearest(place, namedCrossings);
+    const { lat, lng } = toPosition(crossing);
+    driverStops.push({
+      id: String(901 + i),
+      stopname: crossingName(crossing),
+      arrivaltime: formatMinutes(7 * 60 + 14 + 7 * i),
+      latlng: `${lat},${lng}`,
+      address: i === 1 ? '' : addressAt({ lat, lng }),
+      vin,
+      trip: 'PickUp',
+    });
+  }
+}
+
+function addCalendarDates(school: School) {
+  const month = dateDaysAgo(0).slice(0, 7);
+  const addPeriod = (fromDate: string, toDate: string, type: string, reason: string) =>
+    school.dates.add({ id: school.nextId(), fromDate, toDate, type, reason });
+  addPeriod(`${month}-02`, `${month}-02`, 'Disable', "Founder's day");
+  addPeriod(`${month}-16`, `${month}-17`, 'Disable', 'Harvest festival');
+  addPeriod(formatDate(daysFromNow(40)), formatDate(daysFromNow(60)), 'Enable', '');
+}
+
+/** Adds messages to parents. The last one lacks most of its data. */
+function addMessages({ messages }: School) {
+  const sent = { category: 'SKT', fromMobile: '9000000100', toMobile: '9000000001' };
+  for (const [i, message] of [
+    { ...sent, msg: 'Dear Parent, the school bus is late by ten minutes today.' },
+    { ...sent, fromMobile: '', msg: 'Tomorrow the school is closed.' },
+    { ...sent, fromMobile: ',', msg: '' },
+  ].entries()) {
+    const time = formatDateTime(daysFromNow(-i - 0.2));
+    messages.push({ ...message, eventTimeStamp: time, serverTimeStamp: time });
+  }
+}

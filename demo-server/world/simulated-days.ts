@@ -1,0 +1,287 @@
+/**
+ * What vehicles did before the world was created. Most vehicles have a home and some usual destinations, and drive
+ * between them all day. Everything follows from the vehicle and the date, so a past day is always the same.
+ */
+import type { Status } from '@app/services/live/live-record';
+import { findRoute, metresPerSecond, type Leg } from '../city/find-route.ts';
+import { Random } from '../city/random.ts';
+import { distance, streets, type Crossing, type Point } from '../city/streets.ts';
+import { speedLimit } from '../city/traffic.ts';
+import { startOfDay } from '../dates.ts';
+import type { ScheduledStop, Vehicle } from '../world.ts';
+
+/** A period in which a vehicle did one thing. Times are in milliseconds, like `Date.now()`. */
+export interface Activity {
+  status: Status;
+  begin: number;
+  end: number;
+  metres: number;
+  /** The highest speed, in km/h. */
+  speed: number;
+  from: Point;
+  to: Point;
+}
+
+/** A drive from one place to another. Its activities start at 0, because many vehicles share the same journeys. */
+interface Journey {
+  duration: number;
+  /** Joined, so that there is one activity for each change of the status. */
+  activities: Activity[];
+  /** Returns one activity for each road. */
+  listDetailedActivities: () => Activity[];
+}
+
+/** Days consist of activities, and of journeys that begin at some time. */
+export type DayPart = Activity | { begin: number; journey: Journey };
+
+const minute = 60_000;
+const hour = 60 * minute;
+
+/** Returns a seed for random numbers that differ from vehicle to vehicle. */
+export const seedOf = ({ record }: Vehicle) =>
+  [...record.vin].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 1_000_003, 7);
+
+/** Returns a whole day, from midnight to midnight. */
+export const planDay = (vehicle: Vehicle, midnight: number) =>
+  vehicle.timetable ? planScheduledDay(vehicle.timetable(midnight), midnight) : planUsualDay(vehicle, midnight);
+
+/** Collects the parts of a day in the order of time. */
+class DayPlan {
+  readonly parts: DayPart[] = [];
+  /** The end of the last part. */
+  time: number;
+
+  constructor(midnight: number) {
+    this.time = midnight;
+  }
+
+  stay(status: Status, point: Point, end: number) {
+    this.parts.push({ status, begin: this.time, end, metres: 0, speed: 0, from: point, to: point });
+    this.time = end;
+  }
+
+  drive(journey: Journey) {
+    this.parts.push({ begin: this.time, journey });
+    this.time += journey.duration;
+  }
+}
+
+/** Lets a vehicle visit some of its usual destinations and return home in the evening. */
+function planUsualDay(vehicle: Vehicle, midnight: number) {
+  const { home, nearby, farAway } = findDestinations(vehicle);
+  const random = new Random(seedOf(vehicle) + Math.round(midnight / 24 / hour) * 7919);
+  const isGenerator = isStationary(vehicle);
+  const day = new DayPlan(midnight);
+  let place = home;
+  const stay = (status: Status, end: number) =>
+    day.stay(status, isGenerator ? vehicle.reports[0].point : places[place], end);
+  const driveTo = (destination: number) => {
+    day.drive(journeyBetween(place, destination, random.integer(0, speedFactors.length - 1)));
+    place = destination;
+  };
+
+  const isSunday = new Date(midnight).getDay() === 0;
+  const isInUse = random.chance(isSunday ? 0.4 : 0.95);
+  if (isInUse) {
+    stay('Stop', midnight + random.between(5.3, 9) * hour);
+    for (let visits = random.integer(3, 11); visits && day.time < midnight + 17.5 * hour; visits--) {
+      stay('Idle', day.time + (isGenerator ? random.between(20, 200) : random.between(0.5, 4)) * minute);
+      const goesFar = random.chance(0.25) && day.time < midnight + 14 * hour;
+      if (!isGenerator) driveTo(random.pick((goesFar ? farAway : nearby).filter(destination => destination !== place)));
+      if (random.chance(0.5)) stay('Idle', day.time + random.between(1, 18) * minute);
+      stay('Stop', day.time + random.between(6, 75) * minute);
+    }
+    if (place !== home) driveTo(home);
+  }
+  stay('Stop', startOfDay(midnight, 1));
+  return day.parts;
+}
+
+/**
+ * Lets a vehicle arrive at its stops as scheduled, or as early as it can if a stop has no valid time. Stops that it could
+ * only reach after midnight are left out.
+ */
+function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
+  const day = new DayPlan(midnight);
+  const nextMidnight = startOfDay(midnight, 1);
+  let place = home.crossing;
+  const stayUntil = (end: number) => day.stay(end - day.time > 10 * minute ? 'Stop' : 'Idle', place, end);
+  for (const { crossing, dueTime } of stops) {
+    if (crossing === place) continue;
+    const start = place;
+    const journey = createJourney(() => findRoute(start, crossing), 1);
+    const [hours, minutes] = dueTime.split(':').map(Number);
+    const dueSinceMidnight = hours * hour + minutes * minute || 0;
+    const departure = Math.max(day.time + minute / 2, midnight + dueSinceMidnight - journey.duration);
+    if (departure + journey.duration > nextMidnight) continue;
+    stayUntil(departure);
+    day.drive(journey);
+    place = crossing;
+  }
+  stayUntil(nextMidnight);
+  return day.parts;
+}
+
+const knownFirstDays = new WeakMap<Vehicle, DayPart[]>();
+
+/**
+ * Returns the day on which the world was created, up to the first report. The vehicle must then be where it was placed
+ * on the map, so its usual day is changed in time to lead there.
+ */
+export function planDayUntilFirstReport(vehicle: Vehicle) {
+  let parts = knownFirstDays.get(vehicle);
+  if (!parts) {
+    const usualParts = planDay(vehicle, startOfDay(vehicle.reports[0].time));
+    parts = isStationary(vehicle)
+      ? cutOff(usualParts, vehicle.reports[0].time)
+      : leadToFirstReport(usualParts, vehicle);
+    knownFirstDays.set(vehicle, parts);
+  }
+  return parts;
+}
+
+const cutOff = (parts: DayPart[], end: number) =>
+  parts
+    .filter(({ begin }) => begin < end)
+    .map(part => ('journey' in part ? part : { ...part, end: Math.min(part.end, end) }));
+
+/** Finds the last stop from which the vehicle could still reach its position in time, and sends it there. */
+function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
+  const [{ time: firstReport, status, point }] = vehicle.reports;
+  const isDriving = status === 'Running' || status === 'Overspeed';
+  const random = new Random(seedOf(vehicle));
+  const arrival = firstReport - (isDriving ? 0 : random.between(1, status === 'Idle' ? 10 : 90) * minute);
+  const lastStay: Activity = {
+    status: status === 'Idle' ? 'Idle' : 'Stop',
+    begin: arrival,
+    end: firstReport,
+    metres: 0,
+    speed: 0,
+    from: point,
+    to: point,
+  };
+
+  for (const [i, part] of [...parts.entries()].reverse()) {
+    if ('journey' in part || part.begin >= arrival) continue;
+    const journey = createJourney(() => findRouteToLeg(part.from as Crossing, vehicle.initialLeg), speedFactors[1]);
+    const departure = arrival - journey.duration;
+    if (departure <= part.begin) continue;
+    return [...parts.slice(0, i), { ...part, end: departure }, { begin: departure, journey }, lastStay];
+  }
+  // It's too early in the day: the vehicle has been there since midnight.
+  return [{ ...lastStay, begin: startOfDay(firstReport) }];
+}
+
+/** Returns the route to the end of a leg, which may be in the middle of a road. */
+function findRouteToLeg(start: Crossing, leg: Leg) {
+  const route = findRoute(start, leg.from as Crossing);
+  const lastLeg = route.at(-1);
+  // If the route uses the same road in the opposite direction, it ends there earlier.
+  const comesFromOtherEnd = lastLeg?.road === leg.road;
+  return comesFromOtherEnd ? [...route.slice(0, -1), { ...lastLeg, to: leg.to }] : [...route, leg];
+}
+
+/** Generators are tracked like vehicles, but stay where they are. */
+const isStationary = ({ record }: Vehicle) => record.icon === 'GENERATOR';
+
+/** The crossings where vehicles are kept and to which they drive. They are identified by their index in this list. */
+const places = streets.places
+  .filter(({ kind }) => kind !== 'quarter')
+  .flatMap(town => {
+    const random = new Random(Math.round(town.x));
+    const [count, radius] = town.kind === 'city' ? [60, 8000] : [8, 2000];
+    const crossings = streets.crossings.filter(crossing => distance(crossing, town) < radius);
+    return Array.from({ length: count }, () => random.pick(crossings));
+  });
+
+interface Destinations {
+  home: number;
+  nearby: number[];
+  farAway: number[];
+}
+
+const knownDestinations = new WeakMap<Vehicle, Destinations>();
+
+/** Returns where a vehicle drives to. Its home is the place closest to its first report. */
+function findDestinations(vehicle: Vehicle) {
+  const known = knownDestinations.get(vehicle);
+  if (known) return known;
+  const random = new Random(seedOf(vehicle));
+  const placesByDistance = (point: Point) =>
+    places.map((_, i) => i).sort((a, b) => distance(places[a], point) - distance(places[b], point));
+  const [home] = placesByDistance(vehicle.reports[0].point);
+  const otherPlaces = placesByDistance(places[home]).filter(place => place !== home);
+  const isNearby = (place: number) => distance(places[place], places[home]) < 9000;
+  const nearbyPlaces = otherPlaces.filter(isNearby);
+  const destinations: Destinations = {
+    home,
+    // Six places, from near to far.
+    nearby: Array.from(
+      { length: 6 },
+      (_, i) => nearbyPlaces[Math.floor(((i + random.next()) * nearbyPlaces.length) / 6)],
+    ),
+    farAway: otherPlaces.filter(place => !isNearby(place)).slice(0, 5),
+  };
+  knownDestinations.set(vehicle, destinations);
+  return destinations;
+}
+
+/** Some drivers are slower than usual, others are faster. */
+const speedFactors = [0.88, 0.95, 1.02, 1.09, 1.16];
+
+const knownJourneys: (Journey | undefined)[] = [];
+
+/** The places and the speed factor are given by their index. */
+function journeyBetween(start: number, end: number, speed: number) {
+  const key = (start * places.length + end) * speedFactors.length + speed;
+  return (knownJourneys[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speed]));
+}
+
+function createJourney(findLegs: () => Leg[], speedFactor: number): Journey {
+  // The details are calculated again each time, because they would take too much memory.
+  const listDetailedActivities = () => driveAlong(findLegs(), speedFactor);
+  const activities = joinActivities(listDetailedActivities());
+  return { duration: activities.at(-1)?.end ?? 0, activities, listDetailedActivities };
+}
+
+const trafficLights = new Set<Point>(
+  streets.crossings.filter(({ roads }) => roads.filter(({ kind }) => kind === 'main').length === 4),
+);
+
+function driveAlong(legs: Leg[], speedFactor: number) {
+  const activities: Activity[] = [];
+  let time = 0;
+  for (const { road, from, to } of legs) {
+    const metres = distance(from, to);
+    const speed = metresPerSecond(road) * speedFactor;
+    const kmh = Math.round(speed * 3.6);
+    const arrival = time + (metres / speed) * 1000;
+    const status = kmh > speedLimit ? 'Overspeed' : 'Running';
+    activities.push({ status, begin: time, end: arrival, metres, speed: kmh, from, to });
+    time = arrival;
+
+    const isRed = trafficLights.has(to) && (to.x + speedFactor * 100) % 3 >= 2;
+    if (isRed) {
+      time += 15_000 + (Math.abs(to.y) % 50) * 1000;
+      activities.push({ status: 'Idle', begin: arrival, end: time, metres: 0, speed: 0, from: to, to });
+    }
+  }
+  return activities;
+}
+
+/** Combines consecutive activities with the same status. */
+export function joinActivities(activities: Activity[]) {
+  const joined: Activity[] = [];
+  for (const activity of activities) {
+    const last = joined.at(-1);
+    if (last?.status === activity.status) {
+      last.end = activity.end;
+      last.to = activity.to;
+      last.metres += activity.metres;
+      last.speed = Math.max(last.speed, activity.speed);
+    } else {
+      joined.push({ ...activity });
+    }
+  }
+  return joined;
+}
