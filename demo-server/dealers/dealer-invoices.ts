@@ -8,134 +8,172 @@ import { alreadyPaid, isFree, isPaid, isWrong, listed, paid, release, servicesFo
 import { bill } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 
-const services = [
+/** What the paths and messages of one kind of invoice contain. */
+interface InvoiceNames {
+  pathPart: string;
+  label: string;
+}
+
+interface ServiceInvoiceKind extends InvoiceNames {
+  kind: ServiceKind;
+  listPath: string;
+  removalPath: string;
+}
+
+const serviceInvoiceKinds: ServiceInvoiceKind[] = [
   {
     kind: 'renewal',
-    key: 'Renewal',
-    word: 'Renewal',
-    list: openPaths.renewalInvoices,
-    remove: 'removeRenewalInvoiceIMEI',
+    pathPart: 'Renewal',
+    label: 'Renewal',
+    listPath: openPaths.renewalInvoices,
+    removalPath: '/esim/removeRenewalInvoiceIMEI',
   },
-  { kind: 'topup', key: 'Topup', word: 'Topup', list: openPaths.topupInvoices, remove: 'removeTopupInvoiceimei' },
+  {
+    kind: 'topup',
+    pathPart: 'Topup',
+    label: 'Topup',
+    listPath: openPaths.topupInvoices,
+    removalPath: '/esim/removeTopupInvoiceimei',
+  },
   {
     kind: 'extendoneyear',
-    key: 'ExtendOneYear',
-    word: 'Extend One Year',
-    list: openPaths.extensionInvoices,
-    remove: 'removeExtendOneYearInvoiceimei',
+    pathPart: 'ExtendOneYear',
+    label: 'Extend One Year',
+    listPath: openPaths.extensionInvoices,
+    removalPath: '/esim/removeExtendOneYearInvoiceimei',
   },
   {
     kind: 'certificate',
-    key: 'Certificate',
-    word: 'Certificate',
-    list: openPaths.certificateInvoices,
-    remove: 'removeCertificateInvoiceimei',
+    pathPart: 'Certificate',
+    label: 'Certificate',
+    listPath: openPaths.certificateInvoices,
+    removalPath: '/esim/removeCertificateInvoiceimei',
   },
-] as const;
+];
 
-/** The invoices that dealers got for devices and services, and what they have paid for them. */
+/** Serves the invoices that dealers received for devices and services, with their payments. */
 export function dealerInvoices(routes: Routes, world: World) {
-  receipts(routes, () => world.salesInvoices, 'Sales', 'Sales');
-  for (const { kind, key, word, list, remove } of services) {
-    const invoices = () => world.serviceInvoices.of('kind', kind);
-    receipts(routes, invoices, key, word, invoice => ({ imei: devicesOf(world, invoice) }));
-    register(routes, world, kind, key, word);
-
-    routes.web.get(list, ({ headers }) =>
-      invoices().map((invoice, i): SavedInvoice => ({
-        ...listed(invoice, headers),
-        // Those of certificates stand under one key or the other.
-        [kind === 'certificate' && i % 2 ? 'imei' : 'imeinos']: devicesOf(world, invoice),
-      })),
-    );
-    routes.web.get(`/esim/${remove}`, ({ query }) => takeOff(world, query.invoiceno, query.imeino));
+  addPaymentRoutes(routes, { pathPart: 'Sales', label: 'Sales' }, () => world.salesInvoices);
+  for (const invoiceKind of serviceInvoiceKinds) {
+    const listInvoices = () => world.serviceInvoices.of('kind', invoiceKind.kind);
+    addPaymentRoutes(routes, invoiceKind, listInvoices, invoice => formatDevices(world, invoice));
+    addServiceInvoiceRoutes(routes, world, invoiceKind);
   }
 }
 
-const devicesOf = (world: World, { no, kind }: ServiceInvoice) =>
-  JSON.stringify(
-    world.services.of('invoiceNo', no).map(({ imeiNo: imei, stage, line }) => ({
-      imei,
-      ...(kind === 'renewal' && { renewalno: line?.renewalno ?? String(stage) }),
-    })),
-  );
-
-function receipts<I extends Invoice>(
+function addPaymentRoutes<I extends Invoice>(
   { web }: Routes,
-  invoices: () => readonly I[],
-  key: string,
-  word: string,
-  more: (invoice: I) => Partial<InvoiceBalance> = () => ({}),
+  { pathPart, label }: InvoiceNames,
+  listInvoices: () => readonly I[],
+  formatInvoicedDevices?: (invoice: I) => string,
 ) {
-  const invoiceOf = (headerid: string) => invoices().find(({ id }) => id === headerid);
+  const findInvoice = (headerId: string) => listInvoices().find(({ id }) => id === headerId);
 
-  web.get(`/esim/getSingle${key}EsimInvoice`, ({ query }): InvoiceBalance | null => {
-    const invoice = invoiceOf(query.headerid);
+  web.get(`/esim/getSingle${pathPart}EsimInvoice`, ({ query }): InvoiceBalance | null => {
+    const invoice = findInvoice(query.headerid);
     if (!invoice) return null;
-    const supplied = sum(invoice.payments.map(({ units }) => units));
+    const receivedAmount = paid(invoice.payments);
+    const suppliedUnits = sum(invoice.payments.map(({ units }) => units));
     return {
       dealerid: invoice.dealerId,
       invoiceno: invoice.no,
       invoiceamount: invoice.amount,
-      totalamountreceived: String(paid(invoice.payments)),
-      balanceamount: String(Number(invoice.amount) - paid(invoice.payments)),
+      totalamountreceived: String(receivedAmount),
+      balanceamount: String(Number(invoice.amount) - receivedAmount),
       noofunits: invoice.units,
-      totalsuppliedunits: String(supplied),
-      balanceunits: String(Number(invoice.units) - supplied),
-      ...more(invoice),
+      totalsuppliedunits: String(suppliedUnits),
+      balanceunits: String(Number(invoice.units) - suppliedUnits),
+      imei: formatInvoicedDevices?.(invoice),
     };
   });
-  web.get(`/esim/get${key}InvoiceDetails`, ({ query }) =>
-    (invoices().find(({ no }) => no === query.invoiceno)?.payments ?? []).map(
-      ({ date, amount, by }): ReceivedPayment => ({
-        invoiceno: query.invoiceno,
-        receiveddate: date,
-        receivedamount: amount,
-        createdby: by,
-      }),
-    ),
-  );
+
+  web.get(`/esim/get${pathPart}InvoiceDetails`, ({ query }) => {
+    const invoice = listInvoices().find(({ no }) => no === query.invoiceno);
+    if (!invoice) return [];
+    return invoice.payments.map(({ date, amount, by }): ReceivedPayment => ({
+      invoiceno: invoice.no,
+      receiveddate: date,
+      receivedamount: amount,
+      createdby: by,
+    }));
+  });
+
   web.post<'createdby' | 'headerid' | 'receiveddate' | 'receivedamount' | 'suppliedunits'>(
-    `/esim/saveEsim${key}InvoiceDetails`,
+    `/esim/saveEsim${pathPart}InvoiceDetails`,
     ({ body }) => {
-      const invoice = invoiceOf(body.headerid);
-      if (!invoice) return { message: `${word} Invoice Detail Not Saved Successfully` };
+      const invoice = findInvoice(body.headerid);
+      if (!invoice) return { message: `${label} Invoice Detail Not Saved Successfully` };
       if (isWrong(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
-      const { receivedamount: amount, receiveddate: date, suppliedunits: units = '', createdby: by } = body;
-      invoice.payments.push({ date, amount, units, by });
-      return { message: `${word} Invoice Detail Saved Successfully` };
+      invoice.payments.push({
+        date: body.receiveddate,
+        amount: body.receivedamount,
+        units: body.suppliedunits ?? '',
+        by: body.createdby,
+      });
+      return { message: `${label} Invoice Detail Saved Successfully` };
     },
   );
 }
 
-type Sent = Omit<SavedInvoice, 'headerid' | 'imeinos'> & { headerid: string; imeinos: InvoicedImei[] };
+/** An invoice for services that was made outside the app. */
+interface InvoiceForm {
+  InvoiceDocument: File;
+  data: Omit<SavedInvoice, 'headerid' | 'imeinos'> & { headerid: string; imeinos: InvoicedImei[] };
+}
 
-/** Records an invoice that was made elsewhere. */
-function register({ web }: Routes, world: World, kind: ServiceKind, key: string, word: string) {
-  web.post<{ InvoiceDocument: File; data: Sent }>(`/esim/saveEsim${key}InvoiceHeader`, ({ body }) => {
-    const { dealerid: dealerId, invoiceno: no, invoicedate, invoiceamount, noofunits: units, imeinos } = body.data;
-    if (world.serviceInvoices.first('no', no)) return { message: `Invoice No ${no} Already Exists` };
-    if (!dealerId || !no) return { message: `${word} Invoice Not Saved Successfully` };
+function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: ServiceInvoiceKind) {
+  const { kind, pathPart, label, listPath, removalPath } = invoiceKind;
+
+  web.get(listPath, ({ headers }) =>
+    world.serviceInvoices.of('kind', kind).map((invoice, i): SavedInvoice => {
+      // For certificates, servers use either of two keys.
+      const devicesKey = kind === 'certificate' && i % 2 === 1 ? 'imei' : 'imeinos';
+      return { ...listed(invoice, headers), [devicesKey]: formatDevices(world, invoice) };
+    }),
+  );
+
+  web.post<InvoiceForm>(`/esim/saveEsim${pathPart}InvoiceHeader`, ({ body: { data, InvoiceDocument } }) => {
+    if (world.serviceInvoices.first('no', data.invoiceno)) {
+      return { message: `Invoice No ${data.invoiceno} Already Exists` };
+    }
+    if (!data.dealerid || !data.invoiceno) return { message: `${label} Invoice Not Saved Successfully` };
     const { services, missing } = servicesFor(
       world,
-      imeinos,
+      data.imeinos,
       service => service.request.kind === kind && isFree(service),
     );
     if (missing) return { message: `Nothing to invoice for ${missing}` };
-    const document = store(world, body.InvoiceDocument);
-    bill(world, { kind, dealerId }, services, invoiceamount, invoicedate, { no, units, document });
-    services.forEach((service, i) => (service.line = imeinos[i]));
-    return { message: `${word} Invoice Saved Successfully` };
+
+    bill(world, { kind, dealerId: data.dealerid }, services, data.invoiceamount, data.invoicedate, {
+      no: data.invoiceno,
+      units: data.noofunits,
+      document: store(world, InvoiceDocument),
+    });
+    for (const [i, service] of services.entries()) service.line = data.imeinos[i];
+    return { message: `${label} Invoice Saved Successfully` };
   });
+
+  web.get(removalPath, ({ query }) => removeDeviceFromInvoice(world, query.imeino, query.invoiceno));
 }
 
-function takeOff(world: World, invoiceNo: string, imei: string) {
+/** Returns the devices that an invoice is for, as JSON text. */
+const formatDevices = (world: World, { no, kind }: ServiceInvoice) =>
+  JSON.stringify(
+    world.services.of('invoiceNo', no).map(({ imeiNo: imei, stage, line }) => {
+      if (kind !== 'renewal') return { imei };
+      return { imei, renewalno: line?.renewalno ?? String(stage) };
+    }),
+  );
+
+function removeDeviceFromInvoice(world: World, imei: string, invoiceNo: string) {
   const invoice = world.serviceInvoices.first('no', invoiceNo);
   const service = world.services.of('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
   if (!invoice || !service) return { message: `${imei} is not in ${invoiceNo}` };
-  const rest = String(Number(invoice.amount) - Number(invoice.amount) / Number(invoice.units));
-  if (isPaid(invoice, rest)) return alreadyPaid;
+
+  const unitPrice = Number(invoice.amount) / Number(invoice.units);
+  const remainingAmount = String(Number(invoice.amount) - unitPrice);
+  if (isPaid(invoice, remainingAmount)) return alreadyPaid;
   release(world, service);
-  Object.assign(invoice, { amount: rest, units: String(Number(invoice.units) - 1) });
+  Object.assign(invoice, { amount: remainingAmount, units: String(Number(invoice.units) - 1) });
   return { message: 'IMEI Removed Successfully' };
 }

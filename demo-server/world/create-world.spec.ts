@@ -49,8 +49,8 @@ it('has sums that are those of their lines', () => {
   const { world, ask } = begin();
   const wrong = [
     ...world.serviceInvoices.filter(({ no, id, kind, amount, units }) => {
-      const { saved } = invoicedKinds.find(each => each.kind === kind)!;
-      const lines = ask<{ rate: string }[]>(saved, { query: { invoiceno: no, headerid: id } });
+      const { linesPath } = invoicedKinds.find(each => each.kind === kind)!;
+      const lines = ask<{ rate: string }[]>(linesPath, { query: { invoiceno: no, headerid: id } });
       return sum(lines.map(({ rate }) => rate)) !== Number(amount) || lines.length !== Number(units);
     }),
     ...world.salesInvoices.filter(({ no, id: headerid, amount, units, deliveries }) => {
