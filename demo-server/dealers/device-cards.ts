@@ -23,7 +23,7 @@ export function deviceCards(routes: Routes, world: World) {
 }
 
 function addSearchRoutes({ web }: Routes, world: World) {
-  const findStagedDevice = (imei: string, stage: number) => {
+  const searchStagedDevice = (imei: string, stage: number) => {
     const device = world.device(imei);
     if (!device) return [{ message: 'Invalid IMEI No' }];
     const service = findService(world, imei, stage);
@@ -31,8 +31,8 @@ function addSearchRoutes({ web }: Routes, world: World) {
     return [{ message: '', ...toStagedDevice(world, device, service) }];
   };
 
-  web.get('/esim/getDealerCARequest', ({ query }) => findStagedDevice(query.imeino, 0));
-  web.get('/esim/getDealerRenewalRequest', ({ query }) => findStagedDevice(query.imeino, Number(query.renewalno)));
+  web.get('/esim/getDealerCARequest', ({ query }) => searchStagedDevice(query.imeino, 0));
+  web.get('/esim/getDealerRenewalRequest', ({ query }) => searchStagedDevice(query.imeino, Number(query.renewalno)));
   web.get(openPaths.renewalReport, ({ query }) =>
     requestsOf(world, 'renewal', query.companyid, query.renewalrequestno)
       .toReversed()

@@ -17,7 +17,8 @@ export function esimCustomers(routes: Routes, world: World) {
   addBsnlCertificateRoutes(routes, world);
 }
 
-const toEsimDevice = (world: World, device: Device) => esimDevice(world, world.sim(device.iccidNo)!);
+/** Returns the record of a device and its card that all eSIM lists show. */
+const findEsimDevice = (world: World, device: Device) => esimDevice(world, world.sim(device.iccidNo)!);
 
 type ActivationLine = ReturnType<typeof activationLine> & { validityperiod: string };
 
@@ -32,7 +33,7 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
   web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
     boughtBy(world, query.dealer, query.invoiceno, query.serialno)
       .filter(({ imeiNo }) => !hasActivationRequest(imeiNo))
-      .map((device): SoldDevice => ({ ...toEsimDevice(world, device), carequestdate: null })),
+      .map((device): SoldDevice => ({ ...findEsimDevice(world, device), carequestdate: null })),
   );
 
   web.post<ActivationLine[]>('/esim/saveEsimCARequest', ({ query, body }) => {
@@ -66,7 +67,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
       .filter(({ device }) => !query.invoiceno || salesInvoiceOf(world, device) === query.invoiceno)
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({
-        ...toEsimDevice(world, device),
+        ...findEsimDevice(world, device),
         ...commentsAt(device, 0),
         cardactivationdate: service.activated,
         cardenddate: service.ends,
@@ -81,12 +82,12 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 function addDeviceListRoutes({ web }: Routes, world: World) {
   web.get(openPaths.customerDevices, ({ query }) => {
     const devices = query.dealer === maker ? [...world.devices] : world.devices.of('dealerId', query.dealer);
-    return devices.map(device => toEsimDevice(world, device));
+    return devices.map(device => findEsimDevice(world, device));
   });
   web.get(openPaths.replacedDevices, ({ query }) =>
     world.replacements
       .filter(({ dealerId }) => query.dealer === maker || query.dealer === dealerId)
-      .map(({ oldImeiNo }) => toEsimDevice(world, world.device(oldImeiNo)!)),
+      .map(({ oldImeiNo }) => findEsimDevice(world, world.device(oldImeiNo)!)),
   );
 }
 
@@ -95,10 +96,10 @@ function addBsnlCertificateRoutes({ web }: Routes, world: World) {
   const createCertificates = (certificates: Certificate[]) => {
     const hasInvalidImei = certificates.some(({ imei }) => !world.device(imei));
     if (!certificates.length || hasInvalidImei) return { message: 'Invalid IMEI No' };
-    for (const { dealerid, validityperiod, createdby, imei } of certificates) {
-      const requested = { kind: 'certificate', dealerId: dealerid, validity: validityperiod, by: createdby } as const;
+    for (const { dealerid: dealerId, validityperiod: validity, createdby: by, imei } of certificates) {
+      const [certificate] = request(world, { kind: 'certificate', dealerId, validity, by }, [imei]);
       // Unlike other services, certificates take effect without the back office.
-      for (const service of request(world, requested, [imei])) activate(world, service);
+      activate(world, certificate);
     }
     return { message: 'Certificate Created Successfully' };
   };

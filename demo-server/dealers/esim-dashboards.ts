@@ -194,8 +194,8 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
   const countByStatus = (provider: string, getStatus: (device?: Device) => string) => {
     const counts = new Map<string, number>();
     for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
-      const seller = world.orders.first('no', orderNo)?.provider;
-      if (![seller, provider1, provider2].includes(provider)) continue;
+      const cardProvider = world.orders.first('no', orderNo)?.provider;
+      if (![cardProvider, provider1, provider2].includes(provider)) continue;
       const status = getStatus(world.devices.first('iccidNo', iccidNo));
       counts.set(status, (counts.get(status) ?? 0) + 1);
     }
@@ -228,7 +228,7 @@ function getPeriod({ days, fromdate, todate }: Fields) {
   }
 }
 
-/** Returns a day of the present month, or of one before it (-1, -2, …). Day 0 is the last day of the month before. */
+/** Returns a day of the current month, or of the month before (-1) and so on. Day 0 is the last of the previous month. */
 function dateInMonth(monthOffset: number, day: number) {
   const now = new Date();
   return new Date(now.getFullYear(), now.getMonth() + monthOffset, day);

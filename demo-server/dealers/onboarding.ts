@@ -66,13 +66,14 @@ function addDealerRoutes({ web }: Routes, world: World) {
   web.get(openPaths.dealerHierarchy, ({ query }) => {
     const dealer = world.dealerById(query.userId);
     if (!dealer) return [];
-    return [dealer, ...listSubDealers(world, dealer)].map(each => toDealerRecord(world, each));
+    const dealers = [dealer, ...listAllSubDealers(world, dealer)];
+    return dealers.map(dealer => toDealerRecord(world, dealer));
   });
 }
 
 /** Returns the dealers below a dealer, at all levels. */
-const listSubDealers = (world: World, { id }: Dealer): Dealer[] =>
-  world.dealers.of('parentId', id).flatMap(dealer => [dealer, ...listSubDealers(world, dealer)]);
+const listAllSubDealers = (world: World, { id }: Dealer): Dealer[] =>
+  world.dealers.of('parentId', id).flatMap(dealer => [dealer, ...listAllSubDealers(world, dealer)]);
 
 function toDealerRecord(world: World, { id, name, parentId = '' }: Dealer): DealerRecord {
   const devices = world.devices.of('dealerId', id);

@@ -12,7 +12,7 @@ import { linkTo, store } from '../world/documents.ts';
 import { isAccountant, notKnown, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
-/** Replaces numbers by strings, as users enter them. */
+/** The same record with strings only, as forms send it. */
 type AsStrings<T> = Record<keyof T, string>;
 
 /** What was paid to the provider for one SIM card. */

@@ -98,10 +98,12 @@ function addSampleRenewals(world: World, register: RenewalRegister) {
 
 const isRenewal = ({ request }: Service) => request.kind === 'renewal';
 const listRenewals = (world: World, imeiNo?: string) => world.services.of('imeiNo', imeiNo).filter(isRenewal);
-const toEsimDevice = (world: World, device: Device) => esimDevice(world, world.sim(device.iccidNo)!);
+
+/** Returns the record of a device and its card that all eSIM lists show. */
+const findEsimDevice = (world: World, device: Device) => esimDevice(world, world.sim(device.iccidNo)!);
 
 /** Whether a renewal can be requested for the card of a device. */
-const isRenewable = (world: World, device: Device) => toEsimDevice(world, device).renewalmessage === '';
+const isRenewable = (world: World, device: Device) => findEsimDevice(world, device).renewalmessage === '';
 
 function addBatchRoutes({ web }: Routes, world: World, register: RenewalRegister) {
   const toBatchLine = (renewal: SentRenewal): BatchLine => ({
@@ -188,7 +190,7 @@ function toCardDevice(world: World, imeiNo: string): CardDevice {
 function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister) {
   web.get('/sensorise/getSensoriseRSUStatus', () =>
     world.devices.flatMap(device => {
-      const { rowcolor } = toEsimDevice(world, device);
+      const { rowcolor } = findEsimDevice(world, device);
       const canBeSent = isRenewable(world, device) || register.findOpenRenewal(device.imeiNo);
       if (!rowcolor || device.replacedBy || !canBeSent) return [];
       return { ...toCardDevice(world, device.imeiNo), rowcolor };
@@ -227,7 +229,7 @@ function listRenewableCards(world: World, dealerId?: string) {
   const isForAllDealers = !dealerId || dealerId === maker.userId;
   const devices = isForAllDealers ? [...world.devices] : world.devices.of('dealerId', dealerId);
   return devices
-    .filter(device => toEsimDevice(world, device).rowcolor && isRenewable(world, device))
+    .filter(device => findEsimDevice(world, device).rowcolor && isRenewable(world, device))
     .map((device): RenewableCard => {
       const sim = world.sim(device.iccidNo)!;
       return {
@@ -243,6 +245,8 @@ function listRenewableCards(world: World, dealerId?: string) {
 
 const matchesSearch = (card: { iccidno: string; imei: string }, { iccid, imei }: Fields) =>
   card.iccidno.includes(iccid) && card.imei.includes(imei);
+
+type RenewalEntry = ReturnType<typeof renewalEntry>;
 
 /** Adds the routes for the renewals that dealers request and the back office approves or rejects. */
 function addRequestRoutes({ web }: Routes, world: World, register: RenewalRegister) {
@@ -264,27 +268,35 @@ function addRequestRoutes({ web }: Routes, world: World, register: RenewalRegist
       .filter(({ rsurequestid }) => !query.rsurequestid || rsurequestid === query.rsurequestid),
   );
 
-  /** Without a status, a dealer requests renewals. With a status, the back office decides on requested ones. */
-  web.post<ReturnType<typeof renewalEntry>[]>('/sensorise/saveSensoriseRSURequest', ({ query, body }) => {
-    const rejection = { message: 'RSU Request Not Saved' };
-    const success = { message: 'RSU Request Saved Successfully' };
-    if (!body.length) return rejection;
-
-    if (!query.rsustatus) {
-      const imeis = body.map(({ imei }) => imei);
-      const devices = imeis.map(imei => world.device(imei));
-      if (!devices.every(device => device && isRenewable(world, device))) return rejection;
-      request(world, { kind: 'renewal', dealerId: query.dealer, validity: '1 Year' }, imeis);
-      return success;
-    }
-
-    const services = body.map(({ rsurequestid, imei }) =>
-      world.services.of('requestId', rsurequestid).find(service => service.imeiNo === imei && register.isOpen(service)),
-    );
-    if (services.includes(undefined)) return rejection;
-    for (const service of services) register.decide(service!, query.rsustatus as Decision);
-    return success;
+  web.post<RenewalEntry[]>('/sensorise/saveSensoriseRSURequest', ({ query, body }) => {
+    // Dealers send new requests without a status. The back office sends its decision on them as the status.
+    const isSaved = query.rsustatus
+      ? decideOnRenewals(world, register, body, query.rsustatus as Decision)
+      : requestRenewals(world, body, query.dealer);
+    return { message: isSaved ? 'RSU Request Saved Successfully' : 'RSU Request Not Saved' };
   });
+}
+
+/** Returns whether all cards could be renewed. Otherwise nothing is requested. */
+function requestRenewals(world: World, entries: RenewalEntry[], dealerId: string) {
+  const imeis = entries.map(({ imei }) => imei);
+  const areRenewable = imeis.every(imei => {
+    const device = world.device(imei);
+    return device && isRenewable(world, device);
+  });
+  if (!imeis.length || !areRenewable) return false;
+  request(world, { kind: 'renewal', dealerId, validity: '1 Year' }, imeis);
+  return true;
+}
+
+/** Returns whether all renewals were still open. Otherwise nothing is decided. */
+function decideOnRenewals(world: World, register: RenewalRegister, entries: RenewalEntry[], decision: Decision) {
+  const renewals = entries.map(({ rsurequestid, imei }) =>
+    world.services.of('requestId', rsurequestid).find(service => service.imeiNo === imei && register.isOpen(service)),
+  );
+  if (!renewals.length || renewals.includes(undefined)) return false;
+  for (const renewal of renewals) register.decide(renewal!, decision);
+  return true;
 }
 
 const getStatus = ({ isCompleted }: SentRenewal) => (isCompleted ? 'Completed' : 'Open');

@@ -181,38 +181,39 @@ function addStatusRoutes({ web }: Routes, world: World) {
     );
   }
 
-  type TopupForm = ActivatedCard & { topuprequestid: string };
+  type TopupForm = StatusForm & { topuprequestid: string };
   const topUp = (forms: TopupForm[]) => {
-    const requestIds = forms.map(({ topuprequestid }) => topuprequestid);
-    return activateServices(world, forms, requestIds, 'Topup Status Updated Successfully');
+    const entries = forms.map(form => ({ ...form, requestId: form.topuprequestid }));
+    return activateServices(world, entries, 'Topup Status Updated Successfully');
   };
   web.post<TopupForm>('/esim/saveEsimTopupStatus', ({ body }) => topUp([body]));
   web.post<TopupForm[]>('/esim/saveEsimBulkTopupStatus', ({ body }) => topUp(body));
 
-  type ExtensionForm = ActivatedCard & { extendoneyearrequestid: string };
+  type ExtensionForm = StatusForm & { extendoneyearrequestid: string };
   const extend = (forms: ExtensionForm[]) => {
-    const requestIds = forms.map(({ extendoneyearrequestid }) => extendoneyearrequestid);
-    return activateServices(world, forms, requestIds, 'Extend One Year Status Updated Successfully');
+    const entries = forms.map(form => ({ ...form, requestId: form.extendoneyearrequestid }));
+    return activateServices(world, entries, 'Extend One Year Status Updated Successfully');
   };
   web.post<ExtensionForm>(openPaths.extensionStatus, ({ body }) => extend([body]));
   web.post<ExtensionForm[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => extend(body));
 }
 
-type ActivatedCard = Record<'iccidno' | 'comment' | 'createdby', string>;
+type StatusForm = Record<'iccidno' | 'comment' | 'createdby', string>;
 
 /** Activates the requested service of each card, or of none if one of them can't be activated. */
-function activateServices(world: World, cards: ActivatedCard[], requestIds: string[], successMessage: string) {
-  const devices = cards.map(({ iccidno }) => world.devices.first('iccidNo', iccidno));
-  const services = devices.map((device, i) =>
-    world.services.of('requestId', requestIds[i]).find(({ imeiNo }) => imeiNo === device?.imeiNo),
-  );
-  if (!cards.length || services.includes(undefined)) return { message: 'Invalid ICCID No' };
+function activateServices(world: World, entries: (StatusForm & { requestId: string })[], successMessage: string) {
+  const services = entries.map(({ requestId, iccidno }) => {
+    const device = world.devices.first('iccidNo', iccidno);
+    return world.services.of('requestId', requestId).find(({ imeiNo }) => imeiNo === device?.imeiNo);
+  });
+  if (!entries.length || services.includes(undefined)) return { message: 'Invalid ICCID No' };
   const activatedService = services.find(service => service!.activated);
   if (activatedService) return { message: `Already Activated ${activatedService.imeiNo}` };
 
-  for (const [i, { comment, createdby }] of cards.entries()) {
-    activate(world, services[i]!);
-    addComment(world, devices[i]!, comment, createdby);
+  for (const [i, { comment, createdby }] of entries.entries()) {
+    const service = services[i]!;
+    activate(world, service);
+    addComment(world, world.device(service.imeiNo)!, comment, createdby);
   }
   return { message: successMessage };
 }

@@ -51,12 +51,14 @@ const unknownStatus: ProviderStatus = {
 };
 
 function addPurchaseRoutes({ web }: Routes, world: World) {
-  /** The statuses by ICCID. They are updated only when the user asks for it, as with the real provider. */
+  /** The statuses by ICCID, as they were when the user last updated them. */
   const statuses = new Map<string, ProviderStatus>();
   refreshProviderStatuses(world, statuses);
 
   const toProviderCard = (order: Order, sim: Sim): ProviderCard => {
-    const imei = world.devices.first('iccidNo', sim.iccidNo)?.imeiNo;
+    const device = world.devices.first('iccidNo', sim.iccidNo);
+    // The first service of a card is its activation.
+    const [activation] = world.services.of('imeiNo', device?.imeiNo);
     return {
       orderno: order.no,
       orderdate: order.date,
@@ -64,7 +66,7 @@ function addPurchaseRoutes({ web }: Routes, world: World) {
       iccidno: sim.iccidNo,
       sim1: sim.simNo1,
       sim2: sim.simNo2,
-      commercialactivationdate: world.services.of('imeiNo', imei)[0]?.activated ?? '',
+      commercialactivationdate: activation?.activated ?? '',
       cardenddate: sim.validUntil,
       ...(statuses.get(sim.iccidNo) ?? unknownStatus),
     };

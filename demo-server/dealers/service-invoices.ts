@@ -66,7 +66,7 @@ export function serviceInvoices(routes: Routes, world: World) {
   );
 }
 
-/** Some requests name a dealer by user id, others by company id. */
+/** Returns the id of a dealer. Some requests contain it, others the id of the dealer's company. */
 const findDealerId = (world: World, dealerOrCompanyId: string) =>
   (world.dealerById(dealerOrCompanyId) ?? world.dealers.first('companyId', dealerOrCompanyId))?.id;
 

@@ -16,7 +16,7 @@ interface RequestedDevice {
 
 /** Takes dealers' requests to renew, top up and extend active cards. */
 export function serviceRequests({ web }: Routes, world: World) {
-  const requestService = (
+  const saveServiceRequest = (
     kind: ServiceKind,
     dealerId: string,
     validity: string,
@@ -34,10 +34,16 @@ export function serviceRequests({ web }: Routes, world: World) {
   web.post<(ReturnType<typeof renewalLine> & { validityperiod: string })[]>(
     openPaths.renewalRequest,
     ({ query, body }) =>
-      requestService('renewal', query.dealerid, body[0]?.validityperiod, body, 'Renewal Request Saved Successfully'),
+      saveServiceRequest(
+        'renewal',
+        query.dealerid,
+        body[0]?.validityperiod,
+        body,
+        'Renewal Request Saved Successfully',
+      ),
   );
   web.post<{ imei: string }[]>('/esim/saveEsimBulkRenewalRequest', ({ query, body }) =>
-    requestService('renewal', query.dealerid, query.validityperiod, body, 'Renewal Request Saved Successfully'),
+    saveServiceRequest('renewal', query.dealerid, query.validityperiod, body, 'Renewal Request Saved Successfully'),
   );
   web.post<{ imei: string }[]>('/esim/saveEsimTopupCheck', ({ body }) => ({
     message: findDeviceError(world, body) ?? 'Success',
@@ -45,10 +51,10 @@ export function serviceRequests({ web }: Routes, world: World) {
   web.post<(ReturnType<typeof topupLine> & { topupvalidity: string })[]>(
     '/esim/saveEsimTopupRequest',
     ({ query, body }) =>
-      requestService('topup', query.dealerid, body[0]?.topupvalidity, body, 'Topup Request Saved Successfully'),
+      saveServiceRequest('topup', query.dealerid, body[0]?.topupvalidity, body, 'Topup Request Saved Successfully'),
   );
   web.post<ReturnType<typeof extensionLine>[]>('/esim/saveEsimExtendOneYearRequest', ({ query, body }) =>
-    requestService('extendoneyear', query.dealerid, '1 Year', body, 'Extend One Year Request Saved Successfully'),
+    saveServiceRequest('extendoneyear', query.dealerid, '1 Year', body, 'Extend One Year Request Saved Successfully'),
   );
 }
 

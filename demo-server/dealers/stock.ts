@@ -244,7 +244,7 @@ function addDealerVehicleRoutes({ web }: Routes, world: World) {
     listSubDealers(world, world.dealers.first('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 
-  /** Returns the vehicles of one sub-dealer, or else those of the user and all sub-dealers directly below. */
+  /** Returns the vehicles of a sub-dealer. Without one, returns those of the user and all dealers directly below. */
   const listDealerVehicles = (userId: string, subDealerId?: string) => {
     const user = world.dealerById(userId);
     const dealers = subDealerId ? [world.dealerById(subDealerId)] : [user, ...listSubDealers(world, user)];

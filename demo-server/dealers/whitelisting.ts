@@ -6,7 +6,7 @@ import { stamp } from '../stamp.ts';
 import type { World } from '../world.ts';
 
 interface Whitelist {
-  /** The phone numbers that may text the SIM, in four places of which some are empty. */
+  /** The four phone numbers that may text the SIM. Unused ones are empty. */
   phoneNumbers: string[];
   /** Name of the group that says where the SIM may send data, or an empty string. */
   groupName: string;
@@ -32,7 +32,7 @@ export function whitelisting(routes: Routes, world: World) {
 
 type GetWhitelist = (simNo: string) => Whitelist;
 
-/** Returns a function that finds the whitelist of a SIM number. Some of the present SIMs start with a filled one. */
+/** Returns a function that finds the whitelist of a SIM number. Some SIMs are already whitelisted at the start. */
 function createWhitelistLookup(world: World): GetWhitelist {
   const whitelists = new Map<string, Whitelist>();
   // Cards that are bought later start with an empty whitelist.
@@ -176,9 +176,15 @@ function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const device = world.devices.first('iccidNo', findCard(world, profile.sim)!.iccidNo);
-    const activationDate = world.services.of('imeiNo', device?.imeiNo)[0]?.activated;
-    const activations = activationDate ? [createOrder('Activation', `${activationDate} 10:30:00`)] : [];
-    return [...activations, ...getWhitelist(profile.sim).orders].map((order): SimOrder => ({ ...profile, ...order }));
+    // The first service of a card is its activation.
+    const [activation] = world.services.of('imeiNo', device?.imeiNo);
+    const activationOrders = activation?.activated
+      ? [createOrder('Activation', `${activation.activated} 10:30:00`)]
+      : [];
+    return [...activationOrders, ...getWhitelist(profile.sim).orders].map((order): SimOrder => ({
+      ...profile,
+      ...order,
+    }));
   });
 }
 
