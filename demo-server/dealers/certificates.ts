@@ -70,5 +70,5 @@ function readEditableFields(sent: FitmentCertificate) {
     engineNo: String(EngineNo),
     panicButtons: String(paniccount),
     more,
-  };
+  } satisfies Partial<Certificate>;
 }

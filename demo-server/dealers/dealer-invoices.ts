@@ -174,6 +174,7 @@ function removeDeviceFromInvoice(world: World, imei: string, invoiceNo: string) 
   const remainingAmount = String(Number(invoice.amount) - unitPrice);
   if (isPaid(invoice, remainingAmount)) return alreadyPaid;
   release(world, service);
-  Object.assign(invoice, { amount: remainingAmount, units: String(Number(invoice.units) - 1) });
+  invoice.amount = remainingAmount;
+  invoice.units = String(Number(invoice.units) - 1);
   return { message: 'IMEI Removed Successfully' };
 }

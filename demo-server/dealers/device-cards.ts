@@ -178,7 +178,9 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   web.get('/esim/updatesimno', ({ query }) => {
     const device = world.devices.first('vltdNo', query.vltdsno);
     if (!device) return { message: 'Invalid VLTD No' };
-    Object.assign(world.sim(device.iccidNo)!, { simNo1: query.simno1, simNo2: query.simno2 });
+    const sim = world.sim(device.iccidNo)!;
+    sim.simNo1 = query.simno1;
+    sim.simNo2 = query.simno2;
     return { message: 'Changed Successfully' };
   });
   web.get('/esim/technocarddetailsupdate', ({ query }) => ({

@@ -62,18 +62,19 @@ function addStockRecordRoutes({ web }: Routes, world: World) {
       warrantyexpirydate: body.warrantyexpirydate,
       agency: body.agency,
     });
-    const vehicle = world.vehicle(device.vin);
-    if (vehicle) {
-      Object.assign(vehicle.record, {
-        warrantyExpiryDate: body.warrantyexpirydate,
-        warrantyExpiry: body.warrantyexpirydate > today(),
-        model: body.device_model,
-      });
+    const vehicleRecord = world.vehicle(device.vin)?.record;
+    if (vehicleRecord) {
+      vehicleRecord.warrantyExpiryDate = body.warrantyexpirydate;
+      vehicleRecord.warrantyExpiry = body.warrantyexpirydate > today();
+      vehicleRecord.model = body.device_model;
     }
-    Object.assign(world.sim(device.iccidNo)!, { simNo1: body.simcardno1, simNo2: body.simcardno2 });
+    const sim = world.sim(device.iccidNo)!;
+    sim.simNo1 = body.simcardno1;
+    sim.simNo2 = body.simcardno2;
+    device.model = body.device_model;
     // `handOver` sets the former dealer too, so the entered one is stored afterwards.
     handOver(world, device, body.current_agency);
-    Object.assign(device, { model: body.device_model, formerDealerId: body.previous_agency });
+    device.formerDealerId = body.previous_agency;
     return { message: 'Sim Detail Updated Successfully' };
   });
 
@@ -240,7 +241,10 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
     const invalidRow = body.find(({ iccidno1 }) => !world.sim(iccidno1));
     if (invalidRow) return { message: `Invalid ICCID No ${invalidRow.iccidno1}` };
     for (const { iccidno1, iccidno2, sim2, provider2 } of body) {
-      Object.assign(world.sim(iccidno1)!, { iccidNo2: iccidno2, simNo2: sim2, provider2 });
+      const sim = world.sim(iccidno1)!;
+      sim.iccidNo2 = iccidno2;
+      sim.simNo2 = sim2;
+      sim.provider2 = provider2;
     }
     return { message: 'Sim Changed Successfully' };
   });

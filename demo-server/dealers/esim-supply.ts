@@ -18,7 +18,7 @@ import { deviceModels } from '../world/fleet.ts';
 import { alreadyPaid, isPaid, isWrong, listed, paid } from '../world/invoices.ts';
 import { esimDevice } from '../world/services.ts';
 import { boxRefusal, deliver, pack } from '../world/supply.ts';
-import type { Device, Order, SalesInvoice, Sim, World } from '../world.ts';
+import type { Device, Order, SalesInvoice, Sim, Transport, World } from '../world.ts';
 
 /** Records how SIM cards are bought, packed with their devices, sold and delivered to dealers. */
 export function esimSupply(routes: Routes, world: World) {
@@ -81,7 +81,7 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
       quantity: data.totalquantity,
       by: data.createdby,
       document: store(world, invoicedocument, existingOrder?.document),
-    };
+    } satisfies Partial<Order>;
     if (existingOrder) {
       for (const sim of world.sims.of('orderNo', existingOrder.no)) world.sims.change(sim, { orderNo: order.no });
       world.orders.change(existingOrder, order);
@@ -347,7 +347,7 @@ function addSalesInvoiceRoutes({ web }: Routes, world: World) {
       units: data.noofunits,
       product: data.productname,
       document: store(world, InvoiceDocument, existingInvoice?.document),
-    };
+    } satisfies Partial<SalesInvoice>;
     if (existingInvoice) {
       renameSalesInvoice(world, existingInvoice.no, invoice.no);
       world.salesInvoices.change(existingInvoice, invoice);
@@ -407,7 +407,7 @@ function addTransportRoutes({ web }: Routes, world: World) {
       amount: data.transportamount,
       by: data.createdby,
       document: store(world, TransportDocument, existingTransport?.document),
-    };
+    } satisfies Partial<Transport>;
     if (existingTransport) world.transports.change(existingTransport, transport);
     else world.transports.add({ id: String(world.transports.length + 1), ...transport });
     return { message: 'Transport Detail Saved Successfully' };

@@ -54,7 +54,8 @@ export function pendingInvoices({ web }: Routes, world: World) {
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
     if (!body.length) return { message: 'Nothing to invoice' };
     createInvoice(world, approval, body, query.invoicedate);
-    Object.assign(approval, { lines: body, status: 'Close' });
+    approval.lines = body;
+    approval.status = 'Close';
     return invoiceSaved;
   });
 }

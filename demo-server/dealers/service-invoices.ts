@@ -139,7 +139,8 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
       const removedServices = world.services.of('invoiceNo', invoice.no).filter(service => !services.includes(service));
       for (const service of removedServices) release(world, service);
       for (const [i, service] of services.entries()) service.line = lines[i];
-      Object.assign(invoice, { amount: amountOf(lines), units: query.noofunits });
+      invoice.amount = amountOf(lines);
+      invoice.units = query.noofunits;
       return invoiceSaved;
     });
   }
