@@ -19,7 +19,7 @@ export default async function liveTrack(setting: Setting) {
   const page = await openApp(setting);
   await writeSession(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
-  const clock = setInterval(() => (vehicle.silentFor = 1), 250);
+  const clock = setInterval(() => (vehicle.secondsSinceReport = 1), 250);
   await setTimeout(10_000);
 
   const devtools = await page.context().newCDPSession(page);

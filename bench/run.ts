@@ -22,9 +22,9 @@ buildIfStale();
 for (const file of chosen) {
   const { default: measure }: { default: Bench } = await import(`./${file}`);
   const server = await startServer();
-  server.demo.bench(vehicles, messagesPerSecond);
+  server.demo.addLargeFleet(vehicles, messagesPerSecond);
   const step = 1 / messagesPerSecond;
-  const clock = setInterval(() => server.world().events.emit('time', step), 1000 * step);
+  const clock = setInterval(() => server.world().events.emit('timePassed', step), 1000 * step);
   const browser = await chromium.launch({ executablePath: findBrowser() });
   try {
     const setting = { browser, server, seconds: values.long ? 600 : 15 };

@@ -7,7 +7,7 @@ import type {
   ProductMapping,
 } from '@app/delar-application/invoicing/zoho-books-products/zoho-books-products.page';
 import type { Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
+import { manufacturerId } from '../world/dealers.ts';
 import type { World } from '../world.ts';
 import { listProducts } from './service-invoices.ts';
 
@@ -29,7 +29,7 @@ function addCustomerMappingRoutes({ web }: Routes, world: World) {
     customerid: customerId,
     customername,
     // Servers write a lone comma for some missing values.
-    createdby: i === 0 ? ',' : maker,
+    createdby: i === 0 ? ',' : manufacturerId,
   }));
 
   web.get('/esim/getZohoBooksCustomers', () => accountCustomers);
@@ -82,7 +82,7 @@ function addSampleProductMappings(world: World) {
         purchaserate: i < 4 ? String(product.purchaserate) : '0.0',
         rate: String(product.rate),
         validityperiod: ['1 Year', '2 Year', '3 Year', '1 Month', '1 Month'][i],
-        createdby: maker,
+        createdby: manufacturerId,
       });
     }
   }

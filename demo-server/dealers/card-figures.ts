@@ -1,16 +1,16 @@
 import type { CardDevice, Stage, StageCounts } from '@app/delar-application/esim-dashboards/card-figures';
 import type { EndingYear } from '@app/delar-application/esim-dashboards/card-end-dashboard/card-end-dashboard.page';
 import type { YearlyRenewals } from '@app/delar-application/esim-dashboards/card-end-dashboard/dashboardgrid/renewal-years';
-import type { Fields, Routes } from '../routes.ts';
-import { cardStatus, presentStage } from '../world/services.ts';
-import { cardSellers } from '../world/supply.ts';
-import { contactOf } from '../world/users.ts';
-import type { Device, Service, World } from '../world.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { cardStatus, findLastActivationOrRenewal } from '../world/services.ts';
+import { cardProviders } from '../world/supply.ts';
+import { contactNumberOf } from '../world/users.ts';
+import type { Device, DeviceService, World } from '../world.ts';
 
 /** A card at one of its stages: its activation or a renewal. */
 interface CardStage {
   device: Device;
-  service: Service;
+  service: DeviceService;
   endDate: string;
 }
 
@@ -42,7 +42,7 @@ function addYearRoutes({ web }: Routes, world: World) {
 
   web.get('/esim/getCurrentMonthCardEndCount', ({ query }) =>
     groupByYear(findEndingCards(world, query)).map(({ year, cards }) => {
-      const counts = cardSellers.map(provider => [toKey(provider), countCards(cards, provider)]);
+      const counts = cardProviders.map(provider => [toKey(provider), countCards(cards, provider)]);
       return { year, ...Object.fromEntries(counts), total: cards.length } as EndingYear;
     }),
   );
@@ -50,39 +50,39 @@ function addYearRoutes({ web }: Routes, world: World) {
     const data = groupByYear(findDueStages(world, query)).map(({ year, cards }) => {
       const renewedCards = cards.filter(({ device, service }) => isRenewedAfter(world, device, service));
       const activeCards = cards.filter(({ device }) => cardStatus(world, device) === 'Active');
-      const counts = cardSellers.flatMap(provider => [
+      const counts = cardProviders.flatMap(provider => [
         [`${toKey(provider)}renewal`, countCards(renewedCards, provider)],
         [`${toKey(provider)}active`, countCards(activeCards, provider)],
       ]);
       return { year, ...Object.fromEntries(counts) };
     });
-    return { serviceprovider: cardSellers, data };
+    return { serviceprovider: cardProviders, data };
   });
 }
 
 /** Returns each activation or renewal that took effect within the period. */
-const findActivatedCards = (world: World, query: Fields): CardStage[] =>
-  findCompletedStages(world, query.dealer).filter(({ service }) => isWithinPeriod(service.activated, query));
+const findActivatedCards = (world: World, query: StringFields): CardStage[] =>
+  findCompletedStages(world, query.dealer).filter(({ service }) => isWithinPeriod(service.activationDate, query));
 
 /** Returns each activation or renewal whose term ended within the period, even if a renewal followed. */
-const findDueStages = (world: World, query: Fields): CardStage[] =>
+const findDueStages = (world: World, query: StringFields): CardStage[] =>
   findCompletedStages(world, query.dealer).filter(({ endDate }) => isWithinPeriod(endDate, query));
 
 /** Returns the cards whose whole term, with all renewals, ends within the period. */
-const findEndingCards = (world: World, query: Fields): CardStage[] =>
+const findEndingCards = (world: World, query: StringFields): CardStage[] =>
   findDevices(world, query.dealer).flatMap(device => {
     const endDate = world.sim(device.iccidNo)!.validUntil;
-    const service = presentStage(world, device.imeiNo);
+    const service = findLastActivationOrRenewal(world, device.imeiNo);
     return service && isWithinPeriod(endDate, query) ? [{ device, service, endDate }] : [];
   });
 
 /** Returns every activation and renewal that was carried out for the dealer's cards. */
 const findCompletedStages = (world: World, dealerOrCompanyId: string): CardStage[] =>
   findDevices(world, dealerOrCompanyId).flatMap(device =>
-    world.services
-      .of('imeiNo', device.imeiNo)
-      .filter(({ activated, request: { kind } }) => activated && (kind === 'ca' || kind === 'renewal'))
-      .map(service => ({ device, service, endDate: service.ends })),
+    world.deviceServices
+      .filterBy('imeiNo', device.imeiNo)
+      .filter(({ activationDate, request: { kind } }) => activationDate && (kind === 'ca' || kind === 'renewal'))
+      .map(service => ({ device, service, endDate: service.endDate })),
   );
 
 /** Returns the devices of the dealer with this id or company id, or of all dealers for "All". */
@@ -90,16 +90,16 @@ function findDevices(world: World, dealerOrCompanyId: string): readonly Device[]
   if (dealerOrCompanyId === 'All') return world.devices;
   return world.dealers
     .filter(({ id, companyId }) => id === dealerOrCompanyId || companyId === dealerOrCompanyId)
-    .flatMap(({ id }) => world.devices.of('dealerId', id));
+    .flatMap(({ id }) => world.devices.filterBy('dealerId', id));
 }
 
-const isWithinPeriod = (date: string, { fromdate, todate }: Fields) => date >= fromdate && date <= todate;
+const isWithinPeriod = (date: string, { fromdate, todate }: StringFields) => date >= fromdate && date <= todate;
 
-const isRenewedAfter = (world: World, { imeiNo }: Device, { stage }: Service) =>
-  presentStage(world, imeiNo)!.stage > stage;
+const isRenewedAfter = (world: World, { imeiNo }: Device, { stage }: DeviceService) =>
+  findLastActivationOrRenewal(world, imeiNo)!.stage > stage;
 
 const findProvider = (world: World, { iccidNo }: Device) =>
-  world.orders.first('no', world.sim(iccidNo)!.orderNo)?.provider ?? '';
+  world.simOrders.findBy('orderNo', world.sim(iccidNo)!.orderNo)?.provider ?? '';
 
 const getStageName = ({ service: { stage } }: CardStage) => (stage === 0 ? 'CA' : `RE${stage}`) as Stage;
 
@@ -126,8 +126,8 @@ function toCardDevice(world: World, { device, service, endDate }: CardStage): Ca
     sim2: sim.simNo2,
     plateno: vehicle?.record.plateNo ?? '',
     companyname: company?.name ?? '',
-    contactno: contactOf(company),
-    cardactivationdate: service.activated,
+    contactno: contactNumberOf(company),
+    cardactivationdate: service.activationDate,
     cardenddate: endDate,
     cardstatus: cardStatus(world, device),
     dealername: world.dealerById(device.dealerId)?.name ?? '',

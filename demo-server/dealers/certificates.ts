@@ -2,15 +2,15 @@ import type { FoundCertificate } from '@app/delar-application/certificates/found
 import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { today } from '../stamp.ts';
-import { presentStage } from '../world/services.ts';
-import type { Certificate, World } from '../world.ts';
+import { today } from '../dates.ts';
+import { findLastActivationOrRenewal } from '../world/services.ts';
+import type { StoredCertificate, World } from '../world.ts';
 
 type CertificateForm = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
 
 /** Finds, adds and updates the fitment certificates of new installations. Renewals have theirs in `customerDevices`. */
 export function certificates({ web }: Routes, world: World) {
-  const findCertificate = (imeiNo: string) => world.certificates.of('imeiNo', imeiNo).find(({ stage }) => stage === 0);
+  const findCertificate = (imeiNo: string) => world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === 0);
 
   web.get('/global/get/certificate', ({ query }): FoundCertificate => {
     if (!world.device(query.imeiNo)) return { message: 'Invalid IMEI No' };
@@ -19,7 +19,7 @@ export function certificates({ web }: Routes, world: World) {
     return {
       message: 'Success',
       certificatedetails: JSON.stringify(toFitmentCertificate(certificate)),
-      renewalCount: JSON.stringify(presentStage(world, query.imeiNo)?.stage ?? 0),
+      renewalCount: JSON.stringify(findLastActivationOrRenewal(world, query.imeiNo)?.stage ?? 0),
       panicCount: JSON.stringify(Number(certificate.panicButtons)),
     };
   });
@@ -28,13 +28,13 @@ export function certificates({ web }: Routes, world: World) {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
     if (findCertificate(device.imeiNo)) return { message: 'Certificate Already Available' };
-    world.certificates.add({
+    world.fitmentCertificates.add({
       imeiNo: device.imeiNo,
       stage: 0,
       centre: world.dealerById(device.dealerId)?.name ?? '',
       engineer: '',
       date: today(),
-      by: device.dealerId,
+      createdBy: device.dealerId,
       ...readEditableFields(data),
     });
     return { message: 'Success' };
@@ -45,13 +45,13 @@ export function certificates({ web }: Routes, world: World) {
     if (!device) return { message: 'Invalid IMEI No' };
     const certificate = findCertificate(device.imeiNo);
     if (!certificate) return { message: 'No Certificate Available' };
-    world.certificates.change(certificate, readEditableFields(data));
+    world.fitmentCertificates.update(certificate, readEditableFields(data));
     return { message: 'Success' };
   });
 }
 
-const toFitmentCertificate = (certificate: Certificate): FitmentCertificate => ({
-  ...certificate.more,
+const toFitmentCertificate = (certificate: StoredCertificate): FitmentCertificate => ({
+  ...certificate.otherFields,
   CenterName: certificate.centre,
   CertificateActivaton: certificate.date,
   RegistraionNo: certificate.plateNo,
@@ -63,12 +63,12 @@ const toFitmentCertificate = (certificate: Certificate): FitmentCertificate => (
 /** Returns what a user may set. The server itself decides on the centre, the activation date and the device. */
 function readEditableFields(sent: FitmentCertificate) {
   const { CenterName: _centre, CertificateActivaton: _date, imeiNumber: _imei, ...editable } = sent;
-  const { RegistraionNo, ChassisNo, EngineNo, paniccount = 0, ...more } = editable;
+  const { RegistraionNo, ChassisNo, EngineNo, paniccount = 0, ...otherFields } = editable;
   return {
     plateNo: String(RegistraionNo),
     chassisNo: String(ChassisNo),
     engineNo: String(EngineNo),
     panicButtons: String(paniccount),
-    more,
-  } satisfies Partial<Certificate>;
+    otherFields,
+  } satisfies Partial<StoredCertificate>;
 }

@@ -5,11 +5,11 @@ import type { ReceivedVehicle } from '@app/delar-application/shared/dealers/deal
 import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { AndMore, Routes } from '../routes.ts';
-import { today, yearAfter } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
+import { today, addYear } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { anybody, contactOf, detailsOf, logoOf } from '../world/users.ts';
+import { defaultDetails, contactNumberOf, detailsOf, logoPathOf } from '../world/users.ts';
 import type { Company, Dealer, Device, User, Vehicle, World } from '../world.ts';
 
 /** Logs dealers in, and serves their profiles, installation reports and subscriptions. */
@@ -32,7 +32,7 @@ function addLoginRoutes({ web }: Routes, world: World) {
     const dealer = world.dealerById(body.userId);
     if (!dealer) return { message: 'Invalid User' };
     if (dealer.password !== body.password) return 'Invalid';
-    dealer.loggedIn = Date.now();
+    dealer.lastLoginTime = Date.now();
     return buildLoginResponse(world, dealer);
   });
 
@@ -49,7 +49,7 @@ function addLoginRoutes({ web }: Routes, world: World) {
 }
 
 function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { password: string } {
-  const devices = world.devices.of('dealerId', dealer.id);
+  const devices = world.devices.filterBy('dealerId', dealer.id);
   const toRow = (device: Device) => toInventoryDevice(world, device, dealer);
   const listInstalledDevices = (isIncluded: (vehicle: Vehicle) => boolean) =>
     devices
@@ -59,7 +59,7 @@ function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { passw
       })
       .map(toRow);
 
-  const isBackOffice = dealer.id === maker;
+  const isBackOffice = dealer.id === manufacturerId;
   const menuNames = Object.keys(dealerMenu).filter(name => isBackOffice || !dealerMenu[name].isBackOffice);
   return {
     companyId: dealer.companyId,
@@ -104,7 +104,7 @@ function toInventoryDevice(world: World, device: Device, dealer: Dealer): Invent
 }
 
 function addProfileRoute({ web }: Routes, world: World) {
-  web.post<'companyId' | 'userName'>('/user/getUserDetails', ({ body }): AndMore<Profile> | undefined => {
+  web.post<'companyId' | 'userName'>('/user/getUserDetails', ({ body }): WithMoreFields<Profile> | undefined => {
     const company = world.company(body.companyId);
     const user = company?.users.find(({ id }) => id === body.userName);
     if (company && user) return toUserProfile(world, company, user);
@@ -114,7 +114,7 @@ function addProfileRoute({ web }: Routes, world: World) {
 }
 
 /** The server's keys are misnomers: `emailAddress` holds the user id, and `fax` the e-mail address. */
-function toUserProfile(world: World, company: Company, user: User): AndMore<Profile> {
+function toUserProfile(world: World, company: Company, user: User): WithMoreFields<Profile> {
   const isMainUser = user === company.users[0];
   return {
     emailAddress: user.id,
@@ -123,15 +123,15 @@ function toUserProfile(world: World, company: Company, user: User): AndMore<Prof
     contactNo: user.mobileNo,
     fax: user.email,
     addressId: 1,
-    ...(isMainUser && { logo: logoOf(company.id, world) }),
+    ...(isMainUser && { logo: logoPathOf(company.id, world) }),
     userPasswd: user.password,
   };
 }
 
-const toDealerProfile = (dealer: Dealer, companyId: string): AndMore<Profile> => ({
+const toDealerProfile = (dealer: Dealer, companyId: string): WithMoreFields<Profile> => ({
   emailAddress: dealer.id,
   company_companyId: companyId,
-  ...anybody,
+  ...defaultDetails,
   firstName: dealer.name,
   lastName: '',
   contactNo: '9000000200',
@@ -146,15 +146,15 @@ function addInstallationRoutes({ web }: Routes, world: World) {
   web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) =>
     listCustomerVehicles(world, body.suffix)
       .filter(({ vehicle }) => {
-        const installationDate = vehicle.installed.slice(0, 10);
+        const installationDate = vehicle.installedAt.slice(0, 10);
         return installationDate >= body.fromDate && installationDate <= body.toDate;
       })
-      .map(({ company, vehicle: { record, installed, isNew } }): Installation => {
+      .map(({ company, vehicle: { record, installedAt, hasNeverReported } }): Installation => {
         const device = world.device(record.imeiNo)!;
         return {
           CompanyId: company.id,
           CompanyName: company.name,
-          InitialTrans: isNew ? '' : installed,
+          InitialTrans: hasNeverReported ? '' : installedAt,
           LastTrans: record.lastUpdDate,
           Vin: record.vin,
           PlateNo: record.plateNo,
@@ -162,21 +162,21 @@ function addInstallationRoutes({ web }: Routes, world: World) {
           ModelName: device.model,
           SimCardNo: world.sim(device.iccidNo)!.simNo1,
           Suffix: body.suffix,
-          ContactNo: contactOf(company),
+          ContactNo: contactNumberOf(company),
           Fax: company.address.emailId,
-          WarrantyExpiryDate: yearAfter(installed),
+          WarrantyExpiryDate: addYear(installedAt),
           ExpiredDate: record.warrantyExpiryDate!,
         };
       }),
   );
 
   web.get('/global/getlistofvehiclesinfo', ({ query }) =>
-    world.fleet(query.companyId).map(({ installed, record }): AndMore<ReceivedVehicle> => ({
+    world.fleet(query.companyId).map(({ installedAt, record }): WithMoreFields<ReceivedVehicle> => ({
       vin: record.vin,
       plateno: record.plateNo,
       imei: record.imeiNo,
       sim: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
-      dop: installed.slice(0, 10),
+      dop: installedAt.slice(0, 10),
       warrantyExpiryDate: record.warrantyExpiryDate,
     })),
   );
@@ -185,14 +185,14 @@ function addInstallationRoutes({ web }: Routes, world: World) {
 function addSubscriptionRoutes({ web }: Routes, world: World) {
   web.post<'fromExpiryDate' | 'toExpiryDate' | 'suffix'>('/global/getExpiryList', ({ body }) =>
     listCustomerVehicles(world, body.suffix)
-      .map(({ company, vehicle: { record, installed, isNew } }): Expiry => ({
+      .map(({ company, vehicle: { record, installedAt, hasNeverReported } }): Expiry => ({
         companyId: company.id,
         vin: record.vin,
         plateNo: record.plateNo,
         companyName: company.name,
-        initialTrans: isNew ? '' : installed,
+        initialTrans: hasNeverReported ? '' : installedAt,
         lastTrans: record.lastUpdDate,
-        contactNo: contactOf(company),
+        contactNo: contactNumberOf(company),
         email: company.address.emailId,
         imeiNo: record.imeiNo,
         simCardNo: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
@@ -209,7 +209,7 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
   web.post<'imeiNo' | 'todayDate'>(openPaths.subscriptionRenewal, ({ body }) => {
     const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
     if (!record) return { message: 'This device is in no vehicle' };
-    record.warrantyExpiryDate = yearAfter(body.todayDate);
+    record.warrantyExpiryDate = addYear(body.todayDate);
     record.warrantyExpiry = record.warrantyExpiryDate > today();
     return { message: 'Subscription renewed successfully' };
   });
@@ -218,5 +218,5 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
 /** Returns the vehicles of all customers of the dealer with this suffix. */
 const listCustomerVehicles = (world: World, dealerSuffix: string) =>
   world.companies
-    .of('dealerId', world.dealer(dealerSuffix)?.id)
+    .filterBy('dealerId', world.dealerBySuffix(dealerSuffix)?.id)
     .flatMap(company => world.fleet(company.id).map(vehicle => ({ company, vehicle })));

@@ -7,9 +7,9 @@ import type {
   SavedCertificate,
 } from '@app/delar-application/shared/fitment-certificate/certificate';
 import type { Routes } from '../routes.ts';
-import { today } from '../stamp.ts';
-import { addCompany, fit } from '../world/fleet.ts';
-import type { Certificate, World } from '../world.ts';
+import { today } from '../dates.ts';
+import { addCompany, installDevice } from '../world/fleet.ts';
+import type { StoredCertificate, World } from '../world.ts';
 
 /** Issues fitment certificates, installs devices in customers' vehicles, and tells which dealer has a device. */
 export function customerDevices(routes: Routes, world: World) {
@@ -21,7 +21,7 @@ export function customerDevices(routes: Routes, world: World) {
 function addCertificateRoutes({ web }: Routes, world: World) {
   /** A device has one certificate for its activation and one for each renewal. */
   const findCertificate = (imei: string, renewalNo = '') =>
-    world.certificates.of('imeiNo', imei).find(({ stage }) => stage === Number(renewalNo));
+    world.fitmentCertificates.filterBy('imeiNo', imei).find(({ stage }) => stage === Number(renewalNo));
 
   web.get('/global/getCertificateDetails', ({ query }): CertificateAnswer => {
     const device = world.device(query.imei);
@@ -42,8 +42,8 @@ function addCertificateRoutes({ web }: Routes, world: World) {
 
     // The form for a new certificate starts with the data of the vehicle's last one.
     const vehicle = world.vehicle(device.vin)?.record;
-    const previousCertificate = world.certificates
-      .of('imeiNo', device.imeiNo)
+    const previousCertificate = world.fitmentCertificates
+      .filterBy('imeiNo', device.imeiNo)
       .findLast(({ plateNo }) => plateNo === vehicle?.plateNo);
     return {
       message: '',
@@ -59,8 +59,8 @@ function addCertificateRoutes({ web }: Routes, world: World) {
   web.post<SavedCertificate>('/global/saveCertificateDetails', ({ body }): CertificateAnswer => {
     if (!world.device(body.imei)) return { message: 'Invalid IMEI No' };
     const replacedCertificate = findCertificate(body.imei, body.renewalno);
-    if (replacedCertificate) world.certificates.remove(replacedCertificate);
-    const certificate = world.certificates.add({
+    if (replacedCertificate) world.fitmentCertificates.remove(replacedCertificate);
+    const certificate = world.fitmentCertificates.add({
       imeiNo: body.imei,
       stage: Number(body.renewalno ?? 0),
       centre: world.dealerById(body.createdby)?.name ?? '',
@@ -70,14 +70,14 @@ function addCertificateRoutes({ web }: Routes, world: World) {
       engineer: body.serviceengineer,
       panicButtons: String(body.panicCount),
       date: today(),
-      by: body.createdby,
-      more: replacedCertificate?.more ?? {},
+      createdBy: body.createdby,
+      otherFields: replacedCertificate?.otherFields ?? {},
     });
     return { message: 'Certificate Saved Successfully', certificatedetails: formatCertificate(certificate) };
   });
 }
 
-const formatCertificate = (certificate: Certificate) =>
+const formatCertificate = (certificate: StoredCertificate) =>
   JSON.stringify({
     CenterName: certificate.centre,
     ChassisNo: certificate.chassisNo,
@@ -108,8 +108,8 @@ function addVehicleRoutes({ web }: Routes, world: World) {
       const login = { id: companyId, password: companyId };
       addCompany(world, companyId, companyId, device.dealerId, login).phone = contactNo;
     }
-    const vin = world.vehicles.next('vin', number => `${companyId}${number}`, 100 + world.fleet(companyId).length);
-    fit(world, device, { companyId, vin, plateNo, icon });
+    const vin = world.vehicles.nextUnused('vin', number => `${companyId}${number}`, 100 + world.fleet(companyId).length);
+    installDevice(world, device, { companyId, vin, plateNo, icon });
     return { message: 'Added Successfully' };
   });
 }

@@ -3,9 +3,9 @@ import type { ReceivedPayment } from '@app/delar-application/shared/invoice-paym
 import type { InvoicedImei } from '@app/delar-application/shared/invoice/invoice-kinds';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { store } from '../world/documents.ts';
-import { alreadyPaid, isFree, isPaid, isWrong, listed, paid, release, servicesFor, sum } from '../world/invoices.ts';
-import { bill } from '../world/services.ts';
+import { storeDocument } from '../world/documents.ts';
+import { alreadyPaidMessage, canBeInvoiced, isLessThanPaid, isInvalidPayment, toSavedInvoice, sumPayments, removeFromInvoice, findServicesForLines, sum } from '../world/invoices.ts';
+import { addServiceInvoice } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 
 /** What the paths and messages of one kind of invoice contain. */
@@ -55,7 +55,7 @@ const serviceInvoiceKinds: ServiceInvoiceKind[] = [
 export function dealerInvoices(routes: Routes, world: World) {
   addPaymentRoutes(routes, { pathPart: 'Sales', label: 'Sales' }, () => world.salesInvoices);
   for (const invoiceKind of serviceInvoiceKinds) {
-    const listInvoices = () => world.serviceInvoices.of('kind', invoiceKind.kind);
+    const listInvoices = () => world.serviceInvoices.filterBy('kind', invoiceKind.kind);
     addPaymentRoutes(routes, invoiceKind, listInvoices, invoice => formatDevices(world, invoice));
     addServiceInvoiceRoutes(routes, world, invoiceKind);
   }
@@ -72,11 +72,11 @@ function addPaymentRoutes<I extends Invoice>(
   web.get(`/esim/getSingle${pathPart}EsimInvoice`, ({ query }): InvoiceBalance | null => {
     const invoice = findInvoice(query.headerid);
     if (!invoice) return null;
-    const receivedAmount = paid(invoice.payments);
+    const receivedAmount = sumPayments(invoice.payments);
     const suppliedUnits = sum(invoice.payments.map(({ units }) => units));
     return {
       dealerid: invoice.dealerId,
-      invoiceno: invoice.no,
+      invoiceno: invoice.invoiceNo,
       invoiceamount: invoice.amount,
       totalamountreceived: String(receivedAmount),
       balanceamount: String(Number(invoice.amount) - receivedAmount),
@@ -88,13 +88,13 @@ function addPaymentRoutes<I extends Invoice>(
   });
 
   web.get(`/esim/get${pathPart}InvoiceDetails`, ({ query }) => {
-    const invoice = listInvoices().find(({ no }) => no === query.invoiceno);
+    const invoice = listInvoices().find(({ invoiceNo }) => invoiceNo === query.invoiceno);
     if (!invoice) return [];
-    return invoice.payments.map(({ date, amount, by }): ReceivedPayment => ({
-      invoiceno: invoice.no,
+    return invoice.payments.map(({ date, amount, createdBy }): ReceivedPayment => ({
+      invoiceno: invoice.invoiceNo,
       receiveddate: date,
       receivedamount: amount,
-      createdby: by,
+      createdby: createdBy,
     }));
   });
 
@@ -103,12 +103,12 @@ function addPaymentRoutes<I extends Invoice>(
     ({ body }) => {
       const invoice = findInvoice(body.headerid);
       if (!invoice) return { message: `${label} Invoice Detail Not Saved Successfully` };
-      if (isWrong(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
+      if (isInvalidPayment(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
       invoice.payments.push({
         date: body.receiveddate,
         amount: body.receivedamount,
         units: body.suppliedunits ?? '',
-        by: body.createdby,
+        createdBy: body.createdby,
       });
       return { message: `${label} Invoice Detail Saved Successfully` };
     },
@@ -125,31 +125,31 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
   const { kind, pathPart, label, listPath, removalPath } = invoiceKind;
 
   web.get(listPath, ({ headers }) =>
-    world.serviceInvoices.of('kind', kind).map((invoice, i): SavedInvoice => {
+    world.serviceInvoices.filterBy('kind', kind).map((invoice, i): SavedInvoice => {
       // For certificates, servers use either of two keys.
       const devicesKey = kind === 'certificate' && i % 2 === 1 ? 'imei' : 'imeinos';
-      return { ...listed(invoice, headers), [devicesKey]: formatDevices(world, invoice) };
+      return { ...toSavedInvoice(invoice, headers), [devicesKey]: formatDevices(world, invoice) };
     }),
   );
 
   web.post<InvoiceForm>(`/esim/saveEsim${pathPart}InvoiceHeader`, ({ body: { data, InvoiceDocument } }) => {
-    if (world.serviceInvoices.first('no', data.invoiceno)) {
+    if (world.serviceInvoices.findBy('invoiceNo', data.invoiceno)) {
       return { message: `Invoice No ${data.invoiceno} Already Exists` };
     }
     if (!data.dealerid || !data.invoiceno) return { message: `${label} Invoice Not Saved Successfully` };
-    const { services, missing } = servicesFor(
+    const { services, missing } = findServicesForLines(
       world,
       data.imeinos,
-      service => service.request.kind === kind && isFree(service),
+      service => service.request.kind === kind && canBeInvoiced(service),
     );
     if (missing) return { message: `Nothing to invoice for ${missing}` };
 
-    bill(world, { kind, dealerId: data.dealerid }, services, data.invoiceamount, data.invoicedate, {
-      no: data.invoiceno,
+    addServiceInvoice(world, { kind, dealerId: data.dealerid }, services, data.invoiceamount, data.invoicedate, {
+      invoiceNo: data.invoiceno,
       units: data.noofunits,
-      document: store(world, InvoiceDocument),
+      documentPath: storeDocument(world, InvoiceDocument),
     });
-    for (const [i, service] of services.entries()) service.line = data.imeinos[i];
+    for (const [i, service] of services.entries()) service.invoiceLine = data.imeinos[i];
     return { message: `${label} Invoice Saved Successfully` };
   });
 
@@ -157,23 +157,23 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
 }
 
 /** Returns the devices that an invoice is for, as JSON text. */
-const formatDevices = (world: World, { no, kind }: ServiceInvoice) =>
+const formatDevices = (world: World, { invoiceNo, kind }: ServiceInvoice) =>
   JSON.stringify(
-    world.services.of('invoiceNo', no).map(({ imeiNo: imei, stage, line }) => {
+    world.deviceServices.filterBy('invoiceNo', invoiceNo).map(({ imeiNo: imei, stage, invoiceLine }) => {
       if (kind !== 'renewal') return { imei };
-      return { imei, renewalno: line?.renewalno ?? String(stage) };
+      return { imei, renewalno: invoiceLine?.renewalno ?? String(stage) };
     }),
   );
 
 function removeDeviceFromInvoice(world: World, imei: string, invoiceNo: string) {
-  const invoice = world.serviceInvoices.first('no', invoiceNo);
-  const service = world.services.of('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
+  const invoice = world.serviceInvoices.findBy('invoiceNo', invoiceNo);
+  const service = world.deviceServices.filterBy('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
   if (!invoice || !service) return { message: `${imei} is not in ${invoiceNo}` };
 
   const unitPrice = Number(invoice.amount) / Number(invoice.units);
   const remainingAmount = String(Number(invoice.amount) - unitPrice);
-  if (isPaid(invoice, remainingAmount)) return alreadyPaid;
-  release(world, service);
+  if (isLessThanPaid(invoice, remainingAmount)) return alreadyPaidMessage;
+  removeFromInvoice(world, service);
   invoice.amount = remainingAmount;
   invoice.units = String(Number(invoice.units) - 1);
   return { message: 'IMEI Removed Successfully' };

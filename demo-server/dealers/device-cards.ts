@@ -3,9 +3,9 @@ import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { stamp } from '../stamp.ts';
-import { activate, commentsAt, esimDevice, requestsOf, statusOf } from '../world/services.ts';
-import type { Device, Service, World } from '../world.ts';
+import { formatDateTime } from '../dates.ts';
+import { activateService, commentsAtStage, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
+import type { Device, DeviceService, World } from '../world.ts';
 import { toReplacementRow } from './device-exchange.ts';
 
 const correctionPassword = 'card-demo';
@@ -34,9 +34,9 @@ function addSearchRoutes({ web }: Routes, world: World) {
   web.get('/esim/getDealerCARequest', ({ query }) => searchStagedDevice(query.imeino, 0));
   web.get('/esim/getDealerRenewalRequest', ({ query }) => searchStagedDevice(query.imeino, Number(query.renewalno)));
   web.get(openPaths.renewalReport, ({ query }) =>
-    requestsOf(world, 'renewal', query.companyid, query.renewalrequestno)
+    findServiceRequests(world, 'renewal', query.companyid, query.renewalrequestno)
       .toReversed()
-      .flatMap(({ id }) => world.services.of('requestId', id))
+      .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
       .filter(({ stage }) => stage === Number(query.renewalno))
       .map(service => toStagedDevice(world, world.device(service.imeiNo)!, service)),
   );
@@ -45,14 +45,14 @@ function addSearchRoutes({ web }: Routes, world: World) {
   );
 }
 
-const toStagedDevice = (world: World, device: Device, service: Service): StagedDevice => ({
-  ...esimDevice(world, world.sim(device.iccidNo)!),
-  ...commentsAt(device, service.stage),
+const toStagedDevice = (world: World, device: Device, service: DeviceService): StagedDevice => ({
+  ...toEsimDevice(world, world.sim(device.iccidNo)!),
+  ...commentsAtStage(device, service.stage),
   validityperiod: service.request.validity,
-  cardactivationdate: service.activated,
-  cardenddate: service.ends,
-  cardstatus: statusOf(service),
-  createdby: service.by,
+  cardactivationdate: service.activationDate,
+  cardenddate: service.endDate,
+  cardstatus: serviceStatus(service),
+  createdby: service.createdBy,
   renewalno: String(service.stage),
   [service.stage === 0 ? 'carequestid' : 'renewalrequestid']: service.request.id,
 });
@@ -67,8 +67,8 @@ interface StatusForm extends Omit<StatusRow, 'imeino'> {
 /** Adds the routes that change one stage of a card, or the same stage of many cards. */
 function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewal') {
   const findServiceOfCard = ({ iccidno, renewalno = '0' }: StatusForm) =>
-    findService(world, world.devices.first('iccidNo', iccidno)?.imeiNo, Number(renewalno));
-  const saveStatus = (service: Service, form: StatusForm) => {
+    findService(world, world.devices.findBy('iccidNo', iccidno)?.imeiNo, Number(renewalno));
+  const saveStatus = (service: DeviceService, form: StatusForm) => {
     setCardStatus(world, service, form);
     addStageComment(world, service, form.comment, form.createdby);
   };
@@ -106,7 +106,7 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
   web.post<'carequestid' | 'renewalrequestid' | 'requestdate'>(
     `/esim/bulksaveEsim${stageName}RequestDate`,
     ({ body }) => {
-      const request = world.requests.first('id', body.carequestid ?? body.renewalrequestid);
+      const request = world.serviceRequests.findBy('id', body.carequestid ?? body.renewalrequestid);
       const expectedKind = stageName === 'CA' ? 'ca' : 'renewal';
       if (request?.kind !== expectedKind) return { message: 'Invalid Request No' };
       request.date = body.requestdate;
@@ -120,7 +120,7 @@ function addSheetRoutes({ web }: Routes, world: World) {
   const addSheetRoute = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
     path: string,
     successMessage: string,
-    applyRow?: (service: Service, row: Row) => void,
+    applyRow?: (service: DeviceService, row: Row) => void,
   ) =>
     web.post<Row[]>(path, ({ query, body }) => {
       const services = body.map(({ imeino }) => findService(world, imeino, Number(query.renewalno ?? 0)));
@@ -135,7 +135,7 @@ function addSheetRoutes({ web }: Routes, world: World) {
     });
 
   addSheetRoute(openPaths.cardActivations, 'Device CA Updated Successfully', service => {
-    if (!service.activated) activate(world, service);
+    if (!service.activationDate) activateService(world, service);
   });
   addSheetRoute<RequestDateRow>(openPaths.renewalRequestDates, 'Renewal Updated Successfully', (service, row) => {
     service.request.date = row.renewalrequestdate;
@@ -157,15 +157,15 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   web.post<'imei' | 'renewalno' | 'cardenddate'>(openPaths.cardEndDate, ({ body }) => {
     const service = findService(world, body.imei, Number(body.renewalno));
     if (!service) return { message: 'Invalid IMEI No' };
-    service.ends = body.cardenddate;
+    service.endDate = body.cardenddate;
     world.sim(world.device(body.imei)!.iccidNo)!.validUntil = body.cardenddate;
     return { message: 'Card End Date Saved Successfully' };
   });
 
   const removeService = (requestId: string, imei: string, successMessage: string) => {
-    const service = world.services.of('requestId', requestId).find(({ imeiNo }) => imeiNo === imei);
+    const service = world.deviceServices.filterBy('requestId', requestId).find(({ imeiNo }) => imeiNo === imei);
     if (!service) return { message: 'Invalid Request No' };
-    world.services.remove(service);
+    world.deviceServices.remove(service);
     return { message: successMessage };
   };
   web.get('/esim/deleteEsimCARequestimei', ({ query }) =>
@@ -176,7 +176,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   );
 
   web.get('/esim/updatesimno', ({ query }) => {
-    const device = world.devices.first('vltdNo', query.vltdsno);
+    const device = world.devices.findBy('vltdNo', query.vltdsno);
     if (!device) return { message: 'Invalid VLTD No' };
     const sim = world.sim(device.iccidNo)!;
     sim.simNo1 = query.simno1;
@@ -191,29 +191,29 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
 /** Returns the activation (stage 0) or renewal (1 to 5) that was requested for a device. */
 function findService(world: World, imeiNo: string | undefined, stage: number) {
   const kind = stage === 0 ? 'ca' : 'renewal';
-  return world.services.of('imeiNo', imeiNo).find(service => service.stage === stage && service.request.kind === kind);
+  return world.deviceServices.filterBy('imeiNo', imeiNo).find(service => service.stage === stage && service.request.kind === kind);
 }
 
 type CardStatus = Pick<StatusRow, 'cardactivationdate' | 'cardenddate' | 'cardstatus'>;
 
 function setCardStatus(
   world: World,
-  service: Service,
+  service: DeviceService,
   { cardactivationdate, cardenddate, cardstatus = 'Active' }: CardStatus,
 ) {
-  const hasSameTerm = cardactivationdate === service.activated && !cardenddate;
+  const hasSameTerm = cardactivationdate === service.activationDate && !cardenddate;
   if (hasSameTerm) {
     service.status = cardstatus;
     return;
   }
-  if (service.activated) {
+  if (service.activationDate) {
     // `activate` adds a term to the card's end date. So first take back the term that this stage has already added.
     const previousStage = findService(world, service.imeiNo, service.stage - 1);
     const sim = world.sim(world.device(service.imeiNo)!.iccidNo)!;
-    sim.validUntil = previousStage?.ends ?? '';
+    sim.validUntil = previousStage?.endDate ?? '';
   }
-  activate(world, service, { activated: cardactivationdate, ends: cardenddate, status: cardstatus });
+  activateService(world, service, { activationDate: cardactivationdate, endDate: cardenddate, status: cardstatus });
 }
 
-const addStageComment = (world: World, { imeiNo, stage }: Service, text: string, by: string) =>
-  world.device(imeiNo)!.comments.push({ date: stamp(new Date()), by, text, stage });
+const addStageComment = (world: World, { imeiNo, stage }: DeviceService, text: string, createdBy: string) =>
+  world.device(imeiNo)!.comments.push({ date: formatDateTime(new Date()), createdBy, text, stage });

@@ -5,10 +5,10 @@ import type { FoundDevice } from '@app/delar-application/device-upkeep/found-dev
 import type { Replacement as ReplacementRow } from '@app/delar-application/shared/cards/replacement';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { daysAgo, stamp } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
-import { addDevice, handOver } from '../world/fleet.ts';
-import { replace } from '../world/services.ts';
+import { dateDaysAgo, formatDateTime } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { addDevice, giveDeviceToDealer } from '../world/fleet.ts';
+import { replaceDevice } from '../world/services.ts';
 import type { Replacement, World } from '../world.ts';
 
 /** Blocks, returns and replaces devices that are in use, and tells when they last reported. */
@@ -38,7 +38,7 @@ function addReportRoute({ web }: Routes, world: World) {
 
 function blockSampleVehicles(world: World) {
   for (const [i, vehicle] of world.fleet('ridge').slice(1, 3).entries()) {
-    vehicle.blocked = { date: `${daysAgo(i + 2)} 09:15:00`, by: maker };
+    vehicle.blocked = { date: `${dateDaysAgo(i + 2)} 09:15:00`, by: manufacturerId };
   }
 }
 
@@ -51,10 +51,10 @@ function addBlockingRoutes({ web }: Routes, world: World) {
 
     const shouldBlock = query.type === 'disable';
     for (const vehicle of vehicles) {
-      vehicle!.blocked = shouldBlock ? { date: stamp(new Date()), by: query.disabledby } : undefined;
+      vehicle!.blocked = shouldBlock ? { date: formatDateTime(new Date()), by: query.disabledby } : undefined;
     }
     const companyIds = new Set(vehicles.map(vehicle => vehicle!.companyId));
-    for (const companyId of companyIds) world.events.emit('sight', companyId);
+    for (const companyId of companyIds) world.events.emit('fleetChanged', companyId);
     return { message: shouldBlock ? 'Successfully Disabled' : 'Successfully Enabled' };
   });
 
@@ -75,7 +75,7 @@ function addBlockingRoutes({ web }: Routes, world: World) {
 /** Adds the routes that take devices back from dealers into the manufacturer's stock. */
 function addReturnRoutes({ web }: Routes, world: World) {
   web.get('/esim/getImeiNoDetails', ({ query: { boxno, imeino } }) => {
-    const devices = imeino ? world.devices.of('imeiNo', imeino) : world.devices.of('boxNo', boxno);
+    const devices = imeino ? world.devices.filterBy('imeiNo', imeino) : world.devices.filterBy('boxNo', boxno);
     return devices
       .filter(({ boxNo }) => !boxno || boxNo === boxno)
       .map((device): FoundDevice => ({
@@ -92,13 +92,13 @@ function addReturnRoutes({ web }: Routes, world: World) {
     const device = world.device(imeiNo);
     if (!device) return `Invalid IMEI No ${imeiNo}`;
     if (device.vin) return `The device ${imeiNo} is in a vehicle`;
-    return device.dealerId === maker ? `The device ${imeiNo} is with no dealer` : undefined;
+    return device.dealerId === manufacturerId ? `The device ${imeiNo} is with no dealer` : undefined;
   };
   /** Takes back all of the devices, or none if one of them can't be returned. */
   const returnDevices = (imeiNos: string[], successMessage: string) => {
     const returnError = imeiNos.map(findReturnError).find(Boolean);
     if (returnError) return { message: returnError };
-    for (const imeiNo of imeiNos) handOver(world, world.device(imeiNo)!, maker);
+    for (const imeiNo of imeiNos) giveDeviceToDealer(world, world.device(imeiNo)!, manufacturerId);
     return { message: successMessage };
   };
 
@@ -143,7 +143,7 @@ function replaceDevices(world: World, exchanges: Exchange[], replacedBy?: string
   if (duplicateImei) return { message: `The device ${duplicateImei} is listed twice` };
 
   for (const { oldimeino, newimeino } of exchanges) {
-    replace(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, replacedBy);
+    replaceDevice(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, replacedBy);
   }
   return { message: 'Device Replaced Successfully' };
 }
@@ -171,7 +171,7 @@ export function toReplacementRow(world: World, replacement: Replacement): Replac
     imeino: replacement.imeiNo,
     vltdsno: newDevice?.vltdNo ?? '',
     replaceddate: replacement.date,
-    replacedby: replacement.by,
+    replacedby: replacement.createdBy,
     replacestatus: 'Replaced',
   };
 }

@@ -8,9 +8,9 @@ import type { CardRequest } from '@app/delar-application/shared/cards/status-his
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { commentsAt, statusOf } from '../world/services.ts';
-import { salesInvoiceOf } from '../world/supply.ts';
-import { contactOf } from '../world/users.ts';
+import { commentsAtStage, serviceStatus } from '../world/services.ts';
+import { salesInvoiceNoOf } from '../world/supply.ts';
+import { contactNumberOf } from '../world/users.ts';
 import type { Company, ServiceRequest, World } from '../world.ts';
 
 /** Finds devices, their card history and the companies that have them, and deletes companies. */
@@ -26,40 +26,40 @@ function addHistoryRoutes({ web }: Routes, world: World) {
   web.get(openPaths.activationHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [{ message: 'Invalid IMEI No' }];
-    return world.services
-      .of('imeiNo', query.imeino)
+    return world.deviceServices
+      .filterBy('imeiNo', query.imeino)
       .filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal')
       .map((service): ActivationRecord => ({
         imei: query.imeino,
         iccidno1: device.iccidNo,
         stage: service.request.kind === 'ca' ? 'CA' : `RE${service.stage}`,
         requestdate: service.request.date,
-        cardactivationdate: service.activated,
-        cardenddate: service.ends,
-        cardstatus: statusOf(service),
-        ...commentsAt(device, service.stage),
+        cardactivationdate: service.activationDate,
+        cardenddate: service.endDate,
+        cardstatus: serviceStatus(service),
+        ...commentsAtStage(device, service.stage),
       }));
   });
 
   web.get(openPaths.statusHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [];
-    return world.services
-      .of('imeiNo', query.imeino)
+    return world.deviceServices
+      .filterBy('imeiNo', query.imeino)
       .filter(({ request: { kind } }) => kind !== 'certificate')
       .map((service): CardRequest => {
         // The price of a device includes the activation.
-        const invoiceNo = service.request.kind === 'ca' ? salesInvoiceOf(world, device) : service.invoiceNo;
+        const invoiceNo = service.request.kind === 'ca' ? salesInvoiceNoOf(world, device) : service.invoiceNo;
         return {
           requestid: service.request.id,
           requestdate: service.request.date,
           requesteddealer: service.request.dealerId,
           invoiceno: invoiceNo ?? '',
           imei: query.imeino,
-          commercialactivationdate: service.activated,
-          cardenddate: service.ends,
-          cardstatus: statusOf(service),
-          latestcomment: commentsAt(device, service.stage).purcomment,
+          commercialactivationdate: service.activationDate,
+          cardenddate: service.endDate,
+          cardstatus: serviceStatus(service),
+          latestcomment: commentsAtStage(device, service.stage).purcomment,
         };
       });
   });
@@ -68,31 +68,31 @@ function addHistoryRoutes({ web }: Routes, world: World) {
 /** Adds the routes that list the devices of an activation request, narrowed down by sales invoice and box. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getCaRequest', ({ query }) =>
-    world.requests
-      .of('dealerId', query.dealer)
+    world.serviceRequests
+      .filterBy('dealerId', query.dealer)
       .filter(({ kind }) => kind === 'ca')
       .map(({ id }) => id),
   );
   web.get('/sensorise/getDealerCAInvoice', ({ query }) => {
     const invoiceNos = listRequestedDevices(world, query.carequestid).map(({ device }) =>
-      salesInvoiceOf(world, device),
+      salesInvoiceNoOf(world, device),
     );
     return [...new Set(invoiceNos)].filter(Boolean);
   });
   web.get('/sensorise/getInvoiceSerial', ({ query }) =>
-    world.boxes.of('invoiceNo', query.invoiceno).map(({ no }) => no),
+    world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
   web.get(openPaths.activationReport, ({ query }) =>
     listRequestedDevices(world, query.carequestid)
       .map(({ service, device }): ReportedDevice => ({
         imei: device.imeiNo,
         iccidno: device.iccidNo,
-        invoiceno: salesInvoiceOf(world, device),
+        invoiceno: salesInvoiceNoOf(world, device),
         serialno: device.boxNo,
         requestdate: service.request.date,
-        cardactivationdate: service.activated,
-        cardenddate: service.ends,
-        cardstatus: statusOf(service),
+        cardactivationdate: service.activationDate,
+        cardenddate: service.endDate,
+        cardstatus: serviceStatus(service),
       }))
       .filter(
         row =>
@@ -107,8 +107,8 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 /** Adds the routes for activation requests as the provider sees them, each with its service request (SR). */
 function addProviderRequestRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getSensoriseCARequest', ({ query }) =>
-    world.requests
-      .of('kind', 'ca')
+    world.serviceRequests
+      .filterBy('kind', 'ca')
       .map(request => toProviderRequest(world, request))
       .filter(
         row =>
@@ -124,21 +124,21 @@ function addProviderRequestRoutes({ web }: Routes, world: World) {
 }
 
 function toProviderRequest(world: World, { id, dealerId, date }: ServiceRequest): ProviderRequest {
-  const services = world.services.of('requestId', id);
-  const isCompleted = services.every(({ activated }) => activated);
+  const services = world.deviceServices.filterBy('requestId', id);
+  const isCompleted = services.every(({ activationDate }) => activationDate);
   return {
     carequestid: id,
     distributor: dealerId,
     carequestdate: date,
     carequestqty: String(services.length),
     srno: isCompleted ? `SR${id}` : '',
-    srdate: isCompleted ? (services[0]?.activated ?? '') : '',
+    srdate: isCompleted ? (services[0]?.activationDate ?? '') : '',
     srStatus: isCompleted ? 'Completed' : 'Pending',
   };
 }
 
 const listRequestedDevices = (world: World, requestId: string) =>
-  world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
+  world.deviceServices.filterBy('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
 
 /** An empty filter matches every value. */
 const matchesFilter = (value: string, filter?: string) => !filter || value === filter;
@@ -153,7 +153,7 @@ function addDeviceSearchRoutes({ web }: Routes, world: World) {
   });
 
   web.get('/global/getimeinolist', ({ query }) =>
-    world.devices.of('dealerId', query.dealername).map((device): HeldDevice => ({
+    world.devices.filterBy('dealerId', query.dealername).map((device): HeldDevice => ({
       imeiNo: device.imeiNo,
       simcardNo: world.sim(device.iccidNo)!.simNo1,
       deviceManufacturer: device.manufacturer,
@@ -183,18 +183,18 @@ function addCompanyRoutes({ web }: Routes, world: World) {
   const toFoundCompany = (company: Company): FoundCompany => ({
     companyId: company.id,
     companyName: company.name,
-    contact: contactOf(company),
+    contact: contactNumberOf(company),
   });
 
   web.get('/global/searchcontact', ({ query }) => {
-    const company = world.companies.find(company => contactOf(company) === query.contactNo);
+    const company = world.companies.find(company => contactNumberOf(company) === query.contactNo);
     return company ? toFoundCompany(company) : { contact: '-' };
   });
   web.get('/global/searchCompany', ({ query }) =>
     world.companies.filter(({ id }) => id.includes(query.companyId)).map(toFoundCompany),
   );
   web.get('/global/getdealercompanylist', ({ query }) =>
-    world.companies.of('dealerId', world.dealer(query.suffix)?.id).map(({ id }) => id),
+    world.companies.filterBy('dealerId', world.dealerBySuffix(query.suffix)?.id).map(({ id }) => id),
   );
 
   web.delete('/global/delete/company', ({ query }) => {
@@ -202,8 +202,8 @@ function addCompanyRoutes({ web }: Routes, world: World) {
     if (!company) return 'notdeleted';
     // Installed devices are deleted with their vehicles. The others stay with the dealer.
     for (const { record } of world.fleet(company.id)) removeDevice(world, world.device(record.imeiNo)!);
-    for (const device of world.devices.of('companyId', company.id)) {
-      world.devices.change(device, { companyId: undefined });
+    for (const device of world.devices.filterBy('companyId', company.id)) {
+      world.devices.update(device, { companyId: undefined });
     }
     world.companies.remove(company);
     return 'deleted';

@@ -6,12 +6,12 @@ import type { SimChange } from '@app/delar-application/device-upkeep/sim-change-
 import type { Forwarding } from '@app/delar-application/device-upkeep/third-party-vin/third-party-vin.page';
 import type { StockRecord } from '@app/delar-application/device-upkeep/warranty-expiry/warranty-expiry.page';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Fields, Routes } from '../routes.ts';
-import { daysFromNow, stamp, today } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
-import { handOver, odometerOf, removeDevice, setOdometer } from '../world/fleet.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { daysFromNow, formatDateTime, today } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { giveDeviceToDealer, shownOdometer, removeDevice, setOdometer } from '../world/fleet.ts';
 import type { World } from '../world.ts';
-import { linkTo, store } from '../world/documents.ts';
+import { documentUrl, storeDocument } from '../world/documents.ts';
 
 /** Corrects the records of sold devices, stores their firmware, and forwards vehicle data to outside servers. */
 export function deviceUpkeep(routes: Routes, world: World) {
@@ -43,14 +43,14 @@ function addStockRecordRoutes({ web }: Routes, world: World) {
     const vehicle = world.vehicle(device.vin);
     const enteredRecord = enteredRecords.get(device.imeiNo);
     return {
-      dateofpurchase: enteredRecord?.dateofpurchase ?? vehicle?.installed.slice(0, 10) ?? '',
+      dateofpurchase: enteredRecord?.dateofpurchase ?? vehicle?.installedAt.slice(0, 10) ?? '',
       agency: enteredRecord?.agency ?? device.dealerId,
       warrantyexpirydate: vehicle?.record.warrantyExpiryDate ?? enteredRecord?.warrantyexpirydate ?? '',
       simcardno1: simNo1,
       simcardno2: simNo2,
       device_model: device.model,
       current_agency: device.dealerId,
-      previous_agency: device.formerDealerId ?? '',
+      previous_agency: device.previousDealerId ?? '',
     };
   });
 
@@ -73,8 +73,8 @@ function addStockRecordRoutes({ web }: Routes, world: World) {
     sim.simNo2 = body.simcardno2;
     device.model = body.device_model;
     // `handOver` sets the former dealer too, so the entered one is stored afterwards.
-    handOver(world, device, body.current_agency);
-    device.formerDealerId = body.previous_agency;
+    giveDeviceToDealer(world, device, body.current_agency);
+    device.previousDealerId = body.previous_agency;
     return { message: 'Sim Detail Updated Successfully' };
   });
 
@@ -101,13 +101,13 @@ function addFirmwareRoutes({ web }: Routes, world: World) {
     state: states[i % 2],
     backendserver: 'State server',
     reason: i === 3 ? '' : 'Emergency button',
-    createddate: stamp(daysFromNow(-daysAgo)),
+    createddate: formatDateTime(daysFromNow(-daysAgo)),
     uploadfile: null,
   }));
-  const listUploads = (state: string, headers: Fields) =>
+  const listUploads = (state: string, headers: StringFields) =>
     uploads
       .filter(upload => upload.state === state)
-      .map(upload => ({ ...upload, uploadfile: linkTo(upload.uploadfile, headers) }))
+      .map(upload => ({ ...upload, uploadfile: documentUrl(upload.uploadfile, headers) }))
       .reverse();
 
   web.get('/global/getfirmwarestate', () => states);
@@ -118,8 +118,8 @@ function addFirmwareRoutes({ web }: Routes, world: World) {
   }));
 
   web.post<FirmwareForm>('/global/savetFirmwareUploadDetails', ({ body }) => {
-    const uploadfile = store(world, body.firmwareuploaddocument);
-    uploads.push({ ...body.data, createddate: stamp(new Date()), uploadfile });
+    const uploadfile = storeDocument(world, body.firmwareuploaddocument);
+    uploads.push({ ...body.data, createddate: formatDateTime(new Date()), uploadfile });
     return { message: 'Firmware Upload Successfully' };
   });
   web.get('/global/getFirmwareUploadDetails', ({ query, headers }) => listUploads(query.state, headers));
@@ -136,7 +136,7 @@ function addBackendServerRoutes({ web }: Routes) {
     url: `https://server${i + 1}.example/report`,
     userid: `fleet${i + 1}`,
     password: `outside-demo-${i + 1}`,
-    createdby: maker,
+    createdby: manufacturerId,
   }));
 
   web.get('/global/getbackendservercredintials', () => servers);
@@ -183,7 +183,7 @@ function addForwardingRoutes({ web }: Routes, world: World) {
           'Data Received': hasReported ? 'Yes' : 'No',
           'Data Sent': hasReported ? 'Yes' : 'No',
           thirdpartyserver: thirdParty.name,
-          updateddate: hasReported ? stamp(new Date()) : '',
+          updateddate: hasReported ? formatDateTime(new Date()) : '',
           deletestatus: ',',
         };
       }),
@@ -218,7 +218,7 @@ function addOdometerRoutes({ web }: Routes, world: World) {
     return world.fleet(query.companyid).map((vehicle): OdometerDetail => ({
       imeino: vehicle.record.imeiNo,
       plateno: vehicle.record.plateNo,
-      odometer: odometerOf(vehicle),
+      odometer: shownOdometer(vehicle),
       ...(lastChanges.get(vehicle.record.imeiNo) ?? noChange),
     }));
   });
@@ -226,12 +226,12 @@ function addOdometerRoutes({ web }: Routes, world: World) {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
     lastChanges.set(body.imeino, {
-      formerodometer: odometerOf(vehicle),
-      changeddate: stamp(new Date()),
+      formerodometer: shownOdometer(vehicle),
+      changeddate: formatDateTime(new Date()),
       changedby: body.changedby,
     });
     setOdometer(vehicle, body.odometer);
-    world.events.emit('report', vehicle);
+    world.events.emit('vehicleReported', vehicle);
     return { message: 'Odometer Changed Successfully' };
   });
 }
@@ -255,10 +255,10 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   });
 
   web.post<'serialno' | 'dealer'>(openPaths.boxDealerChange, ({ body }) => {
-    const devices = world.devices.of('boxNo', body.serialno);
+    const devices = world.devices.filterBy('boxNo', body.serialno);
     if (!devices.length) return { message: 'Invalid Box No' };
     if (!world.dealerById(body.dealer)) return { message: 'Invalid Dealer' };
-    for (const device of devices) handOver(world, device, body.dealer);
+    for (const device of devices) giveDeviceToDealer(world, device, body.dealer);
     return { message: 'Box Dealer Changed Successfully' };
   });
 }

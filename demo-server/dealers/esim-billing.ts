@@ -1,9 +1,9 @@
 import type { MappedSim } from '@app/delar-application/esim-billing/esim-accounts-mapping/esim-accounts-mapping.page';
 import type { SimBill } from '@app/delar-application/esim-billing/esim-billing-generation/esim-billing-generation.page';
 import type { BillingPlan } from '@app/delar-application/esim-billing/esim-billing-plan/esim-billing-plan.page';
-import type { Fields, Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
-import { cardSellers } from '../world/supply.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { cardProviders } from '../world/supply.ts';
 import type { World } from '../world.ts';
 
 /** The provider account that a SIM number is billed to. */
@@ -12,13 +12,13 @@ type SimAccount = Pick<MappedSim, 'provider' | 'accountno' | 'createdby'>;
 /** Manages the providers' billing plans and accounts, and calculates what SIM cards cost with them. */
 export function esimBilling(routes: Routes, world: World) {
   const plans: BillingPlan[] = [
-    { planid: 1, provider: 'Airtel M2M', planname: 'IoT 10 & SMS', planamount: '35', createdby: maker },
-    { planid: 2, provider: 'Airtel M2M', planname: 'IoT 50', planamount: '62.50', createdby: maker },
-    { planid: 3, provider: 'Intalia', planname: 'Fleet', planamount: '40', createdby: maker },
+    { planid: 1, provider: 'Airtel M2M', planname: 'IoT 10 & SMS', planamount: '35', createdby: manufacturerId },
+    { planid: 2, provider: 'Airtel M2M', planname: 'IoT 50', planamount: '62.50', createdby: manufacturerId },
+    { planid: 3, provider: 'Intalia', planname: 'Fleet', planamount: '40', createdby: manufacturerId },
   ];
   const accountsBySim = createSimAccounts(world);
 
-  routes.web.get('/esim/getEsimProvider', () => cardSellers);
+  routes.web.get('/esim/getEsimProvider', () => cardProviders);
   addPlanRoutes(routes, plans);
   addAccountRoutes(routes, world, accountsBySim);
   addBillRoutes(routes, plans, accountsBySim);
@@ -27,12 +27,12 @@ export function esimBilling(routes: Routes, world: World) {
 /** Maps the numbers of some SIM cards to two accounts. */
 function createSimAccounts(world: World) {
   const provider = 'Airtel M2M';
-  const order = world.orders.find(order => order.provider === provider)!;
-  const sims = world.sims.of('orderNo', order.no).slice(0, 12);
+  const order = world.simOrders.find(order => order.provider === provider)!;
+  const sims = world.sims.filterBy('orderNo', order.orderNo).slice(0, 12);
   return new Map(
     sims.map(({ simNo1 }, i): [string, SimAccount] => [
       simNo1,
-      { provider, accountno: i < 8 ? '70010044' : '70010045', createdby: maker },
+      { provider, accountno: i < 8 ? '70010044' : '70010045', createdby: manufacturerId },
     ]),
   );
 }
@@ -76,7 +76,7 @@ function addAccountRoutes({ web }: Routes, world: World, accountsBySim: Map<stri
   web.get('/esim/getAllEsimAccountMapping', () =>
     [...accountsBySim].map(([simno, account]): MappedSim => {
       const iccidno = findSim(simno)?.iccidNo ?? '';
-      const imeino = world.devices.first('iccidNo', iccidno)?.imeiNo ?? '';
+      const imeino = world.devices.findBy('iccidNo', iccidno)?.imeiNo ?? '';
       return { ...account, simno, iccidno, imeino };
     }),
   );
@@ -98,7 +98,7 @@ function addAccountRoutes({ web }: Routes, world: World, accountsBySim: Map<stri
 
 function addBillRoutes({ web }: Routes, plans: BillingPlan[], accountsBySim: Map<string, SimAccount>) {
   /** Returns a bill for each SIM number of the account. Started months cost the full amount of the plan. */
-  const createBills = ({ provider, planname, accountno, fromdate, todate, createdby }: Fields): SimBill[] => {
+  const createBills = ({ provider, planname, accountno, fromdate, todate, createdby }: StringFields): SimBill[] => {
     const plan = plans.find(plan => plan.provider === provider && plan.planname === planname);
     if (!plan || todate < fromdate) return [];
     const amount = Number(plan.planamount) * countMonths(fromdate, todate);
@@ -107,7 +107,7 @@ function addBillRoutes({ web }: Routes, plans: BillingPlan[], accountsBySim: Map
       .map(([simno]) => ({ provider, planname, accountno, simno, fromdate, todate, amount, createdby }));
   };
 
-  web.post<Fields>('/esim/getEsimBillingGeneration', ({ body }) => createBills(body));
+  web.post<StringFields>('/esim/getEsimBillingGeneration', ({ body }) => createBills(body));
   web.get('/esim/getTotalBillAmount', ({ query }) =>
     createBills(query).reduce((total, { amount }) => total + Number(amount), 0),
   );

@@ -3,10 +3,10 @@ import type { RequestedDevice } from '@app/delar-application/esim-customers/requ
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
 import type { activationLine } from '@app/delar-application/shared/service-requests/request-lines';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Fields, Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
-import { activate, commentsAt, esimDevice, request, requestsOf, statusOf } from '../world/services.ts';
-import { boughtBy, salesInvoiceOf } from '../world/supply.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { activateService, commentsAtStage, toEsimDevice, requestService, findServiceRequests, serviceStatus } from '../world/services.ts';
+import { devicesBoughtBy, salesInvoiceNoOf } from '../world/supply.ts';
 import type { Device, World } from '../world.ts';
 
 /** Takes dealers' requests to activate the cards of their devices, and lists the devices with their cards. */
@@ -18,20 +18,20 @@ export function esimCustomers(routes: Routes, world: World) {
 }
 
 /** Returns the record of a device and its card that all eSIM lists show. */
-const findEsimDevice = (world: World, device: Device) => esimDevice(world, world.sim(device.iccidNo)!);
+const findEsimDevice = (world: World, device: Device) => toEsimDevice(world, world.sim(device.iccidNo)!);
 
 type ActivationLine = ReturnType<typeof activationLine> & { validityperiod: string };
 
 function addActivationRequestRoutes({ web }: Routes, world: World) {
   const hasActivationRequest = (imei: string) =>
-    world.services.of('imeiNo', imei).some(({ request: { kind } }) => kind === 'ca');
+    world.deviceServices.filterBy('imeiNo', imei).some(({ request: { kind } }) => kind === 'ca');
 
   web.get('/esim/getDealerInvoice', ({ query }) =>
-    world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
+    world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
-  web.get('/esim/getInvoiceSerial', ({ query }) => world.boxes.of('invoiceNo', query.invoiceno).map(({ no }) => no));
+  web.get('/esim/getInvoiceSerial', ({ query }) => world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo));
   web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
-    boughtBy(world, query.dealer, query.invoiceno, query.serialno)
+    devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno)
       .filter(({ imeiNo }) => !hasActivationRequest(imeiNo))
       .map((device): SoldDevice => ({ ...findEsimDevice(world, device), carequestdate: null })),
   );
@@ -43,8 +43,8 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
     if (invalidImei) return { message: `Invalid IMEI No ${invalidImei}` };
 
     const [{ validityperiod: validity }] = body;
-    const services = request(world, { kind: 'ca', dealerId: query.dealerid, validity }, imeis);
-    for (const [i, service] of services.entries()) service.by = body[i].createdby;
+    const services = requestService(world, { kind: 'ca', dealerId: query.dealerid, validity }, imeis);
+    for (const [i, service] of services.entries()) service.createdBy = body[i].createdby;
     return { message: 'CA Request Saved Successfully' };
   });
 }
@@ -52,27 +52,27 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
 /** Adds the routes that list the devices of activation requests, narrowed down by sales invoice and box. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   const listRequestedDevices = (requestId?: string) =>
-    world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
-  const findRequests = ({ companyid, dealer, carequestid }: Fields) =>
-    requestsOf(world, 'ca', companyid, carequestid).filter(({ dealerId }) => dealer === maker || dealer === dealerId);
+    world.deviceServices.filterBy('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
+  const findRequests = ({ companyid, dealer, carequestid }: StringFields) =>
+    findServiceRequests(world, 'ca', companyid, carequestid).filter(({ dealerId }) => dealer === manufacturerId || dealer === dealerId);
 
   web.get('/esim/getCaRequest', ({ query }) => findRequests(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => {
-    const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => salesInvoiceOf(world, device));
+    const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => salesInvoiceNoOf(world, device));
     return [...new Set(invoiceNos)].filter(Boolean);
   });
   web.get(openPaths.esimActivationReport, ({ query }) =>
     findRequests(query)
       .flatMap(({ id }) => listRequestedDevices(id))
-      .filter(({ device }) => !query.invoiceno || salesInvoiceOf(world, device) === query.invoiceno)
+      .filter(({ device }) => !query.invoiceno || salesInvoiceNoOf(world, device) === query.invoiceno)
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({
         ...findEsimDevice(world, device),
-        ...commentsAt(device, 0),
-        cardactivationdate: service.activated,
-        cardenddate: service.ends,
-        cardstatus: statusOf(service),
-        createdby: service.by,
+        ...commentsAtStage(device, 0),
+        cardactivationdate: service.activationDate,
+        cardenddate: service.endDate,
+        cardstatus: serviceStatus(service),
+        createdby: service.createdBy,
         carequestby: service.request.dealerId,
       })),
   );
@@ -81,12 +81,12 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 /** Adds the lists of a dealer's devices. The manufacturer gets the devices of all dealers. */
 function addDeviceListRoutes({ web }: Routes, world: World) {
   web.get(openPaths.customerDevices, ({ query }) => {
-    const devices = query.dealer === maker ? [...world.devices] : world.devices.of('dealerId', query.dealer);
+    const devices = query.dealer === manufacturerId ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
     return devices.map(device => findEsimDevice(world, device));
   });
   web.get(openPaths.replacedDevices, ({ query }) =>
     world.replacements
-      .filter(({ dealerId }) => query.dealer === maker || query.dealer === dealerId)
+      .filter(({ dealerId }) => query.dealer === manufacturerId || query.dealer === dealerId)
       .map(({ oldImeiNo }) => findEsimDevice(world, world.device(oldImeiNo)!)),
   );
 }
@@ -97,9 +97,9 @@ function addBsnlCertificateRoutes({ web }: Routes, world: World) {
     const hasInvalidImei = certificates.some(({ imei }) => !world.device(imei));
     if (!certificates.length || hasInvalidImei) return { message: 'Invalid IMEI No' };
     for (const { dealerid: dealerId, validityperiod: validity, createdby: by, imei } of certificates) {
-      const [certificate] = request(world, { kind: 'certificate', dealerId, validity, by }, [imei]);
+      const [certificate] = requestService(world, { kind: 'certificate', dealerId, validity, createdBy: by }, [imei]);
       // Unlike other services, certificates take effect without the back office.
-      activate(world, certificate);
+      activateService(world, certificate);
     }
     return { message: 'Certificate Created Successfully' };
   };

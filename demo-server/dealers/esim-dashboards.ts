@@ -5,13 +5,13 @@ import type {
   MonthlySummary,
   WaitingDevice,
 } from '@app/delar-application/esim-dashboards/esim-home/dashboard-lists';
-import type { Fields, Routes } from '../routes.ts';
-import { dateStamp, today } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
-import { cardStatus, commentsAt } from '../world/services.ts';
-import { cardSellers } from '../world/supply.ts';
-import { contactOf } from '../world/users.ts';
-import type { Device, Service, ServiceKind, World } from '../world.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { formatDate, today } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { cardStatus, commentsAtStage } from '../world/services.ts';
+import { cardProviders } from '../world/supply.ts';
+import { contactNumberOf } from '../world/users.ts';
+import type { Device, DeviceService, ServiceKind, World } from '../world.ts';
 
 /** Lists pending services, and counts devices, SIM cards and invoiced services for the charts of the eSIM pages. */
 export function esimDashboards(routes: Routes, world: World) {
@@ -33,34 +33,34 @@ function addPasswordRoute({ web }: Routes, world: World) {
 
 /** Returns the services of one kind that a dealer pays for, or those of all dealers if none is given. */
 const listServices = (world: World, kind: ServiceKind, dealerId?: string) =>
-  world.requests
-    .of('kind', kind)
-    .flatMap(({ id }) => world.services.of('requestId', id))
+  world.serviceRequests
+    .filterBy('kind', kind)
+    .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
     .filter(service => !dealerId || findPayingDealer(world, service) === dealerId);
 
-function findPayingDealer(world: World, { request, imeiNo, invoiceNo }: Service) {
-  const invoice = world.serviceInvoices.first('no', invoiceNo);
+function findPayingDealer(world: World, { request, imeiNo, invoiceNo }: DeviceService) {
+  const invoice = world.serviceInvoices.findBy('invoiceNo', invoiceNo);
   if (invoice) return invoice.dealerId;
   // The back office requests services on behalf of the dealer who has the device.
-  return request.dealerId === maker ? world.device(imeiNo)!.dealerId : request.dealerId;
+  return request.dealerId === manufacturerId ? world.device(imeiNo)!.dealerId : request.dealerId;
 }
 
 function addPendingServiceRoutes({ web }: Routes, world: World) {
-  web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
-  web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit', ...cardSellers]);
+  web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
+  web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit', ...cardProviders]);
 
   const addListRoute = (
     path: string,
     kind: ServiceKind,
-    getDetails: (service: Service, device: Device) => Partial<WaitingDevice>,
+    getDetails: (service: DeviceService, device: Device) => Partial<WaitingDevice>,
   ) =>
     web.get(path, ({ query }) =>
       listServices(world, kind, query.dealer)
         .map(service => ({ service, device: world.device(service.imeiNo)! }))
-        .filter(({ service, device }) => !service.activated && !device.replacedBy)
+        .filter(({ service, device }) => !service.activationDate && !device.replacedBy)
         .map(({ service, device }): WaitingDevice => {
           const { iccidNo, orderNo } = world.sim(device.iccidNo)!;
-          const serviceprovider = world.orders.first('no', orderNo)?.provider;
+          const serviceprovider = world.simOrders.findBy('orderNo', orderNo)?.provider;
           return { imei: device.imeiNo, iccidno1: iccidNo, serviceprovider, ...getDetails(service, device) };
         }),
     );
@@ -69,14 +69,14 @@ function addPendingServiceRoutes({ web }: Routes, world: World) {
     carequestdate: request.date,
     slotno: device.slotNo,
     serialno: device.boxNo,
-    ...commentsAt(device, stage),
+    ...commentsAtStage(device, stage),
   }));
   addListRoute('/esim/getDealerRenewalPending', 'renewal', ({ request, stage }, device) => ({
     renewalrequestdate: request.date,
     priviouscardstatus: cardStatus(world, device),
-    contactno: contactOf(world.company(world.vehicle(device.vin)?.companyId)),
+    contactno: contactNumberOf(world.company(world.vehicle(device.vin)?.companyId)),
     renewalno: String(stage),
-    ...commentsAt(device, stage),
+    ...commentsAtStage(device, stage),
   }));
   addListRoute('/esim/getDealerExtendOneYearPending', 'extendoneyear', ({ request }) => ({
     renewalrequestdate: request.date,
@@ -117,14 +117,14 @@ function addInvoiceSummaryRoutes({ web }: Routes, world: World) {
 
 /** Counts for each dealer what was requested and what was invoiced in each of the last three months. */
 function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
-  const months = [2, 1, 0].map(monthsAgo => dateStamp(dateInMonth(-monthsAgo, 1)).slice(0, 7));
+  const months = [2, 1, 0].map(monthsAgo => formatDate(dateInMonth(-monthsAgo, 1)).slice(0, 7));
   const data = world.dealers.map(({ id, name }) => {
     const services = listServices(world, kind, id);
     const row: DealerMonths = { dealername: name };
     for (const month of months) {
       row[`${month}request`] = services.filter(({ request }) => request.date.startsWith(month)).length;
       row[`${month}invoice`] = services.filter(({ invoiceNo }) =>
-        world.serviceInvoices.first('no', invoiceNo)?.date.startsWith(month),
+        world.serviceInvoices.findBy('invoiceNo', invoiceNo)?.date.startsWith(month),
       ).length;
     }
     return row;
@@ -140,10 +140,10 @@ interface DatedDevice {
 
 /** Adds the charts that show when devices were sold, bought and renewed, and how many of them are active now. */
 function addDeviceChartRoutes({ portal }: Routes, world: World) {
-  const listDevices = (dealerId: string) => (dealerId ? world.devices.of('dealerId', dealerId) : world.devices);
+  const listDevices = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
 
   /** Returns a row for each day of the period that has devices, or for each month if the period is a year. */
-  const countByDate = (query: Fields, devices: DatedDevice[], totalKey: string, activeKey: string): DeviceCounts => {
+  const countByDate = (query: StringFields, devices: DatedDevice[], totalKey: string, activeKey: string): DeviceCounts => {
     const [fromDate, toDate] = getPeriod(query);
     const rows = new Map<string, { date: string; [key: string]: string | number }>();
     for (const { date = '', device } of devices) {
@@ -161,27 +161,27 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
   portal.get('/dealer/esim/getDealerDeviceSales', ({ query }) => {
     const soldDevices = listDevices(query.dealerid).map(device => ({
       device,
-      date: world.vehicle(device.vin)?.installed.slice(0, 10),
+      date: world.vehicle(device.vin)?.installedAt.slice(0, 10),
     }));
     return countByDate(query, soldDevices, 'sales', 'Active');
   });
 
   portal.get('/dealer/esim/getDevicePurchased', ({ query }) => {
     const boughtDevices = listDevices(query.dealerid).map(device => {
-      const box = world.boxes.first('no', device.boxNo);
-      const invoice = world.salesInvoices.first('no', box?.invoiceNo);
+      const box = world.boxes.findBy('boxNo', device.boxNo);
+      const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
       const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
       // The manufacturer's own devices were never delivered. For them, the day of packing counts.
-      return { device, date: delivery?.date ?? box?.packed.slice(0, 10) };
+      return { device, date: delivery?.date ?? box?.packedAt.slice(0, 10) };
     });
     return countByDate(query, boughtDevices, 'purchased', 'Active');
   });
 
   for (const path of ['/dealer/esim/getDeviceRenewal', '/dealer/esim/getDealerDeviceRenewal']) {
     portal.get(path, ({ query }) => {
-      const renewals = listServices(world, 'renewal', query.dealerid).map(({ request, imeiNo, activated }) => ({
+      const renewals = listServices(world, 'renewal', query.dealerid).map(({ request, imeiNo, activationDate }) => ({
         // Without a device, a pending renewal counts as requested but not as active.
-        device: activated ? world.device(imeiNo) : undefined,
+        device: activationDate ? world.device(imeiNo) : undefined,
         date: request.date,
       }));
       return countByDate(query, renewals, 'totalrenewalcount', 'totalrenewalactivecount');
@@ -194,9 +194,9 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
   const countByStatus = (provider: string, getStatus: (device?: Device) => string) => {
     const counts = new Map<string, number>();
     for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
-      const cardProvider = world.orders.first('no', orderNo)?.provider;
+      const cardProvider = world.simOrders.findBy('orderNo', orderNo)?.provider;
       if (![cardProvider, provider1, provider2].includes(provider)) continue;
-      const status = getStatus(world.devices.first('iccidNo', iccidNo));
+      const status = getStatus(world.devices.findBy('iccidNo', iccidNo));
       counts.set(status, (counts.get(status) ?? 0) + 1);
     }
     return [...counts].map(([status, count1]) => ({ status, count1 }));
@@ -215,16 +215,16 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
 }
 
 /** Returns the first and last date of the period that a chart shows. */
-function getPeriod({ days, fromdate, todate }: Fields) {
+function getPeriod({ days, fromdate, todate }: StringFields) {
   switch (days) {
     case 'customrange':
       return [fromdate, todate || '9999'];
     case 'lastmonth':
-      return [dateStamp(dateInMonth(-1, 1)), dateStamp(dateInMonth(0, 0))];
+      return [formatDate(dateInMonth(-1, 1)), formatDate(dateInMonth(0, 0))];
     case 'currentyear':
       return [`${new Date().getFullYear()}-01-01`, today()];
     default:
-      return [dateStamp(dateInMonth(0, 1)), today()];
+      return [formatDate(dateInMonth(0, 1)), today()];
   }
 }
 

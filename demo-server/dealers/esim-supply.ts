@@ -12,17 +12,17 @@ import type { SimSet } from '@app/delar-application/esim-supply/sim-sets';
 import type { Transport as ListedTransport } from '@app/delar-application/esim-supply/esim-transport-details/add-transport-details.component';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
-import { linkTo, store } from '../world/documents.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { documentUrl, storeDocument } from '../world/documents.ts';
 import { deviceModels } from '../world/fleet.ts';
-import { alreadyPaid, isPaid, isWrong, listed, paid } from '../world/invoices.ts';
-import { esimDevice } from '../world/services.ts';
-import { boxRefusal, deliver, pack } from '../world/supply.ts';
-import type { Device, Order, SalesInvoice, Sim, Transport, World } from '../world.ts';
+import { alreadyPaidMessage, isLessThanPaid, isInvalidPayment, toSavedInvoice, sumPayments } from '../world/invoices.ts';
+import { toEsimDevice } from '../world/services.ts';
+import { findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
+import type { Device, SimCardOrder, SalesInvoice, Sim, Transport, World } from '../world.ts';
 
 /** Records how SIM cards are bought, packed with their devices, sold and delivered to dealers. */
 export function esimSupply(routes: Routes, world: World) {
-  routes.web.get('/esim/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
+  routes.web.get('/esim/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
   routes.web.get('/esim/getModel', () => deviceModels.map(({ model }) => model));
   addPurchaseInvoiceRoutes(routes, world);
   addSimCardRoutes(routes, world);
@@ -39,16 +39,16 @@ interface PurchaseInvoiceForm {
 
 /** Adds the routes for the invoices of SIM card providers. */
 function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
-  const findOrder = (headerId: string) => world.orders.find(({ id }) => id === headerId);
+  const findOrder = (headerId: string) => world.simOrders.find(({ id }) => id === headerId);
 
   web.get('/esim/getAllEsimInvoice', ({ headers }) =>
-    world.orders.map((order): PurchaseInvoice => ({
+    world.simOrders.map((order): PurchaseInvoice => ({
       headerid: Number(order.id),
       ...toPurchaseBalance(order),
       invoicedate: order.date,
       totalquantity: order.quantity,
-      createdby: order.by,
-      uploaddocument: linkTo(order.document, headers),
+      createdby: order.createdBy,
+      uploaddocument: documentUrl(order.documentPath, headers),
     })),
   );
   web.get('/esim/getSingleEsimInvoice', ({ query }) => {
@@ -56,38 +56,38 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
     return order ? toPurchaseBalance(order) : null;
   });
   web.get('/esim/getInvoiceDetails', ({ query }) => {
-    const payments = world.orders.first('no', query.invoiceno)?.payments ?? [];
-    return payments.map(({ date, amount, utrNo, by }): PaidAmount => ({
+    const payments = world.simOrders.findBy('orderNo', query.invoiceno)?.payments ?? [];
+    return payments.map(({ date, amount, utrNo, createdBy }): PaidAmount => ({
       paiddate: date,
       paidamount: amount,
       utrno: utrNo ?? '',
-      createdby: by,
+      createdby: createdBy,
     }));
   });
 
   /** Updates the invoice with the sent id, or adds one if the id is empty. */
   web.post<PurchaseInvoiceForm>('/esim/saveEsimPurchaseInvoiceHeader', ({ body: { data, invoicedocument } }) => {
     const existingOrder = findOrder(data.headerid);
-    const orderWithSameNo = world.orders.first('no', data.invoiceno);
+    const orderWithSameNo = world.simOrders.findBy('orderNo', data.invoiceno);
     if (orderWithSameNo && orderWithSameNo !== existingOrder) return { message: 'Invoice No Already Exists' };
     if (data.headerid && !existingOrder) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
-    if (existingOrder && isPaid(existingOrder, data.invoiceamount)) return alreadyPaid;
+    if (existingOrder && isLessThanPaid(existingOrder, data.invoiceamount)) return alreadyPaidMessage;
 
     const order = {
-      no: data.invoiceno,
+      orderNo: data.invoiceno,
       provider: data.serviceprovider,
       date: data.invoicedate,
       amount: data.invoiceamount,
       quantity: data.totalquantity,
-      by: data.createdby,
-      document: store(world, invoicedocument, existingOrder?.document),
-    } satisfies Partial<Order>;
+      createdBy: data.createdby,
+      documentPath: storeDocument(world, invoicedocument, existingOrder?.documentPath),
+    } satisfies Partial<SimCardOrder>;
     if (existingOrder) {
-      for (const sim of world.sims.of('orderNo', existingOrder.no)) world.sims.change(sim, { orderNo: order.no });
-      world.orders.change(existingOrder, order);
+      for (const sim of world.sims.filterBy('orderNo', existingOrder.orderNo)) world.sims.update(sim, { orderNo: order.orderNo });
+      world.simOrders.update(existingOrder, order);
     } else {
       const { companyId } = world.dealerById(data.createdby)!;
-      world.orders.add({ id: String(world.orders.length + 1), companyId, payments: [], ...order });
+      world.simOrders.add({ id: String(world.simOrders.length + 1), companyId, payments: [], ...order });
     }
     return { message: 'Purchase Invoice Saved Successfully' };
   });
@@ -96,13 +96,13 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
     '/esim/saveEsimPurchaseInvoiceDetails',
     ({ body }) => {
       const order = findOrder(body.headerid);
-      if (order?.no !== body.invoiceno) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
-      if (isWrong(body.paidamount, order)) return { message: 'Invalid Amount' };
+      if (order?.orderNo !== body.invoiceno) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
+      if (isInvalidPayment(body.paidamount, order)) return { message: 'Invalid Amount' };
       order.payments.push({
         date: body.paiddate,
         amount: body.paidamount,
         units: '',
-        by: body.createdby,
+        createdBy: body.createdby,
         utrNo: body.utrno,
       });
       return { message: 'Purchase Invoice Detail Saved Successfully' };
@@ -110,11 +110,11 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
   );
 }
 
-function toPurchaseBalance({ provider, no, amount, payments }: Order): PurchaseBalance {
-  const paidAmount = paid(payments);
+function toPurchaseBalance({ provider, orderNo, amount, payments }: SimCardOrder): PurchaseBalance {
+  const paidAmount = sumPayments(payments);
   return {
     serviceprovider: provider,
-    invoiceno: no,
+    invoiceno: orderNo,
     invoiceamount: amount,
     totalamountpaid: String(paidAmount),
     balanceamount: String(Number(amount) - paidAmount),
@@ -122,19 +122,19 @@ function toPurchaseBalance({ provider, no, amount, payments }: Order): PurchaseB
 }
 
 function addSimCardRoutes({ web }: Routes, world: World) {
-  web.get('/esim/getPurchaseNo', () => world.orders.map(({ no }) => no));
+  web.get('/esim/getPurchaseNo', () => world.simOrders.map(({ orderNo }) => orderNo));
   web.get('/esim/getEsimPurchaseAll', ({ query }) =>
-    world.orders
-      .of('companyId', query.companyid)
-      .flatMap(({ no }) => world.sims.of('orderNo', no))
-      .map(sim => esimDevice(world, sim)),
+    world.simOrders
+      .filterBy('companyId', query.companyid)
+      .flatMap(({ orderNo }) => world.sims.filterBy('orderNo', orderNo))
+      .map(sim => toEsimDevice(world, sim)),
   );
   web.post<{ iccidno: string }[]>('/esim/getDownloadMSISDN', ({ body }) =>
-    body.flatMap(({ iccidno }) => world.sim(iccidno) ?? []).map(sim => esimDevice(world, sim)),
+    body.flatMap(({ iccidno }) => world.sim(iccidno) ?? []).map(sim => toEsimDevice(world, sim)),
   );
 
   web.post<SimSet[]>('/esim/saveEsimPurchase', ({ query, body }) => {
-    if (!world.orders.first('no', query.orderno)) return { message: 'Invalid Purchase No' };
+    if (!world.simOrders.findBy('orderNo', query.orderno)) return { message: 'Invalid Purchase No' };
     const iccids = body.map(({ iccidno1 }) => iccidno1);
     const duplicateIccid = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
     if (duplicateIccid) return { message: `ICCID ${duplicateIccid} Already Exists` };
@@ -163,17 +163,17 @@ const toSim = (simSet: SimSet, orderNo: string): Sim => ({
 
 function addBoxRoutes({ web }: Routes, world: World) {
   web.get('/esim/getEsimProductionAll', ({ query }) =>
-    world.boxes.of('companyId', query.companyid).map((box): ListedBox => ({
-      serialno: box.no,
-      qty: world.devices.of('boxNo', box.no).length,
-      date: box.packed,
+    world.boxes.filterBy('companyId', query.companyid).map((box): ListedBox => ({
+      serialno: box.boxNo,
+      qty: world.devices.filterBy('boxNo', box.boxNo).length,
+      date: box.packedAt,
       createdby: box.packedBy,
     })),
   );
   web.get('/esim/getEsimProductionDetail', ({ query }) => {
-    const box = world.boxes.of('companyId', query.companyid).find(({ no }) => no === query.serialno);
+    const box = world.boxes.filterBy('companyId', query.companyid).find(({ boxNo }) => boxNo === query.serialno);
     if (!box) return [];
-    return world.devices.of('boxNo', box.no).map(({ iccidNo, imeiNo, vltdNo }): BoxedDevice => ({
+    return world.devices.filterBy('boxNo', box.boxNo).map(({ iccidNo, imeiNo, vltdNo }): BoxedDevice => ({
       iccidno1: iccidNo,
       simno1: world.sim(iccidNo)!.simNo1,
       imei: imeiNo,
@@ -182,10 +182,10 @@ function addBoxRoutes({ web }: Routes, world: World) {
   });
 
   web.delete('/esim/getEsimProductionRemove', ({ query }) => {
-    const box = world.boxes.first('no', query.boxno);
+    const box = world.boxes.findBy('boxNo', query.boxno);
     if (!box) return { message: 'Invalid Box No' };
     if (box.invoiceNo) return { message: 'Box Already Sold' };
-    for (const device of world.devices.of('boxNo', box.no)) world.devices.change(device, { boxNo: '', slotNo: '' });
+    for (const device of world.devices.filterBy('boxNo', box.boxNo)) world.devices.update(device, { boxNo: '', slotNo: '' });
     world.boxes.remove(box);
     return { message: 'Box Removed Successfully' };
   });
@@ -196,11 +196,11 @@ function addBoxRoutes({ web }: Routes, world: World) {
   for (const path of ['/esim/saveEsimProduction', '/esim/saveEsimBulkProduction']) {
     web.post<NewBox>(path, ({ body: { companyid, serialno, createdby, salesdetail, devicemodel } }) => {
       const boxNo = String(serialno);
-      if (!boxNo || world.boxes.first('no', boxNo)) return { message: 'Box No Already Exists' };
+      if (!boxNo || world.boxes.findBy('boxNo', boxNo)) return { message: 'Box No Already Exists' };
       const deviceError = salesdetail.map(line => findBoxedDeviceError(world, line)).find(Boolean);
       if (deviceError) return { message: deviceError };
       const devices = salesdetail.map(line => updateOrAddDevice(world, line, devicemodel));
-      pack(world, devices, { no: boxNo, companyId: companyid, by: createdby });
+      packBox(world, devices, { no: boxNo, companyId: companyid, by: createdby });
       return { message: 'Production Saved Successfully' };
     });
   }
@@ -210,9 +210,9 @@ function addBoxRoutes({ web }: Routes, world: World) {
 function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLine) {
   const isInAnotherDevice = (device?: Device) => device && device.imeiNo !== imei;
   if (!world.sim(iccidno)) return `Invalid ICCID Number ${iccidno}`;
-  if (isInAnotherDevice(world.devices.first('iccidNo', iccidno))) return `ICCID ${iccidno} is in another device`;
-  if (world.boxes.first('no', world.device(imei)?.boxNo)) return `IMEI ${imei} is in a box already`;
-  if (isInAnotherDevice(world.devices.first('vltdNo', vltdsno))) return `VLTD No ${vltdsno} Already Exists`;
+  if (isInAnotherDevice(world.devices.findBy('iccidNo', iccidno))) return `ICCID ${iccidno} is in another device`;
+  if (world.boxes.findBy('boxNo', world.device(imei)?.boxNo)) return `IMEI ${imei} is in a box already`;
+  if (isInAnotherDevice(world.devices.findBy('vltdNo', vltdsno))) return `VLTD No ${vltdsno} Already Exists`;
   return undefined;
 }
 
@@ -220,7 +220,7 @@ function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLi
 function updateOrAddDevice(world: World, { iccidno, imei, vltdsno }: DeviceLine, model: string) {
   const existingDevice = world.device(imei);
   if (existingDevice) {
-    world.devices.change(existingDevice, { vltdNo: vltdsno });
+    world.devices.update(existingDevice, { vltdNo: vltdsno });
     return existingDevice;
   }
   const { manufacturer } = deviceModels.find(deviceModel => deviceModel.model === model) ?? deviceModels[0];
@@ -230,7 +230,7 @@ function updateOrAddDevice(world: World, { iccidno, imei, vltdsno }: DeviceLine,
     vltdNo: vltdsno,
     manufacturer,
     model,
-    dealerId: maker,
+    dealerId: manufacturerId,
     boxNo: '',
     slotNo: '',
     comments: [],
@@ -249,27 +249,27 @@ interface NewDelivery {
 /** Adds the routes for deliveries, each of which brings some boxes of a sales invoice to its dealer. */
 function addDeliveryRoutes({ web }: Routes, world: World) {
   const listDeliveredBoxes = (invoiceNo: string, slotNo: string) =>
-    world.boxes.of('invoiceNo', invoiceNo).filter(box => box.slotNo === slotNo);
-  const listDeliveries = ({ no, dealerId, deliveries }: SalesInvoice) =>
-    deliveries.map(({ slotNo, date, quantity, by }): Delivery => ({
-      invoiceno: no,
+    world.boxes.filterBy('invoiceNo', invoiceNo).filter(box => box.slotNo === slotNo);
+  const listDeliveries = ({ invoiceNo, dealerId, deliveries }: SalesInvoice) =>
+    deliveries.map(({ slotNo, date, quantity, createdBy }): Delivery => ({
+      invoiceno: invoiceNo,
       saledistributor: dealerId,
       saledate: date,
       slotno: slotNo,
-      totalbox: String(listDeliveredBoxes(no, slotNo).length),
+      totalbox: String(listDeliveredBoxes(invoiceNo, slotNo).length),
       totalquantity: quantity,
-      createdby: by,
+      createdby: createdBy,
     }));
 
   web.get(openPaths.deliveries, () => world.salesInvoices.flatMap(listDeliveries));
   web.get('/esim/getEsimSalesBoximei', ({ query }) => {
-    const box = world.boxes.first('no', world.device(query.imei)?.boxNo);
-    const invoice = world.salesInvoices.first('no', box?.invoiceNo);
+    const box = world.boxes.findBy('boxNo', world.device(query.imei)?.boxNo);
+    const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
     return invoice ? listDeliveries(invoice).filter(({ slotno }) => slotno === box!.slotNo) : [];
   });
   web.get('/esim/getEsimSerialNoInvoiceNo', ({ query }) =>
     listDeliveredBoxes(query.invoiceno, query.slotno)
-      .flatMap(({ no }) => world.devices.of('boxNo', no))
+      .flatMap(({ boxNo }) => world.devices.filterBy('boxNo', boxNo))
       .map((device): SoldDevice => {
         const sim = world.sim(device.iccidNo)!;
         return {
@@ -285,29 +285,29 @@ function addDeliveryRoutes({ web }: Routes, world: World) {
       }),
   );
   web.get('/esim/getBoxStickerPrint', ({ query }) =>
-    world.boxes.of('invoiceNo', query.invoiceno).map((box, i): StickerBox => ({
+    world.boxes.filterBy('invoiceNo', query.invoiceno).map((box, i): StickerBox => ({
       sno: i + 1,
-      serialno: box.no,
-      boxno: box.formerNo,
-      boxquantity: world.devices.of('boxNo', box.no).length,
+      serialno: box.boxNo,
+      boxno: box.previousBoxNo,
+      boxquantity: world.devices.filterBy('boxNo', box.boxNo).length,
     })),
   );
 
   web.get('/esim/getSalesDealerInvoice', ({ query }) =>
-    world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
+    world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
   web.get('/esim/getEsimSerialNoValidation', ({ query }) => [
-    { message: boxRefusal(world, query.serialno) ?? 'Valid Serial No' },
+    { message: findBoxError(world, query.serialno) ?? 'Valid Serial No' },
   ]);
   web.post<NewDelivery>('/esim/saveEsimSales', ({ body }) => {
     const { invoiceno, saledistributor, saledate, totalquantity, createdby, salesdetail } = body;
-    const invoice = world.salesInvoices.first('no', invoiceno);
+    const invoice = world.salesInvoices.findBy('invoiceNo', invoiceno);
     if (invoice?.dealerId !== saledistributor) return { message: `${invoiceno} is no invoice of ${saledistributor}` };
-    const invalidBox = salesdetail.find(({ serialno }) => boxRefusal(world, serialno));
-    if (invalidBox) return { message: `${boxRefusal(world, invalidBox.serialno)} ${invalidBox.serialno}` };
+    const invalidBox = salesdetail.find(({ serialno }) => findBoxError(world, serialno));
+    if (invalidBox) return { message: `${findBoxError(world, invalidBox.serialno)} ${invalidBox.serialno}` };
 
     const boxNos = salesdetail.map(({ serialno }) => serialno);
-    deliver(world, invoice, boxNos, saledate, createdby);
+    deliverBoxes(world, invoice, boxNos, saledate, createdby);
     // Servers list the quantity that the user entered, not the number of devices in the boxes.
     invoice.deliveries.at(-1)!.quantity = totalquantity;
     return { message: 'Sales Saved Successfully' };
@@ -322,7 +322,7 @@ interface SalesInvoiceForm {
 function addSalesInvoiceRoutes({ web }: Routes, world: World) {
   web.get(openPaths.salesInvoices, ({ headers }) =>
     world.salesInvoices.map((invoice): ListedInvoice => ({
-      ...listed(invoice, headers),
+      ...toSavedInvoice(invoice, headers),
       productname: invoice.product,
       serviceprovider: invoice.provider ?? '',
     })),
@@ -331,26 +331,26 @@ function addSalesInvoiceRoutes({ web }: Routes, world: World) {
   /** Updates the invoice with the sent id, or adds one if the id is empty. */
   web.post<SalesInvoiceForm>('/esim/saveEsimSalesInvoiceHeader', ({ body: { data, InvoiceDocument } }) => {
     const existingInvoice = world.salesInvoices.find(({ id }) => id === data.headerid);
-    const invoiceWithSameNo = world.salesInvoices.first('no', data.invoiceno);
+    const invoiceWithSameNo = world.salesInvoices.findBy('invoiceNo', data.invoiceno);
     if (invoiceWithSameNo && invoiceWithSameNo !== existingInvoice) {
       return { message: `Invoice No ${data.invoiceno} Already Exists` };
     }
     const isUnknownInvoice = data.headerid && !existingInvoice;
     if (!data.dealerid || isUnknownInvoice) return { message: 'Sales Invoice Not Saved Successfully' };
-    if (existingInvoice && isPaid(existingInvoice, data.invoiceamount)) return alreadyPaid;
+    if (existingInvoice && isLessThanPaid(existingInvoice, data.invoiceamount)) return alreadyPaidMessage;
 
     const invoice = {
-      no: data.invoiceno,
+      invoiceNo: data.invoiceno,
       dealerId: data.dealerid,
       date: data.invoicedate,
       amount: data.invoiceamount,
       units: data.noofunits,
       product: data.productname,
-      document: store(world, InvoiceDocument, existingInvoice?.document),
+      documentPath: storeDocument(world, InvoiceDocument, existingInvoice?.documentPath),
     } satisfies Partial<SalesInvoice>;
     if (existingInvoice) {
-      renameSalesInvoice(world, existingInvoice.no, invoice.no);
-      world.salesInvoices.change(existingInvoice, invoice);
+      renameSalesInvoice(world, existingInvoice.invoiceNo, invoice.no);
+      world.salesInvoices.update(existingInvoice, invoice);
     } else {
       const id = String(world.salesInvoices.length + 1);
       world.salesInvoices.add({ id, payments: [], deliveries: [], ...invoice });
@@ -361,7 +361,7 @@ function addSalesInvoiceRoutes({ web }: Routes, world: World) {
 
 /** Changes the number of an invoice in all records that refer to it. */
 function renameSalesInvoice(world: World, oldNo: string, newNo: string) {
-  for (const box of world.boxes.of('invoiceNo', oldNo)) world.boxes.change(box, { invoiceNo: newNo });
+  for (const box of world.boxes.filterBy('invoiceNo', oldNo)) world.boxes.update(box, { invoiceNo: newNo });
   for (const transport of world.transports) {
     if (transport.invoiceNo === oldNo) transport.invoiceNo = newNo;
   }
@@ -378,37 +378,37 @@ function addTransportRoutes({ web }: Routes, world: World) {
       id: Number(transport.id),
       dealer: transport.dealerId,
       invoiceno: transport.invoiceNo,
-      transportno: transport.no,
+      transportno: transport.transportNo,
       transportdate: transport.date,
       transportamount: transport.amount,
-      createdby: transport.by,
-      uploaddocument: linkTo(transport.document, headers),
+      createdby: transport.createdBy,
+      uploaddocument: documentUrl(transport.documentPath, headers),
     })),
   );
   web.get('/esim/getTransportDealerInvoice', ({ query }) =>
-    world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
+    world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
 
   /** Updates the transport with the sent id, or adds one if the id is empty. */
   web.post<TransportForm>('/esim/saveEsimTrasnsportDetails', ({ body: { data, TransportDocument } }) => {
-    const existingTransport = world.transports.first('id', data.id);
+    const existingTransport = world.transports.findBy('id', data.id);
     const isNoTaken = world.transports.some(
-      transport => transport !== existingTransport && transport.no === data.transportno,
+      transport => transport !== existingTransport && transport.transportNo === data.transportno,
     );
     if (isNoTaken) return { message: 'Transport Detail Already Exists' };
-    const invoice = world.salesInvoices.first('no', data.invoiceno);
+    const invoice = world.salesInvoices.findBy('invoiceNo', data.invoiceno);
     if (invoice?.dealerId !== data.dealer) return { message: 'Transport Detail Not Saved Successfully' };
 
     const transport = {
       dealerId: data.dealer,
       invoiceNo: data.invoiceno,
-      no: data.transportno,
+      transportNo: data.transportno,
       date: data.transportdate,
       amount: data.transportamount,
-      by: data.createdby,
-      document: store(world, TransportDocument, existingTransport?.document),
+      createdBy: data.createdby,
+      documentPath: storeDocument(world, TransportDocument, existingTransport?.documentPath),
     } satisfies Partial<Transport>;
-    if (existingTransport) world.transports.change(existingTransport, transport);
+    if (existingTransport) world.transports.update(existingTransport, transport);
     else world.transports.add({ id: String(world.transports.length + 1), ...transport });
     return { message: 'Transport Detail Saved Successfully' };
   });

@@ -2,18 +2,18 @@ import type { CompanyAddress as FoundAddress } from '@app/delar-application/onbo
 import type { ListedCompany, StockedDevice } from '@app/delar-application/shared/dealers/dealer-lists';
 import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hierarchy/dealer-tree';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { AndMore, Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
+import { manufacturerId } from '../world/dealers.ts';
 import {
   addCompany,
   addDevice,
-  assignDevice,
-  beginReporting,
-  fit,
+  assignDeviceToCompany,
+  startReporting,
+  installDevice,
   removeVehicle,
   setOdometer,
 } from '../world/fleet.ts';
-import { contactOf } from '../world/users.ts';
+import { contactNumberOf } from '../world/users.ts';
 import type { CompanyAddress, Dealer, World } from '../world.ts';
 
 type CompanyForm =
@@ -58,7 +58,7 @@ function addDealerRoutes({ web }: Routes, world: World) {
     if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
     const { delaarID: id, password, dealerName: name } = body;
     // The suffix of a sub-dealer is that of the parent and a number: below "12" are "121", "122" and so on.
-    const suffix = `${parent.suffix}${world.dealers.of('parentId', parent.id).length + 1}`;
+    const suffix = `${parent.suffix}${world.dealers.filterBy('parentId', parent.id).length + 1}`;
     world.dealers.add({ id, password, name, suffix, companyId: id, parentId: parent.id });
     return { message: 'Dealer created successfully' };
   });
@@ -73,15 +73,15 @@ function addDealerRoutes({ web }: Routes, world: World) {
 
 /** Returns the dealers below a dealer, at all levels. */
 const listAllSubDealers = (world: World, { id }: Dealer): Dealer[] =>
-  world.dealers.of('parentId', id).flatMap(dealer => [dealer, ...listAllSubDealers(world, dealer)]);
+  world.dealers.filterBy('parentId', id).flatMap(dealer => [dealer, ...listAllSubDealers(world, dealer)]);
 
 function toDealerRecord(world: World, { id, name, parentId = '' }: Dealer): DealerRecord {
-  const devices = world.devices.of('dealerId', id);
+  const devices = world.devices.filterBy('dealerId', id);
   return {
     dealerId: id,
     dealerName: name,
     parentId,
-    companies: world.companies.of('dealerId', id).length,
+    companies: world.companies.filterBy('dealerId', id).length,
     devices: devices.length,
     stocks: devices.filter(({ vin }) => !vin).length,
   };
@@ -96,7 +96,7 @@ function addCompanyCreationRoutes({ web }: Routes, world: World) {
       const message = 'Company already exist.';
       return { message, 'Error Message': message, CompanyID };
     }
-    const dealer = world.dealers.first('companyId', query.providerName);
+    const dealer = world.dealers.findBy('companyId', query.providerName);
     const company = addCompany(world, CompanyID, body.companyName, dealer?.id);
     company.users = [];
     company.phone = body.contactNo;
@@ -138,7 +138,7 @@ function addCompanyCreationRoutes({ web }: Routes, world: World) {
 }
 
 function addCompanyRoutes({ web }: Routes, world: World) {
-  const listCustomers = (dealerSuffix: string) => world.companies.of('dealerId', world.dealer(dealerSuffix)?.id);
+  const listCustomers = (dealerSuffix: string) => world.companies.filterBy('dealerId', world.dealerBySuffix(dealerSuffix)?.id);
 
   /** "Available" means that a company already has the phone number. */
   web.get('/global/validate/contact', ({ query }) => {
@@ -150,18 +150,18 @@ function addCompanyRoutes({ web }: Routes, world: World) {
     const company = world.company(body.companyID);
     if (!company) return { message: 'Invalid Company' };
     company.name = body.companyName;
-    if (body.contactNo !== contactOf(company)) company.phone = body.contactNo;
+    if (body.contactNo !== contactNumberOf(company)) company.phone = body.contactNo;
     company.address = readAddress(body);
     return { message: 'updated successfully' };
   });
 
   web.get('/global/getcompanylist', ({ query }) =>
-    listCustomers(query.suffix).map((company): AndMore<ListedCompany> => {
+    listCustomers(query.suffix).map((company): WithMoreFields<ListedCompany> => {
       const { countryCode: country, ...address } = company.address;
       return {
         companyId: company.id,
         companyName: company.name,
-        contact: contactOf(company),
+        contact: contactNumberOf(company),
         vehicle_Count: world.fleet(company.id).length,
         password: company.users[0]?.password,
         ...address,
@@ -174,7 +174,7 @@ function addCompanyRoutes({ web }: Routes, world: World) {
     const company = listCustomers(query.suffix).find(({ id }) => id === query.companyid);
     if (!company) return {};
     return {
-      contactno: contactOf(company),
+      contactno: contactNumberOf(company),
       addressemail: company.address.emailId,
       addressline1: company.address.address,
       addresscity: company.address.city,
@@ -229,7 +229,7 @@ function addDeviceRoutes({ web }: Routes, world: World) {
         imeiNo: body.imei,
         manufacturer: body.manufactureName,
         model: body.modelName,
-        dealerId: maker,
+        dealerId: manufacturerId,
       };
       const sim = {
         simNo1: body.simNo,
@@ -245,7 +245,7 @@ function addDeviceRoutes({ web }: Routes, world: World) {
   web.put<{ imei: string; companyId: string }[]>('/api/vts/superadmin/device', ({ body: [{ imei, companyId }] }) => {
     const device = world.device(imei);
     if (!device || device.vin || !world.company(companyId)) return { devicestatus: 'failed' };
-    assignDevice(world, device, companyId);
+    assignDeviceToCompany(world, device, companyId);
     return { devicestatus: 'persisted' };
   });
 
@@ -253,7 +253,7 @@ function addDeviceRoutes({ web }: Routes, world: World) {
   web.get('/device/initial/smsCommands', ({ query }) => {
     const vehicle = world.vehicle(world.device(query.imeiNo)?.vin);
     if (!vehicle) return { message: 'failed' };
-    if (vehicle.record.status === 'Yet_to_transmit') beginReporting(world, vehicle);
+    if (vehicle.record.status === 'Yet_to_transmit') startReporting(world, vehicle);
     return { message: 'success' };
   });
 }
@@ -270,7 +270,7 @@ function addVehicleRoutes({ web }: Routes, world: World) {
   });
   web.get('/api/vts/superadmin/company/unused/device/:asked', ({ params }) =>
     world.devices
-      .of('companyId', JSON.parse(params.asked).companyID)
+      .filterBy('companyId', JSON.parse(params.asked).companyID)
       .filter(({ vin }) => !vin)
       .map(({ imeiNo }) => ({ imeiNo })),
   );
@@ -284,10 +284,10 @@ function addVehicleRoutes({ web }: Routes, world: World) {
       const device = world.device(body.imeiNo);
       if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
-      const vehicle = fit(world, device, { companyId, vin, plateNo, icon });
+      const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
       // The first one is the administrator, who sees all vehicles.
-      vehicle.managers = body.fleetUser.split(',').slice(1);
-      vehicle.notes.mileageInit = body.mileageInit;
+      vehicle.managerIds = body.fleetUser.split(',').slice(1);
+      vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
     },

@@ -2,10 +2,10 @@ import type { ApprovedBill, ApprovedInvoice } from '@app/delar-application/invoi
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { daysAgo } from '../stamp.ts';
-import { amountOf, invoiceSaved, isAccountant, isFree, notKnown, servicesFor, sum } from '../world/invoices.ts';
-import { bill } from '../world/services.ts';
-import type { Approval, ApprovalStatus, Bill, World } from '../world.ts';
+import { dateDaysAgo } from '../dates.ts';
+import { sumInvoiceLines, invoiceSavedMessage, isAccountsLogin, canBeInvoiced, invalidLoginMessage, findServicesForLines, sum } from '../world/invoices.ts';
+import { addServiceInvoice } from '../world/services.ts';
+import type { InvoiceApproval, ApprovalStatus, ProviderBill, World } from '../world.ts';
 import { invoicedKinds } from './service-invoices.ts';
 
 /**
@@ -14,8 +14,8 @@ import { invoicedKinds } from './service-invoices.ts';
  */
 export function pendingInvoices({ web }: Routes, world: World) {
   const listApprovals = (pageName: string, status: string) =>
-    world.approvals.of('pagename', pageName).filter(approval => approval.status === status);
-  const findApproval = (approvalId: string) => world.approvals.find(({ id }) => id === approvalId);
+    world.invoiceApprovals.filterBy('pagename', pageName).filter(approval => approval.status === status);
+  const findApproval = (approvalId: string) => world.invoiceApprovals.find(({ id }) => id === approvalId);
 
   web.get('/esim/getesimInvoiceCount', ({ query }) => ({
     pending: listApprovals(query.pagename, query.status).length,
@@ -26,13 +26,13 @@ export function pendingInvoices({ web }: Routes, world: World) {
       dealername: dealerId,
       approveddate: date,
       noofunits: sum(lines.map(({ noofunits }) => noofunits ?? 1)),
-      invoiceamount: amountOf(lines),
+      invoiceamount: sumInvoiceLines(lines),
     })),
   );
   web.get(openPaths.approvedLines, ({ query }) => findApproval(query.approveid)?.lines ?? []);
 
   web.delete('/esim/deletePendingZohoInvoice', ({ query }) => {
-    if (!isAccountant(world, query.username, query.password)) return notKnown;
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     const approval = findApproval(query.approveid);
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
     approval.status = 'Deleted';
@@ -42,50 +42,50 @@ export function pendingInvoices({ web }: Routes, world: World) {
     const approval = findApproval(query.approveid);
     if (approval?.status !== 'Deleted') return { message: 'This Invoice Is Not Deleted' };
     const services = listApprovedServices(world, approval);
-    if (!services.every(isFree)) return { message: 'Its Devices Have Been Invoiced Meanwhile' };
+    if (!services.every(canBeInvoiced)) return { message: 'Its Devices Have Been Invoiced Meanwhile' };
     approval.status = 'Pending';
     for (const service of services) service.approval = approval;
     return { message: 'Deleted Invoice Restored Successfully' };
   });
 
   web.post<SentLine[]>(openPaths.pendingInvoice, ({ query, body }) => {
-    if (!isAccountant(world, query.userid, query.password)) return notKnown;
+    if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
     const approval = findApproval(query.approveid);
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
     if (!body.length) return { message: 'Nothing to invoice' };
     createInvoice(world, approval, body, query.invoicedate);
     approval.lines = body;
     approval.status = 'Close';
-    return invoiceSaved;
+    return invoiceSavedMessage;
   });
 }
 
-const listApprovedServices = (world: World, { lines }: Approval) =>
+const listApprovedServices = (world: World, { lines }: InvoiceApproval) =>
   lines.flatMap(
-    ({ requestid, imei }) => world.services.of('requestId', requestid).find(({ imeiNo }) => imeiNo === imei) ?? [],
+    ({ requestid, imei }) => world.deviceServices.filterBy('requestId', requestid).find(({ imeiNo }) => imeiNo === imei) ?? [],
   );
 
 /** Creates the invoice for approved services or for sold devices. The user may have changed the approved lines. */
-function createInvoice(world: World, approval: Approval, lines: SentLine[], date: string) {
+function createInvoice(world: World, approval: InvoiceApproval, lines: SentLine[], date: string) {
   const { dealerId, pagename } = approval;
   const invoicedKind = invoicedKinds.find(kind => kind.pagename === pagename);
   if (invoicedKind) {
-    const { services } = servicesFor(world, lines, service => service.approval === approval);
-    bill(world, { kind: invoicedKind.kind, dealerId }, services, amountOf(lines), date);
-    for (const [i, service] of services.entries()) service.line = lines[i];
+    const { services } = findServicesForLines(world, lines, service => service.approval === approval);
+    addServiceInvoice(world, { kind: invoicedKind.kind, dealerId }, services, sumInvoiceLines(lines), date);
+    for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
     return;
   }
   const [{ serviceprovider, noofunits }] = lines;
   world.salesInvoices.add({
     id: String(world.salesInvoices.length + 1),
-    no: world.salesInvoices.next('no', number => `QI-${3000 + number}`),
+    invoiceNo: world.salesInvoices.nextUnused('invoiceNo', number => `QI-${3000 + number}`),
     dealerId,
     date,
-    amount: amountOf(lines),
+    amount: sumInvoiceLines(lines),
     units: String(noofunits),
     product: '',
     provider: serviceprovider,
-    document: null,
+    documentPath: null,
     payments: [],
     deliveries: [],
   });
@@ -95,7 +95,7 @@ function createInvoice(world: World, approval: Approval, lines: SentLine[], date
 export function pendingBills({ web }: Routes, world: World) {
   addSampleBills(world);
 
-  const listBills = (status: string) => world.bills.filter(bill => bill.status === status);
+  const listBills = (status: string) => world.providerBills.filter(bill => bill.status === status);
   const findBill = (billId: string, status: ApprovalStatus) => listBills(status).find(({ id }) => id === billId);
 
   // Some of the app's requests have a path with two slashes.
@@ -104,18 +104,18 @@ export function pendingBills({ web }: Routes, world: World) {
   }
   web.get('/sensorise/getSensorisePendingBills', ({ query }) => listBills(query.status).map(toApprovedBill));
   web.get(openPaths.approvedBill, ({ query }) =>
-    world.bills.filter(({ id }) => id === query.approveid).map(toApprovedBill),
+    world.providerBills.filter(({ id }) => id === query.approveid).map(toApprovedBill),
   );
 
   web.post('/sensorise/saveZohoSensoriseInvoiceDetails', ({ query }) => {
     const bill = findBill(query.approveid, 'Pending');
-    if (!bill || !isAccountant(world, query.username, query.password)) return notKnown;
+    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     bill.status = 'Close';
     return { message: 'Sensorise Invoice Saved Successfully' };
   });
   web.delete('/sensorise/deletePendingSensoriseBills', ({ query }) => {
     const bill = findBill(query.approveid, 'Pending');
-    if (!bill || !isAccountant(world, query.username, query.password)) return notKnown;
+    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     bill.status = 'Deleted';
     return { message: 'Pending Bills Deleted Successfully' };
   });
@@ -130,10 +130,10 @@ export function pendingBills({ web }: Routes, world: World) {
 function addSampleBills(world: World) {
   const statuses: ApprovalStatus[] = ['Pending', 'Pending', 'Close', 'Deleted'];
   for (const [i, status] of statuses.entries()) {
-    world.bills.push({
+    world.providerBills.push({
       id: String(i + 1),
-      no: `SB-${701 + i}`,
-      date: daysAgo(9 - i),
+      billNo: `SB-${701 + i}`,
+      date: dateDaysAgo(9 - i),
       action: 'Renewal',
       product: 'M2M 1 Year',
       units: String(5 * i),
@@ -142,9 +142,9 @@ function addSampleBills(world: World) {
   }
 }
 
-const toApprovedBill = ({ id, no, date, action, product, units }: Bill): ApprovedBill => ({
+const toApprovedBill = ({ id, billNo, date, action, product, units }: ProviderBill): ApprovedBill => ({
   approvedid: Number(id),
-  billno: no,
+  billno: billNo,
   billdate: date,
   actionname: action,
   productname: product,

@@ -6,10 +6,10 @@ import type { DevicePayment } from '@app/delar-application/provider-renewals/sen
 import type { AccountingItem } from '@app/delar-application/provider-renewals/sensorise-product-detail/sensorise-product-detail.page';
 import { purposes } from '../../src/app/delar-application/provider-renewals/sensorice-advance-payment/purposes.ts';
 import type { Routes } from '../routes.ts';
-import { daysAgo, today } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
-import { linkTo, store } from '../world/documents.ts';
-import { isAccountant, notKnown, sum } from '../world/invoices.ts';
+import { dateDaysAgo, today } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { documentUrl, storeDocument } from '../world/documents.ts';
+import { isAccountsLogin, invalidLoginMessage, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
 /** The same record with strings only, as forms send it. */
@@ -43,9 +43,9 @@ function addProductRoutes({ web }: Routes) {
   const products: AsStrings<ProviderProduct>[] = [];
   const addProduct = (product: Omit<AsStrings<ProviderProduct>, 'id' | 'createddate'>) =>
     products.push({ ...product, id: String(products.length + 1), createddate: today() });
-  addProduct({ actionname: 'Renewal', productname: 'M2M 1 Year', price: '180', latefees: '20', createdby: maker });
-  addProduct({ actionname: 'Renewal', productname: 'M2M 2 Year', price: '340', latefees: '0', createdby: maker });
-  addProduct({ actionname: 'Activation', productname: 'M2M 1 Year', price: '210', latefees: '', createdby: maker });
+  addProduct({ actionname: 'Renewal', productname: 'M2M 1 Year', price: '180', latefees: '20', createdby: manufacturerId });
+  addProduct({ actionname: 'Renewal', productname: 'M2M 2 Year', price: '340', latefees: '0', createdby: manufacturerId });
+  addProduct({ actionname: 'Activation', productname: 'M2M 1 Year', price: '210', latefees: '', createdby: manufacturerId });
   const listProducts = () => products.map((product): ProviderProduct => ({ ...product, id: Number(product.id) }));
 
   web.get('/sensorise/getSensoriseProductDetail', listProducts);
@@ -82,10 +82,10 @@ interface InvoiceForm {
 
 function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]) {
   const renewals = { action: 'Renewal', product: 'M2M 1 Year' };
-  const scan = store(world, new File(['PV-401'], 'PV-401.txt'));
+  const scan = storeDocument(world, new File(['PV-401'], 'PV-401.txt'));
   const invoices = [
-    { id: '1', no: 'PV-401', date: daysAgo(40), amount: '1800', units: '10', document: scan, ...renewals },
-    { id: '2', no: 'PV-402', date: daysAgo(12), amount: '3600', units: '20', document: null, ...renewals },
+    { id: '1', no: 'PV-401', date: dateDaysAgo(40), amount: '1800', units: '10', document: scan, ...renewals },
+    { id: '2', no: 'PV-402', date: dateDaysAgo(12), amount: '3600', units: '20', document: null, ...renewals },
   ];
 
   web.get('/sensorise/getSensoriseInvoiceDetail', ({ headers }) =>
@@ -102,7 +102,7 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
         noofunits: invoice.units,
         usedunits: String(usedUnits),
         balanceunits: String(Number(invoice.units) - usedUnits),
-        uploaddocument: linkTo(invoice.document, headers),
+        uploaddocument: documentUrl(invoice.document, headers),
       };
     }),
   );
@@ -119,7 +119,7 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
       units: data.noofunits,
       action: data.actionname,
       product: data.productname,
-      document: store(world, invoicedocument, existingInvoice?.document),
+      document: storeDocument(world, invoicedocument, existingInvoice?.document),
     };
     if (existingInvoice) Object.assign(existingInvoice, invoice);
     else invoices.push({ id: String(invoices.length + 1), ...invoice });
@@ -130,12 +130,12 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
 /** Adds the route that approves a bill of the provider. `pendingBills` lists the approved bills. */
 function addBillRoute({ web }: Routes, world: World) {
   web.post<'quantity' | 'actionname' | 'productname'>('/sensorise/saveSensoriseBillsApproved', ({ query, body }) => {
-    if (!isAccountant(world, query.username, query.password)) return notKnown;
-    const isNoTaken = world.bills.some(({ no }) => no === query.billno);
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
+    const isNoTaken = world.providerBills.some(({ billNo }) => billNo === query.billno);
     if (isNoTaken) return { message: 'Sensorise Invoice Not Saved Successfully' };
-    world.bills.push({
-      id: String(world.bills.length + 1),
-      no: query.billno,
+    world.providerBills.push({
+      id: String(world.providerBills.length + 1),
+      billNo: query.billno,
       date: query.billdate,
       action: body.actionname,
       product: body.productname,
@@ -150,7 +150,7 @@ function addBillRoute({ web }: Routes, world: World) {
 function addPaymentRoutes({ web }: Routes, world: World, payments: CardPayment[]) {
   web.get('/sensorise/getSensoriseRSUPayment', () =>
     payments.map((payment): DevicePayment => {
-      const device = world.devices.first('iccidNo', payment.iccidNo);
+      const device = world.devices.findBy('iccidNo', payment.iccidNo);
       const sim = world.sim(payment.iccidNo);
       return {
         vltdsno: device?.vltdNo ?? '',
@@ -199,7 +199,7 @@ function addPaymentRoutes({ web }: Routes, world: World, payments: CardPayment[]
 function addAdvancePaymentRoutes({ web }: Routes, payments: CardPayment[]) {
   const advances = Object.values(purposes).map((utrpurpose, i) => ({
     id: String(i + 1),
-    utrdate: daysAgo(30 - i),
+    utrdate: dateDaysAgo(30 - i),
     utrno: `UTR${5001 + i}`,
     totalamount: '20000',
     utrremarks: i ? 'First advance' : '',

@@ -9,14 +9,14 @@ import type { UploadedCard } from '@app/delar-application/provider-renewals/rsu-
 import type { RequestedCard } from '@app/delar-application/provider-renewals/rsu-request/rsu-request.page';
 import type { RenewalBatch } from '@app/delar-application/provider-renewals/senorise-rsu/senorise-rsu.page';
 import { maker } from '../../src/app/services/session/maker.ts';
-import type { Fields, Routes } from '../routes.ts';
-import { today } from '../stamp.ts';
-import { activate, esimDevice, request } from '../world/services.ts';
-import type { Device, Service, World } from '../world.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { today } from '../dates.ts';
+import { activateService, toEsimDevice, requestService } from '../world/services.ts';
+import type { Device, DeviceService, World } from '../world.ts';
 
 /** A renewal that was sent to the provider, which makes a service request (SR) of it. */
 interface SentRenewal {
-  service: Service;
+  service: DeviceService;
   batch: Batch;
   srNo: string;
   isCompleted: boolean;
@@ -44,10 +44,10 @@ export function providerRenewals(routes: Routes, world: World) {
 /** Keeps what happened to the renewals that dealers requested. */
 class RenewalRegister {
   readonly batches: Batch[] = [];
-  readonly sentRenewals = new Map<Service, SentRenewal>();
-  readonly decisions = new Map<Service, Decision>();
+  readonly sentRenewals = new Map<DeviceService, SentRenewal>();
+  readonly decisions = new Map<DeviceService, Decision>();
   /** Renewals that the world no longer has, but that the list of requests still shows. */
-  readonly rejectedRenewals: Service[] = [];
+  readonly rejectedRenewals: DeviceService[] = [];
   private readonly world: World;
 
   constructor(world: World) {
@@ -55,30 +55,30 @@ class RenewalRegister {
   }
 
   /** Whether a renewal still has to be sent to the provider. */
-  isOpen(service: Service) {
-    return !service.activated && !this.sentRenewals.has(service);
+  isOpen(service: DeviceService) {
+    return !service.activationDate && !this.sentRenewals.has(service);
   }
 
   findOpenRenewal(imeiNo: string) {
     return listRenewals(this.world, imeiNo).find(service => this.isOpen(service));
   }
 
-  sendBatch(services: Service[], sentBy: string, date = today()) {
+  sendBatch(services: DeviceService[], sentBy: string, date = today()) {
     const batch: Batch = { no: String(901 + this.batches.length), date, sentBy, renewals: [] };
     for (const service of services) {
       const srNo = `SR${7001 + this.sentRenewals.size}`;
-      const renewal = { service, batch, srNo, isCompleted: !!service.activated };
+      const renewal = { service, batch, srNo, isCompleted: !!service.activationDate };
       batch.renewals.push(renewal);
       this.sentRenewals.set(service, renewal);
     }
     this.batches.push(batch);
   }
 
-  decide(service: Service, decision: Decision) {
+  decide(service: DeviceService, decision: Decision) {
     this.decisions.set(service, decision);
     if (decision === 'REJECTED') {
       // Otherwise the card would count as waiting for a renewal, and no other could be requested.
-      this.world.services.remove(service);
+      this.world.deviceServices.remove(service);
       this.rejectedRenewals.push(service);
     }
   }
@@ -86,9 +86,9 @@ class RenewalRegister {
 
 /** Sends some renewals to the provider in two batches, and decides on two others. */
 function addSampleRenewals(world: World, register: RenewalRegister) {
-  const renewals = world.services.filter(isRenewal);
-  const activatedRenewals = renewals.filter(({ activated }) => activated);
-  const openRenewals = renewals.filter(({ activated }) => !activated);
+  const renewals = world.deviceServices.filter(isRenewal);
+  const activatedRenewals = renewals.filter(({ activationDate }) => activationDate);
+  const openRenewals = renewals.filter(({ activationDate }) => !activationDate);
   for (const services of [activatedRenewals.slice(-6), openRenewals.slice(0, 3)]) {
     register.sendBatch(services, maker.companyId, services.at(-1)!.request.date);
   }
@@ -96,11 +96,11 @@ function addSampleRenewals(world: World, register: RenewalRegister) {
   register.decide(openRenewals.at(-2)!, 'APPROVED');
 }
 
-const isRenewal = ({ request }: Service) => request.kind === 'renewal';
-const listRenewals = (world: World, imeiNo?: string) => world.services.of('imeiNo', imeiNo).filter(isRenewal);
+const isRenewal = ({ request }: DeviceService) => request.kind === 'renewal';
+const listRenewals = (world: World, imeiNo?: string) => world.deviceServices.filterBy('imeiNo', imeiNo).filter(isRenewal);
 
 /** Returns the record of a device and its card that all eSIM lists show. */
-const findEsimDevice = (world: World, device: Device) => esimDevice(world, world.sim(device.iccidNo)!);
+const findEsimDevice = (world: World, device: Device) => toEsimDevice(world, world.sim(device.iccidNo)!);
 
 /** Whether a renewal can be requested for the card of a device. */
 const isRenewable = (world: World, device: Device) => findEsimDevice(world, device).renewalmessage === '';
@@ -141,9 +141,9 @@ function addBatchRoutes({ web }: Routes, world: World, register: RenewalRegister
   /** Asks the provider for the status of all renewals. In the demo, the provider has completed them by then. */
   web.get('/sensorise/getSensoriseRSURefresh', () => {
     for (const renewal of register.sentRenewals.values()) {
-      const wasDeleted = !world.services.includes(renewal.service);
+      const wasDeleted = !world.deviceServices.includes(renewal.service);
       if (wasDeleted) continue;
-      if (!renewal.service.activated) activate(world, renewal.service);
+      if (!renewal.service.activationDate) activateService(world, renewal.service);
       renewal.isCompleted = true;
     }
     return { Message: 'SR Status Updated Successfully' };
@@ -154,7 +154,7 @@ function addBatchRoutes({ web }: Routes, world: World, register: RenewalRegister
 function sendCards(world: World, register: RenewalRegister, cards: BatchEntry[], sentBy: string) {
   if (!cards.length) return { Message: 'Invalid ICCID Number' };
   const entries = cards.map(({ iccid }) => {
-    const device = world.devices.first('iccidNo', iccid);
+    const device = world.devices.findBy('iccidNo', iccid);
     return { iccid, device, openRenewal: device && register.findOpenRenewal(device.imeiNo) };
   });
   const invalidEntry = entries.find(
@@ -165,7 +165,7 @@ function sendCards(world: World, register: RenewalRegister, cards: BatchEntry[],
   const renewals = entries.map(({ device, openRenewal }) => {
     if (openRenewal) return openRenewal;
     const { dealerId, imeiNo } = device!;
-    const [renewal] = request(world, { kind: 'renewal', dealerId, validity: '1 Year' }, [imeiNo]);
+    const [renewal] = requestService(world, { kind: 'renewal', dealerId, validity: '1 Year' }, [imeiNo]);
     return renewal;
   });
   register.sendBatch([...new Set(renewals)], sentBy);
@@ -197,7 +197,7 @@ function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister)
     }),
   );
   web.get('/sensorise/getSensoriseRSUHistory', ({ query }) =>
-    listRenewals(world, world.devices.first('iccidNo', query.iccidno)?.imeiNo)
+    listRenewals(world, world.devices.findBy('iccidNo', query.iccidno)?.imeiNo)
       .filter(service => !register.isOpen(service))
       .map(({ imeiNo }) => toCardDevice(world, imeiNo)),
   );
@@ -210,7 +210,7 @@ function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister)
   web.get('/sensorise/getSensoriseICCIDStatus', ({ query }) => {
     const sim = world.sim(query.iccidno);
     if (!sim) return {};
-    const { imei, cardstatus, cardactivationdate, cardenddate } = esimDevice(world, sim);
+    const { imei, cardstatus, cardactivationdate, cardenddate } = toEsimDevice(world, sim);
     const lastSentRenewal = listRenewals(world, imei).findLast(service => register.sentRenewals.has(service));
     return {
       message: 'success',
@@ -227,7 +227,7 @@ function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister)
 /** Returns the renewable cards that end within two months or have ended: of one dealer, or of all for the back office. */
 function listRenewableCards(world: World, dealerId?: string) {
   const isForAllDealers = !dealerId || dealerId === maker.userId;
-  const devices = isForAllDealers ? [...world.devices] : world.devices.of('dealerId', dealerId);
+  const devices = isForAllDealers ? [...world.devices] : world.devices.filterBy('dealerId', dealerId);
   return devices
     .filter(device => findEsimDevice(world, device).rowcolor && isRenewable(world, device))
     .map((device): RenewableCard => {
@@ -243,7 +243,7 @@ function listRenewableCards(world: World, dealerId?: string) {
     });
 }
 
-const matchesSearch = (card: { iccidno: string; imei: string }, { iccid, imei }: Fields) =>
+const matchesSearch = (card: { iccidno: string; imei: string }, { iccid, imei }: StringFields) =>
   card.iccidno.includes(iccid) && card.imei.includes(imei);
 
 type RenewalEntry = ReturnType<typeof renewalEntry>;
@@ -251,10 +251,10 @@ type RenewalEntry = ReturnType<typeof renewalEntry>;
 /** Adds the routes for the renewals that dealers request and the back office approves or rejects. */
 function addRequestRoutes({ web }: Routes, world: World, register: RenewalRegister) {
   const listRequestedCards = () =>
-    [...register.rejectedRenewals, ...world.services.filter(isRenewal)]
+    [...register.rejectedRenewals, ...world.deviceServices.filter(isRenewal)]
       .filter(service => {
         const wasDecidedOrSent = register.decisions.has(service) || register.sentRenewals.has(service);
-        return wasDecidedOrSent || !service.activated;
+        return wasDecidedOrSent || !service.activationDate;
       })
       .map(service => toRequestedCard(world, register, service))
       .reverse();
@@ -285,14 +285,14 @@ function requestRenewals(world: World, entries: RenewalEntry[], dealerId: string
     return device && isRenewable(world, device);
   });
   if (!imeis.length || !areRenewable) return false;
-  request(world, { kind: 'renewal', dealerId, validity: '1 Year' }, imeis);
+  requestService(world, { kind: 'renewal', dealerId, validity: '1 Year' }, imeis);
   return true;
 }
 
 /** Returns whether all renewals were still open. Otherwise nothing is decided. */
 function decideOnRenewals(world: World, register: RenewalRegister, entries: RenewalEntry[], decision: Decision) {
   const renewals = entries.map(({ rsurequestid, imei }) =>
-    world.services.of('requestId', rsurequestid).find(service => service.imeiNo === imei && register.isOpen(service)),
+    world.deviceServices.filterBy('requestId', rsurequestid).find(service => service.imeiNo === imei && register.isOpen(service)),
   );
   if (!renewals.length || renewals.includes(undefined)) return false;
   for (const renewal of renewals) register.decide(renewal!, decision);
@@ -301,7 +301,7 @@ function decideOnRenewals(world: World, register: RenewalRegister, entries: Rene
 
 const getStatus = ({ isCompleted }: SentRenewal) => (isCompleted ? 'Completed' : 'Open');
 
-function toRequestedCard(world: World, register: RenewalRegister, service: Service): RequestedCard {
+function toRequestedCard(world: World, register: RenewalRegister, service: DeviceService): RequestedCard {
   const { vltd, iccidno1, imei } = toCardDevice(world, service.imeiNo);
   const sentRenewal = register.sentRenewals.get(service);
   return {
@@ -316,7 +316,7 @@ function toRequestedCard(world: World, register: RenewalRegister, service: Servi
     srstatus: sentRenewal ? getStatus(sentRenewal) : '',
     vltdsno: vltd,
     carequestdate: null,
-    createdby: service.by,
+    createdby: service.createdBy,
   };
 }
 

@@ -6,11 +6,11 @@ import type { RequestedService } from '@app/delar-application/esim-services/requ
 import type { ServiceStatus } from '@app/delar-application/esim-services/service-statuses';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
-import { activate, addComment, esimDevice, requestsOf, statusOf } from '../world/services.ts';
-import { salesInvoiceOf } from '../world/supply.ts';
-import { contactOf } from '../world/users.ts';
-import type { Service, ServiceKind, ServiceRequest, World } from '../world.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { activateService, addComment, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
+import { salesInvoiceNoOf } from '../world/supply.ts';
+import { contactNumberOf } from '../world/users.ts';
+import type { DeviceService, ServiceKind, ServiceRequest, World } from '../world.ts';
 
 /** Lists the services that dealers requested, deletes pending ones, and records that services were carried out. */
 export function requestedServices(routes: Routes, world: World) {
@@ -29,8 +29,8 @@ function addRequestListRoutes({ web }: Routes, world: World) {
     toRow: (request: ServiceRequest, deviceCount: number) => Row,
   ) =>
     web.get(path, ({ query }) =>
-      requestsOf(world, kind, query.companyid, query[requestNoKey]).map(request =>
-        toRow(request, world.services.of('requestId', request.id).length),
+      findServiceRequests(world, kind, query.companyid, query[requestNoKey]).map(request =>
+        toRow(request, world.deviceServices.filterBy('requestId', request.id).length),
       ),
     );
 
@@ -87,9 +87,9 @@ function addCardListRoutes({ web }: Routes, world: World) {
       const requestId = query[requestIdKey];
       // `requestsOf` returns all requests if it gets no id.
       if (!requestId) return [];
-      return requestsOf(world, kind, query.companyid, requestId)
-        .flatMap(({ id }) => world.services.of('requestId', id))
-        .map(({ imeiNo }) => esimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!));
+      return findServiceRequests(world, kind, query.companyid, requestId)
+        .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
+        .map(({ imeiNo }) => toEsimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!));
     });
   }
 }
@@ -102,13 +102,13 @@ function addRequestDeletionRoutes({ web }: Routes, world: World) {
     ['/esim/deleteEsimExtendOneYearRequest', 'extendoneyear', 'requestid', 'Extend One Year'],
   ] as const) {
     web.get(path, ({ query }) => {
-      const request = world.requests.first('id', query[requestIdKey]);
+      const request = world.serviceRequests.findBy('id', query[requestIdKey]);
       if (request?.kind !== kind) return { message: 'Invalid Request No' };
-      const services = world.services.of('requestId', request.id);
-      const isPartlyActivated = services.some(({ activated }) => activated);
+      const services = world.deviceServices.filterBy('requestId', request.id);
+      const isPartlyActivated = services.some(({ activationDate }) => activationDate);
       if (isPartlyActivated) return { message: `${serviceName} Request Already Activated` };
-      services.forEach(world.services.remove);
-      world.requests.remove(request);
+      services.forEach(world.deviceServices.remove);
+      world.serviceRequests.remove(request);
       return { message: `${serviceName} Request Deleted Successfully` };
     });
   }
@@ -122,24 +122,24 @@ function addDeviceRoutes({ web }: Routes, world: World) {
     ['certificate', '/esim/getDealerCertificateAll', '/esim/deleteSingleCertificateRequest', 'BSNL Certificate'],
   ] as const) {
     web.get(listPath, ({ query }) => {
-      const isBackOffice = query.dealer === maker;
-      return world.requests
-        .of('kind', kind)
+      const isBackOffice = query.dealer === manufacturerId;
+      return world.serviceRequests
+        .filterBy('kind', kind)
         .filter(({ dealerId }) => isBackOffice || dealerId === query.dealer)
-        .flatMap(({ id }) => world.services.of('requestId', id))
+        .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
         .map(service => toRequestedService(world, service));
     });
     web.get(deletionPath, ({ query }) => {
-      const service = world.services.of('requestId', query.requestid).find(({ imeiNo }) => imeiNo === query.imei);
+      const service = world.deviceServices.filterBy('requestId', query.requestid).find(({ imeiNo }) => imeiNo === query.imei);
       if (service?.request.kind !== kind) return { message: 'Invalid Request No' };
-      if (service.activated) return { message: `${serviceName} Request Already Activated` };
-      world.services.remove(service);
+      if (service.activationDate) return { message: `${serviceName} Request Already Activated` };
+      world.deviceServices.remove(service);
       return { message: `${serviceName} Request Deleted Successfully` };
     });
   }
 }
 
-function toRequestedService(world: World, { request, imeiNo, by }: Service): RequestedService {
+function toRequestedService(world: World, { request, imeiNo, createdBy }: DeviceService): RequestedService {
   const device = world.device(imeiNo)!;
   const sim = world.sim(device.iccidNo)!;
   const vehicle = world.vehicle(device.vin);
@@ -147,19 +147,19 @@ function toRequestedService(world: World, { request, imeiNo, by }: Service): Req
   return {
     renewalrequestid: request.id,
     vltdsno: device.vltdNo,
-    invoiceno: salesInvoiceOf(world, device),
+    invoiceno: salesInvoiceNoOf(world, device),
     iccidno1: sim.iccidNo,
     imei: device.imeiNo,
     sim1: sim.simNo1,
     sim2: sim.simNo2,
     companyname: company?.name ?? '',
     plateno: vehicle?.record.plateNo ?? '',
-    contactno: contactOf(company),
+    contactno: contactNumberOf(company),
     validityperiod: request.validity,
     renewalrequestdate: request.date,
     renewalrequestby: request.dealerId,
     companyid: device.dealerId,
-    createdby: by,
+    createdby: createdBy,
   };
 }
 
@@ -170,12 +170,12 @@ function addStatusRoutes({ web }: Routes, world: World) {
     ['extendoneyear', '/esim/getDealerExtendOneYearRequestAll'],
   ] as const) {
     web.get(path, ({ query }) =>
-      requestsOf(world, kind, query.companyid)
-        .flatMap(({ id }) => world.services.of('requestId', id))
+      findServiceRequests(world, kind, query.companyid)
+        .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
         .map((service): ServiceStatus => ({
           ...toRequestedService(world, service),
-          cardactivationdate: service.activated,
-          cardstatus: statusOf(service),
+          cardactivationdate: service.activationDate,
+          cardstatus: serviceStatus(service),
           renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
         })),
     );
@@ -203,16 +203,16 @@ type StatusForm = Record<'iccidno' | 'comment' | 'createdby', string>;
 /** Activates the requested service of each card, or of none if one of them can't be activated. */
 function activateServices(world: World, entries: (StatusForm & { requestId: string })[], successMessage: string) {
   const services = entries.map(({ requestId, iccidno }) => {
-    const device = world.devices.first('iccidNo', iccidno);
-    return world.services.of('requestId', requestId).find(({ imeiNo }) => imeiNo === device?.imeiNo);
+    const device = world.devices.findBy('iccidNo', iccidno);
+    return world.deviceServices.filterBy('requestId', requestId).find(({ imeiNo }) => imeiNo === device?.imeiNo);
   });
   if (!entries.length || services.includes(undefined)) return { message: 'Invalid ICCID No' };
-  const activatedService = services.find(service => service!.activated);
+  const activatedService = services.find(service => service!.activationDate);
   if (activatedService) return { message: `Already Activated ${activatedService.imeiNo}` };
 
   for (const [i, { comment, createdby }] of entries.entries()) {
     const service = services[i]!;
-    activate(world, service);
+    activateService(world, service);
     addComment(world, world.device(service.imeiNo)!, comment, createdby);
   }
   return { message: successMessage };

@@ -18,11 +18,11 @@ import type {
 } from '@app/delar-application/shared/service-requests/provider-activation';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
+import { manufacturerId } from '../world/dealers.ts';
 import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
-import { cardStatus, request } from '../world/services.ts';
-import { boughtBy, boxRefusal, deliver, pack } from '../world/supply.ts';
-import type { Device, Order, Sim, World } from '../world.ts';
+import { cardStatus, requestService } from '../world/services.ts';
+import { devicesBoughtBy, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
+import type { Device, SimCardOrder, Sim, World } from '../world.ts';
 
 /** Records how devices with cards of the provider Sensorise are made, sold to dealers and activated. */
 export function sensoriseSupply(routes: Routes, world: World) {
@@ -35,9 +35,9 @@ export function sensoriseSupply(routes: Routes, world: World) {
 
 /** Returns the SIM cards that a company bought, each with its purchase order. */
 const listBoughtSims = (world: World, companyId: string) =>
-  world.orders
-    .of('companyId', companyId)
-    .flatMap(order => world.sims.of('orderNo', order.no).map(sim => ({ order, sim })));
+  world.simOrders
+    .filterBy('companyId', companyId)
+    .flatMap(order => world.sims.filterBy('orderNo', order.orderNo).map(sim => ({ order, sim })));
 
 /** What the provider knows about a card: its state, and the last service request (SR) for it. */
 type ProviderStatus = Pick<ProviderCard, 'cardstate' | 'cardstatus' | 'lastsraction' | 'lastsrproduct' | 'lastsrdate'>;
@@ -55,18 +55,18 @@ function addPurchaseRoutes({ web }: Routes, world: World) {
   const statuses = new Map<string, ProviderStatus>();
   refreshProviderStatuses(world, statuses);
 
-  const toProviderCard = (order: Order, sim: Sim): ProviderCard => {
-    const device = world.devices.first('iccidNo', sim.iccidNo);
+  const toProviderCard = (order: SimCardOrder, sim: Sim): ProviderCard => {
+    const device = world.devices.findBy('iccidNo', sim.iccidNo);
     // The first service of a card is its activation.
-    const [activation] = world.services.of('imeiNo', device?.imeiNo);
+    const [activation] = world.deviceServices.filterBy('imeiNo', device?.imeiNo);
     return {
-      orderno: order.no,
+      orderno: order.orderNo,
       orderdate: order.date,
       orderquantity: order.quantity,
       iccidno: sim.iccidNo,
       sim1: sim.simNo1,
       sim2: sim.simNo2,
-      commercialactivationdate: activation?.activated ?? '',
+      commercialactivationdate: activation?.activationDate ?? '',
       cardenddate: sim.validUntil,
       ...(statuses.get(sim.iccidNo) ?? unknownStatus),
     };
@@ -76,22 +76,22 @@ function addPurchaseRoutes({ web }: Routes, world: World) {
   );
 
   web.post<BoughtCard[]>('/sensorise/saveSensorisePurchase', ({ query, body }) => {
-    if (world.orders.first('no', query.orderno)) return { message: 'Purchase Order No Already Exists' };
+    if (world.simOrders.findBy('orderNo', query.orderno)) return { message: 'Purchase Order No Already Exists' };
     const iccids = body.map(({ iccidno1 }) => iccidno1);
     const duplicateIccid = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
     if (duplicateIccid) return { message: `ICCID ${duplicateIccid} Already Exists` };
 
     const [{ createdby }] = body;
-    world.orders.add({
-      id: String(world.orders.length + 1),
-      no: query.orderno,
+    world.simOrders.add({
+      id: String(world.simOrders.length + 1),
+      orderNo: query.orderno,
       companyId: query.companyid,
       provider: 'Sensorise',
       date: query.orderdate,
       amount: '',
       quantity: query.orderquantity,
-      by: createdby,
-      document: null,
+      createdBy: createdby,
+      documentPath: null,
       payments: [],
     });
     for (const iccidNo of iccids) addSim(world, { iccidNo, orderNo: query.orderno, createdBy: createdby });
@@ -109,10 +109,10 @@ function addPurchaseRoutes({ web }: Routes, world: World) {
 
 function refreshProviderStatuses(world: World, statuses: Map<string, ProviderStatus>) {
   for (const device of world.devices) {
-    const lastService = world.services.of('imeiNo', device.imeiNo).at(-1);
+    const lastService = world.deviceServices.filterBy('imeiNo', device.imeiNo).at(-1);
     if (!lastService) continue;
     statuses.set(device.iccidNo, {
-      cardstate: lastService.activated ? 'Activated' : 'Requested',
+      cardstate: lastService.activationDate ? 'Activated' : 'Requested',
       cardstatus: cardStatus(world, device),
       lastsraction: lastService.request.kind,
       lastsrproduct: lastService.request.validity,
@@ -128,21 +128,21 @@ function addManufactureRoutes({ web }: Routes, world: World) {
   /** The run in which each device was made, by IMEI. Devices that the world starts with have none. */
   const runs = new Map<string, ManufacturingRun>();
   const toMadeDevice = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => {
-    const order = world.orders.first('no', world.sim(iccidNo)?.orderNo);
+    const order = world.simOrders.findBy('orderNo', world.sim(iccidNo)?.orderNo);
     const run = runs.get(imeiNo) ?? {
       mfgslot: '1',
       mfgquantity: order?.quantity ?? '',
       mfgdate: order?.date ?? '',
       mfgunit: 'PLANT A',
     };
-    return { orderno: order?.no ?? '', iccidno: iccidNo, imei: imeiNo, vltdsno: vltdNo, ...run };
+    return { orderno: order?.orderNo ?? '', iccidno: iccidNo, imei: imeiNo, vltdsno: vltdNo, ...run };
   };
 
-  web.get('/sensorise/getPurchase', ({ query }) => world.orders.of('companyId', query.companyid).map(({ no }) => no));
+  web.get('/sensorise/getPurchase', ({ query }) => world.simOrders.filterBy('companyId', query.companyid).map(({ orderNo }) => orderNo));
   web.get('/sensorise/getMFGUnit', () => ['PLANT A', 'Plant b']);
   web.get('/sensorise/getSensoriseManufactureAll', ({ query }) =>
     listBoughtSims(world, query.companyid)
-      .flatMap(({ sim }) => world.devices.first('iccidNo', sim.iccidNo) ?? [])
+      .flatMap(({ sim }) => world.devices.findBy('iccidNo', sim.iccidNo) ?? [])
       .map(toMadeDevice),
   );
   web.get('/sensorise/getSingleSensoriseManufactureByImei', ({ query }) => {
@@ -154,7 +154,7 @@ function addManufactureRoutes({ web }: Routes, world: World) {
   web.post<PairedCard[]>('/sensorise/saveSensoriseManufacture', ({ query, body }) => {
     const findCardError = ({ iccidno1, imei }: PairedCard) => {
       if (world.sim(iccidno1)?.orderNo !== query.orderno) return `Invalid ICCID Number ${iccidno1}`;
-      if (world.devices.first('iccidNo', iccidno1)) return `ICCID ${iccidno1} Already Exists`;
+      if (world.devices.findBy('iccidNo', iccidno1)) return `ICCID ${iccidno1} Already Exists`;
       return world.device(imei) ? `IMEI ${imei} Already Exists` : undefined;
     };
     const cardError = body.map(findCardError).find(Boolean);
@@ -169,7 +169,7 @@ function addManufactureRoutes({ web }: Routes, world: World) {
         imeiNo: imei,
         iccidNo: iccidno1,
         vltdNo: nextVltdNo(world),
-        dealerId: maker,
+        dealerId: manufacturerId,
         boxNo: '',
         slotNo: '',
         comments: [],
@@ -180,18 +180,18 @@ function addManufactureRoutes({ web }: Routes, world: World) {
   });
 }
 
-const isPacked = (world: World, { boxNo }: Device) => !!world.boxes.first('no', boxNo);
+const isPacked = (world: World, { boxNo }: Device) => !!world.boxes.findBy('boxNo', boxNo);
 
 function addBoxRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getSensoriseProductionAll', ({ query }) =>
-    world.boxes.of('companyId', query.companyid).map((box): ProviderBox => ({
-      serialno: box.no,
-      qty: world.devices.of('boxNo', box.no).length,
-      date: box.packed,
+    world.boxes.filterBy('companyId', query.companyid).map((box): ProviderBox => ({
+      serialno: box.boxNo,
+      qty: world.devices.filterBy('boxNo', box.boxNo).length,
+      date: box.packedAt,
     })),
   );
   web.get('/sensorise/getSensoriseProductionDetail', ({ query }) =>
-    world.devices.of('boxNo', query.serialno).map(({ iccidNo, imeiNo, vltdNo }): PackedDevice => ({
+    world.devices.filterBy('boxNo', query.serialno).map(({ iccidNo, imeiNo, vltdNo }): PackedDevice => ({
       imei: imeiNo,
       iccidno: iccidNo,
       vltdsno: vltdNo,
@@ -204,26 +204,26 @@ function addBoxRoutes({ web }: Routes, world: World) {
 
   web.post<NewProviderBox>('/sensorise/saveSensoriseProduction', ({ body }) => {
     const boxNo = String(body.serialno ?? '');
-    const isInvalidBoxNo = !boxNo || world.boxes.first('no', boxNo);
+    const isInvalidBoxNo = !boxNo || world.boxes.findBy('boxNo', boxNo);
     const devices = body.salesdetail.map(({ imei }) => world.device(imei));
     const hasInvalidDevice = devices.some(device => !device || isPacked(world, device));
     if (isInvalidBoxNo || hasInvalidDevice) return { message: 'Production Not Saved' };
 
     const packedDevices = devices.map(device => device!);
     for (const device of packedDevices) device.model = body.devicemodel;
-    pack(world, packedDevices, { no: boxNo, companyId: body.companyid, by: body.createdby });
+    packBox(world, packedDevices, { no: boxNo, companyId: body.companyid, by: body.createdby });
     return { message: 'Production Saved Successfully' };
   });
 }
 
 function addSalesRoutes({ web }: Routes, world: World) {
-  web.get('/sensorise/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
+  web.get('/sensorise/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
   web.get('/sensorise/getSensoriseSalesAll', ({ query }) =>
     world.salesInvoices
-      .filter(({ no }) => world.boxes.first('invoiceNo', no)?.companyId === query.companyid)
-      .flatMap(({ no, dealerId, deliveries }) =>
+      .filter(({ invoiceNo }) => world.boxes.findBy('invoiceNo', invoiceNo)?.companyId === query.companyid)
+      .flatMap(({ invoiceNo, dealerId, deliveries }) =>
         deliveries.map(({ date, quantity }): ProviderSale => ({
-          invoiceno: no,
+          invoiceno: invoiceNo,
           saledistributor: dealerId,
           saledate: date,
           totalquantity: quantity,
@@ -231,25 +231,25 @@ function addSalesRoutes({ web }: Routes, world: World) {
       ),
   );
   web.get('/sensorise/getSensoriseSerialNoImeiNo', ({ query }) =>
-    world.devices.of('boxNo', query.serialno).map(({ iccidNo, imeiNo }): SoldDevice => ({
+    world.devices.filterBy('boxNo', query.serialno).map(({ iccidNo, imeiNo }): SoldDevice => ({
       iccidno: iccidNo,
       imei: imeiNo,
     })),
   );
   web.get('/sensorise/getSensoriseSerialNoValidation', ({ query }) => [
-    { message: boxRefusal(world, query.serialno) ?? 'Valid Serial No' },
+    { message: findBoxError(world, query.serialno) ?? 'Valid Serial No' },
   ]);
 
   web.post<NewProviderSale>('/sensorise/saveSensoriseSales', ({ body }) => {
-    const existingInvoice = world.salesInvoices.first('no', body.invoiceno);
+    const existingInvoice = world.salesInvoices.findBy('invoiceNo', body.invoiceno);
     if (existingInvoice && existingInvoice.dealerId !== body.saledistributor) {
       return { message: 'Invoice No Already Exists' };
     }
     const boxNos = body.salesdetail.map(({ serialno }) => serialno);
-    if (boxNos.some(boxNo => boxRefusal(world, boxNo))) return { message: 'Invalid Serial No' };
+    if (boxNos.some(boxNo => findBoxError(world, boxNo))) return { message: 'Invalid Serial No' };
 
     const invoice = existingInvoice ?? addSalesInvoice(world, body);
-    deliver(world, invoice, boxNos, body.saledate, body.createdby ?? '');
+    deliverBoxes(world, invoice, boxNos, body.saledate, body.createdby ?? '');
     // Servers list the quantity that the user entered, not the number of devices in the boxes.
     invoice.deliveries.at(-1)!.quantity = body.totalquantity;
     return { message: 'Sales Saved Successfully' };
@@ -259,26 +259,26 @@ function addSalesRoutes({ web }: Routes, world: World) {
 const addSalesInvoice = (world: World, sale: NewProviderSale) =>
   world.salesInvoices.add({
     id: String(world.salesInvoices.length + 1),
-    no: sale.invoiceno,
+    invoiceNo: sale.invoiceno,
     dealerId: sale.saledistributor,
     date: sale.saledate,
     amount: '',
     units: sale.totalquantity,
     product: '',
-    document: null,
+    documentPath: null,
     payments: [],
     deliveries: [],
   });
 
 function addActivationRoutes({ web }: Routes, world: World) {
   const findActivation = (imei: string) =>
-    world.services.of('imeiNo', imei).find(({ request: { kind } }) => kind === 'ca');
+    world.deviceServices.filterBy('imeiNo', imei).find(({ request: { kind } }) => kind === 'ca');
 
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
-    world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
+    world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
   web.get(openPaths.boughtDevices, ({ query }) =>
-    boughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
+    devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
       ({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
         iccidno: iccidNo,
         vltdsno: vltdNo,
@@ -293,8 +293,8 @@ function addActivationRoutes({ web }: Routes, world: World) {
     const imeis = body.map(({ imei }) => imei);
     const hasInvalidImei = imeis.some(imei => !world.device(imei) || findActivation(imei));
     if (!imeis.length || hasInvalidImei) return { message: 'Invalid IMEI' };
-    const dealer = world.dealerById(body[0].createdby ?? '') ?? world.lastDealer();
-    request(world, { kind: 'ca', dealerId: dealer.id, validity: '1 Year' }, imeis);
+    const dealer = world.dealerById(body[0].createdby ?? '') ?? world.lastLoggedInDealer();
+    requestService(world, { kind: 'ca', dealerId: dealer.id, validity: '1 Year' }, imeis);
     return { message: 'CA Request Saved Successfully' };
   });
 }

@@ -5,21 +5,21 @@ import type {
   SentLine,
 } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { Routes } from '../routes.ts';
-import { today } from '../stamp.ts';
+import { today } from '../dates.ts';
 import {
-  alreadyPaid,
-  amountOf,
-  invoiceSaved,
-  isAccountant,
-  isFree,
-  isPaid,
-  notKnown,
-  products,
-  release,
-  servicesFor,
+  alreadyPaidMessage,
+  sumInvoiceLines,
+  invoiceSavedMessage,
+  isAccountsLogin,
+  canBeInvoiced,
+  isLessThanPaid,
+  invalidLoginMessage,
+  serviceProducts,
+  removeFromInvoice,
+  findServicesForLines,
 } from '../world/invoices.ts';
-import { esimDevice } from '../world/services.ts';
-import type { ApprovalStatus, Service, ServiceKind, World } from '../world.ts';
+import { toEsimDevice } from '../world/services.ts';
+import type { ApprovalStatus, DeviceService, ServiceKind, World } from '../world.ts';
 
 /** The services that dealers get invoices for, with the paths of each kind. Activations are paid with the devices. */
 export const invoicedKinds = [
@@ -68,7 +68,7 @@ export function serviceInvoices(routes: Routes, world: World) {
 
 /** Returns the id of a dealer. Some requests contain it, others the id of the dealer's company. */
 const findDealerId = (world: World, dealerOrCompanyId: string) =>
-  (world.dealerById(dealerOrCompanyId) ?? world.dealers.first('companyId', dealerOrCompanyId))?.id;
+  (world.dealerById(dealerOrCompanyId) ?? world.dealers.findBy('companyId', dealerOrCompanyId))?.id;
 
 const serviceNames: Partial<Record<ServiceKind, string>> = {
   renewal: 'renewal',
@@ -79,7 +79,7 @@ const serviceNames: Partial<Record<ServiceKind, string>> = {
 
 /** Returns the products that the accounting service has for a provider's cards, at their usual prices. */
 export const listProducts = (provider: string) =>
-  products.map(({ kind, validity, purchaserate, rate }, i) => ({
+  serviceProducts.map(({ kind, validity, purchaserate, rate }, i) => ({
     kind,
     itemid: `${provider}-${i + 1}`,
     itemname: `${provider} ${serviceNames[kind]} ${validity}`,
@@ -112,10 +112,10 @@ function listDealerProducts(world: World, dealerId: string | undefined, provider
 function addServiceLineRoutes({ web }: Routes, world: World) {
   for (const { kind, pricingPath, linesPath, changePath } of invoicedKinds) {
     web.post<InvoiceHeader>(pricingPath, ({ body: { dealerid, imeinos = [] } }) => {
-      const { services, missing } = servicesFor(
+      const { services, missing } = findServicesForLines(
         world,
         imeinos,
-        service => service.request.kind === kind && isFree(service),
+        service => service.request.kind === kind && canBeInvoiced(service),
       );
       if (missing) return { message: `Nothing to invoice for ${missing}` };
       const dealerId = findDealerId(world, dealerid);
@@ -123,33 +123,33 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
     });
 
     web.get(linesPath, ({ query }) => {
-      const invoice = world.serviceInvoices.first('no', query.invoiceno);
+      const invoice = world.serviceInvoices.findBy('invoiceNo', query.invoiceno);
       if (invoice?.id !== query.headerid) return { message: `No invoice ${query.invoiceno}` };
-      return world.services.of('invoiceNo', invoice.no).map(service => createInvoiceLine(world, service));
+      return world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo).map(service => createInvoiceLine(world, service));
     });
 
     web.post<SentLine[]>(changePath, ({ query, body: lines }) => {
-      if (!isAccountant(world, query.userid, query.password)) return notKnown;
+      if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
       const invoice = world.serviceInvoices.find(({ id }) => id === query.headerid);
       if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
-      const { services, missing } = servicesFor(world, lines, ({ invoiceNo }) => invoiceNo === invoice.no);
-      if (missing) return { message: `${missing} is not in ${invoice.no}` };
-      if (isPaid(invoice, amountOf(lines))) return alreadyPaid;
+      const { services, missing } = findServicesForLines(world, lines, ({ invoiceNo }) => invoiceNo === invoice.invoiceNo);
+      if (missing) return { message: `${missing} is not in ${invoice.invoiceNo}` };
+      if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
 
-      const removedServices = world.services.of('invoiceNo', invoice.no).filter(service => !services.includes(service));
-      for (const service of removedServices) release(world, service);
-      for (const [i, service] of services.entries()) service.line = lines[i];
-      invoice.amount = amountOf(lines);
+      const removedServices = world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo).filter(service => !services.includes(service));
+      for (const service of removedServices) removeFromInvoice(world, service);
+      for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
+      invoice.amount = sumInvoiceLines(lines);
       invoice.units = query.noofunits;
-      return invoiceSaved;
+      return invoiceSavedMessage;
     });
   }
 }
 
 /** Returns the stored invoice line of a service. Without one, proposes a line at the dealer's prices. */
-function createInvoiceLine(world: World, service: Service, dealerId?: string): InvoiceLine {
-  const { request, imeiNo, stage, line: storedLine } = service;
-  const { serviceprovider, cardstatus } = esimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!);
+function createInvoiceLine(world: World, service: DeviceService, dealerId?: string): InvoiceLine {
+  const { request, imeiNo, stage, invoiceLine: storedLine } = service;
+  const { serviceprovider, cardstatus } = toEsimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!);
   const dealerProducts = listDealerProducts(world, dealerId, serviceprovider, cardstatus).filter(
     ({ kind }) => kind === request.kind,
   );
@@ -181,19 +181,19 @@ function addSalesLineRoutes({ web }: Routes, world: World) {
     return createSalesLines(body);
   });
   web.post<SentLine[]>('/esim/saveZohoSalesInvoiceHeader', ({ query, body: lines }) => {
-    if (!isAccountant(world, query.userid, query.password)) return notKnown;
+    if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
     const invoice = world.salesInvoices.find(({ id }) => id === query.headerid);
     const header = changedHeaders.get(query.headerid);
     if (!invoice || !header) return { message: 'Invoice Details Not Saved Successfully' };
-    if (isPaid(invoice, amountOf(lines))) return alreadyPaid;
-    world.salesInvoices.change(invoice, {
+    if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
+    world.salesInvoices.update(invoice, {
       dealerId: header.dealerid,
       date: header.invoicedate,
       units: String(header.noofunits),
       provider: header.serviceprovider,
-      amount: amountOf(lines),
+      amount: sumInvoiceLines(lines),
     });
-    return invoiceSaved;
+    return invoiceSavedMessage;
   });
 }
 
@@ -218,7 +218,7 @@ function createSalesLines({ serviceprovider = '', noofunits }: InvoiceHeader): I
 /** Adds the route that approves priced lines. `pendingInvoices` creates the invoices for them. */
 function addApprovalRoute({ web }: Routes, world: World) {
   web.post<SentLine[]>('/esim/saveEsimInvoiceApproved', ({ query, body: lines }) => {
-    if (!isAccountant(world, query.username, query.password)) return notKnown;
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     const dealerId = findDealerId(world, query.dealername);
     if (!dealerId) return { message: `Unknown dealer ${query.dealername}` };
     if (!lines.length) return { message: 'Nothing to invoice' };
@@ -231,21 +231,21 @@ function approveLines(world: World, dealerId: string, lines: SentLine[], status:
   const isForDevices = pagename === 'Sales';
   const { services, missing } = isForDevices
     ? { services: [] }
-    : servicesFor(world, lines, (service, i) => service.request.id === lines[i].requestid && isFree(service));
+    : findServicesForLines(world, lines, (service, i) => service.request.id === lines[i].requestid && canBeInvoiced(service));
   if (missing) return { message: `Nothing to invoice for ${missing}` };
-  const id = String(world.approvals.length + 1);
-  const approval = world.approvals.add({ id, pagename, dealerId, date: today(), lines, status });
+  const id = String(world.invoiceApprovals.length + 1);
+  const approval = world.invoiceApprovals.add({ id, pagename, dealerId, date: today(), lines, status });
   for (const service of services) service.approval = approval;
-  return invoiceSaved;
+  return invoiceSavedMessage;
 }
 
 /** Stores a line for each service that is already invoiced. Unlike new lines, stored ones don't name the request. */
 function addSampleInvoiceLines(world: World) {
   for (const { kind, pagename } of invoicedKinds) {
-    const services = world.serviceInvoices.of('kind', kind).flatMap(({ no }) => world.services.of('invoiceNo', no));
+    const services = world.serviceInvoices.filterBy('kind', kind).flatMap(({ invoiceNo }) => world.deviceServices.filterBy('invoiceNo', invoiceNo));
     for (const service of services) {
       const { requestid: _, ...line } = createSentLine(world, service, pagename);
-      service.line = line;
+      service.invoiceLine = line;
     }
   }
 }
@@ -257,10 +257,10 @@ function addSampleApprovals(world: World) {
       ['brenk-sa', 'Pending'],
       ['north', 'Deleted'],
     ] as const) {
-      const services = world.requests
-        .of('kind', kind)
+      const services = world.serviceRequests
+        .filterBy('kind', kind)
         .filter(request => request.dealerId === dealerId)
-        .flatMap(({ id }) => world.services.of('requestId', id).filter(isFree));
+        .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id).filter(canBeInvoiced));
       const lines = services.map(service => createSentLine(world, service, pagename));
       if (lines.length) approveLines(world, dealerId, lines, status);
     }
@@ -281,7 +281,7 @@ function addSampleApprovals(world: World) {
 }
 
 /** Returns the line of a service in the form that the app sends, where rates are whole numbers. */
-function createSentLine(world: World, service: Service, pagename: string): SentLine {
+function createSentLine(world: World, service: DeviceService, pagename: string): SentLine {
   const { purchaserate, rate, noofunits: _, ...line } = createInvoiceLine(world, service);
   return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };
 }

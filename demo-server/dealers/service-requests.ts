@@ -5,7 +5,7 @@ import type {
 } from '@app/delar-application/shared/service-requests/request-lines';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { esimDevice, request } from '../world/services.ts';
+import { toEsimDevice, requestService } from '../world/services.ts';
 import type { ServiceKind, World } from '../world.ts';
 
 /** A device whose card is to be renewed, topped up or extended. Spreadsheets contain only the IMEI. */
@@ -26,8 +26,8 @@ export function serviceRequests({ web }: Routes, world: World) {
     const deviceError = findDeviceError(world, devices);
     if (deviceError) return { message: deviceError };
     const imeis = devices.map(({ imei }) => imei);
-    const services = request(world, { kind, dealerId, validity }, imeis);
-    for (const [i, service] of services.entries()) service.by = devices[i].createdby ?? dealerId;
+    const services = requestService(world, { kind, dealerId, validity }, imeis);
+    for (const [i, service] of services.entries()) service.createdBy = devices[i].createdby ?? dealerId;
     return { message: successMessage };
   };
 
@@ -64,7 +64,7 @@ function findDeviceError(world: World, devices: RequestedDevice[]) {
   for (const { imei } of devices) {
     const device = world.device(imei);
     if (!device) return `Invalid IMEI No ${imei}`;
-    const { renewalmessage } = esimDevice(world, world.sim(device.iccidNo)!);
+    const { renewalmessage } = toEsimDevice(world, world.sim(device.iccidNo)!);
     if (renewalmessage) return `${renewalmessage}: ${imei}`;
   }
   return undefined;

@@ -7,11 +7,11 @@ import type { StockDevice } from '@app/delar-application/stock/stocks/stocks.pag
 import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock-uploader.page';
 import type { IccidDetail } from '@app/delar-application/stock/stock';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import { addDevice, handOver, moveVehicle } from '../world/fleet.ts';
+import { addDevice, giveDeviceToDealer, moveVehicle } from '../world/fleet.ts';
 import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
-import { escape } from '../outside/sms.ts';
-import { today } from '../stamp.ts';
+import { escapeHtml } from '../escape-html.ts';
+import { today } from '../dates.ts';
 import type { Dealer, Device, World } from '../world.ts';
 
 /** Manages the devices in the dealers' stock, and assigns installed vehicles to companies and sub-dealers. */
@@ -28,7 +28,7 @@ export function stock(routes: Routes, world: World) {
 }
 
 /** Returns the dealers directly below a dealer. */
-const listSubDealers = (world: World, dealer?: Dealer) => world.dealers.of('parentId', dealer?.id);
+const listSubDealers = (world: World, dealer?: Dealer) => world.dealers.filterBy('parentId', dealer?.id);
 
 function addStockUploadRoute({ web }: Routes, world: World) {
   const addStockDevice = (row: StockRow) => {
@@ -36,7 +36,7 @@ function addStockUploadRoute({ web }: Routes, world: World) {
     if (world.device(row.IMEI_NO)) return 'IMEI Already Exists';
     // Uploads write "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
     const hasDealerId = !['', 'undefined', 'null'].includes(String(row.DEALER_ID));
-    const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.lastDealer();
+    const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.lastLoggedInDealer();
     if (!dealer) return 'Invalid Dealer Id';
     const device = {
       imeiNo: row.IMEI_NO,
@@ -57,7 +57,7 @@ function addStockUploadRoute({ web }: Routes, world: World) {
 function addStockListRoutes({ web }: Routes, world: World) {
   const listStock = (dealer: Dealer): StockDevice[] =>
     world.devices
-      .of('dealerId', dealer.id)
+      .filterBy('dealerId', dealer.id)
       .filter(({ vin }) => !vin)
       .map(device => ({
         imei: device.imeiNo,
@@ -69,7 +69,7 @@ function addStockListRoutes({ web }: Routes, world: World) {
 
   /** Returns the dealer's own stock in the mode "stock", otherwise that of the dealers directly below. */
   web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
-    const dealer = world.dealer(body.suffix);
+    const dealer = world.dealerBySuffix(body.suffix);
     if (body.mode === 'stock') return listStock(dealer!);
     return listSubDealers(world, dealer).flatMap(subDealer =>
       listStock(subDealer).map(device => ({
@@ -82,10 +82,10 @@ function addStockListRoutes({ web }: Routes, world: World) {
   });
 
   web.get('/global/getdealerlist', ({ query }) =>
-    listSubDealers(world, world.dealer(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
+    listSubDealers(world, world.dealerBySuffix(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
   );
   web.get('/global/getDealerStockList', ({ query }) => {
-    const dealer = world.dealer(query.suffix);
+    const dealer = world.dealerBySuffix(query.suffix);
     const subDealerCounts = listSubDealers(world, dealer).map(subDealer => countDevices(world, subDealer));
     return [
       ...subDealerCounts.map(counts => ({ ...counts, show: 'Yes' })),
@@ -95,7 +95,7 @@ function addStockListRoutes({ web }: Routes, world: World) {
 }
 
 function countDevices(world: World, dealer: Dealer): DealerStock {
-  const devices = world.devices.of('dealerId', dealer.id);
+  const devices = world.devices.filterBy('dealerId', dealer.id);
   const vehicles = devices.flatMap(({ vin }) => world.vehicle(vin)?.record ?? []);
   const offlineVehicles = vehicles.filter(({ status }) => ['No Transmission', 'Yet_to_transmit'].includes(status));
   const expiredVehicles = vehicles.filter(({ warrantyExpiryDate }) => warrantyExpiryDate! < today());
@@ -111,10 +111,10 @@ function countDevices(world: World, dealer: Dealer): DealerStock {
 
 function addTransferRoute({ web }: Routes, world: World) {
   web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo: imeis } }) => {
-    const receiver = world.dealer(toDelar);
+    const receiver = world.dealerBySuffix(toDelar);
     if (!receiver || !imeis.length) return { message: 'Error' };
     // Without a sender, a dealer takes devices back from the dealers directly below.
-    const senders = fromDelar === '---' ? listSubDealers(world, receiver) : [world.dealer(fromDelar)];
+    const senders = fromDelar === '---' ? listSubDealers(world, receiver) : [world.dealerBySuffix(fromDelar)];
     const isInStock = (device?: Device) =>
       device && !device.vin && senders.some(sender => sender?.id === device.dealerId);
 
@@ -122,18 +122,18 @@ function addTransferRoute({ web }: Routes, world: World) {
     // One invalid device rejects the whole list.
     const invalidIndex = devices.findIndex(device => !isInStock(device));
     if (invalidIndex >= 0) return { message: `${imeis[invalidIndex]} is not in stock` };
-    for (const device of devices) handOver(world, device!, receiver.id);
+    for (const device of devices) giveDeviceToDealer(world, device!, receiver.id);
     return { message: 'updated' };
   });
 }
 
 function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<string, string>) {
   web.get('/sensorise/getIccidDetails', ({ query }) => {
-    const dealer = world.dealers.first('companyId', query.companyid);
+    const dealer = world.dealers.findBy('companyId', query.companyid);
     if (!dealer) return [];
     return world.devices
-      .of('dealerId', dealer.id)
-      .filter(({ isUnlisted }) => !isUnlisted)
+      .filterBy('dealerId', dealer.id)
+      .filter(({ isRemovedFromInventory }) => !isRemovedFromInventory)
       .map((device): IccidDetail => {
         const sim = world.sim(device.iccidNo)!;
         return {
@@ -142,7 +142,7 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
           simcardno1: sim.simNo1,
           simcardno2: sim.simNo2,
           vehiclenumber: world.vehicle(device.vin)?.record.plateNo ?? '',
-          createddate: world.orders.first('no', sim.orderNo)?.date ?? '',
+          createddate: world.simOrders.findBy('orderNo', sim.orderNo)?.date ?? '',
           providername: dealer.name,
           userid: dealer.id,
           linkApi: trackNowLinks.get(device.imeiNo) ?? '',
@@ -158,7 +158,7 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
     const sim = world.sim(device.iccidNo)!;
-    const dealer = world.dealers.first('companyId', body.companyid)!;
+    const dealer = world.dealers.findBy('companyId', body.companyid)!;
     device.slotNo = body.SlotNumber ?? device.slotNo;
     sim.provider1 = body.EsimProvider ?? sim.provider1;
     sim.validUntil = body.ExpiryDate ?? sim.validUntil;
@@ -167,17 +167,17 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
   });
   web.get(openPaths.iccidComments, ({ query }): Comment[] => {
     const comments = world.device(query.imeino)?.comments ?? [];
-    return comments.map(({ date, by, text }) => ({ date, userid: by, comment: text })).reverse();
+    return comments.map(({ date, createdBy, text }) => ({ date, userid: createdBy, comment: text })).reverse();
   });
   web.post<'imeino'>(openPaths.iccidRemoval, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
-    device.isUnlisted = true;
+    device.isRemovedFromInventory = true;
     return { message: 'removed' };
   });
 }
 
-function addTrackNowRoutes({ web, outside }: Routes, world: World, trackNowLinks: Map<string, string>) {
+function addTrackNowRoutes({ web, thirdParty }: Routes, world: World, trackNowLinks: Map<string, string>) {
   web.post<{ imeiNo: string }[]>('/tracknow/generateBulkTrackNow', ({ body, headers }) => {
     if (!body.length) return { message: 'error' };
     if (body.some(({ imeiNo }) => !world.device(imeiNo))) return { message: 'Invalid IMEI' };
@@ -185,15 +185,15 @@ function addTrackNowRoutes({ web, outside }: Routes, world: World, trackNowLinks
     for (const { imeiNo } of body) trackNowLinks.set(imeiNo, `http://${headers.host}/track/${imeiNo}`);
     return {};
   });
-  outside.get(
+  thirdParty.get(
     '/track/:imei',
-    ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escape(params.imei)}`),
+    ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escapeHtml(params.imei)}`),
   );
 }
 
 /** Returns the vehicles that the dealers' devices are installed in. */
 const listVehicles = (world: World, dealers: (Dealer | undefined)[]) =>
-  dealers.flatMap(dealer => world.devices.of('dealerId', dealer?.id)).flatMap(({ vin }) => world.vehicle(vin) ?? []);
+  dealers.flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id)).flatMap(({ vin }) => world.vehicle(vin) ?? []);
 
 /** Adds the routes that move customers' vehicles into the dealer's own company, and back. */
 function addCompanyVehicleRoutes({ web }: Routes, world: World) {
@@ -201,7 +201,7 @@ function addCompanyVehicleRoutes({ web }: Routes, world: World) {
   const originalCompanyIds = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
-    const dealer = world.dealer(query.dealerid);
+    const dealer = world.dealerBySuffix(query.dealerid);
     return {
       company: dealer?.companyId ?? '',
       vehicledetail: listVehicles(world, [dealer]).map(({ companyId, record }) => ({
@@ -241,7 +241,7 @@ function addDealerVehicleRoutes({ web }: Routes, world: World) {
   const assignedDealerIds = new Map<string, string>();
 
   web.get('/login/getSubDealer', ({ query }): SubDealer[] =>
-    listSubDealers(world, world.dealers.first('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
+    listSubDealers(world, world.dealers.findBy('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 
   /** Returns the vehicles of a sub-dealer. Without one, returns those of the user and all dealers directly below. */

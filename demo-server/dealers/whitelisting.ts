@@ -2,7 +2,7 @@ import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-applicati
 import type { MasterRecord } from '@app/delar-application/whitelisting/whitelisting-master-detail/master-record';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { stamp } from '../stamp.ts';
+import { formatDateTime } from '../dates.ts';
 import type { World } from '../world.ts';
 
 interface Whitelist {
@@ -75,7 +75,7 @@ function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim
     [iccidNo, iccidNo2, simNo1, simNo2].includes(simNoOrIccid),
   );
   if (!card || !simNoOrIccid) return { message: 'Invalid ICCID or SIM Number.' };
-  const cardProvider = world.orders.first('no', card.orderNo)?.provider;
+  const cardProvider = world.simOrders.findBy('orderNo', card.orderNo)?.provider;
   if (cardProvider === 'Sensorise') return { message: 'Sensorise Service Provider SIM not Allowed.' };
 
   const isSecondProfile = simNoOrIccid === card.iccidNo2 || simNoOrIccid === card.simNo2;
@@ -127,7 +127,7 @@ function addSmsRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist)
       body.whitelistNumber3,
       body.whitelistNumber4,
     ];
-    whitelist.orders.push(createOrder('SMS whitelisting', stamp(new Date())));
+    whitelist.orders.push(createOrder('SMS whitelisting', formatDateTime(new Date())));
     return { message: 'SMS Whitelisting Updated Successfully' };
   });
 }
@@ -165,7 +165,7 @@ function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist
     if (!isKnownGroup) return { message: 'Invalid Group Name' };
     const whitelist = getWhitelist(profile.sim);
     whitelist.groupName = query.groupname;
-    whitelist.orders.push(createOrder('Data whitelisting', stamp(new Date())));
+    whitelist.orders.push(createOrder('Data whitelisting', formatDateTime(new Date())));
     return { message: 'Data Whitelisting Group Changed Successfully' };
   });
 }
@@ -175,11 +175,11 @@ function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist
   web.get('/whitelisting/activewhitelisting', ({ query }) => {
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
-    const device = world.devices.first('iccidNo', findCard(world, profile.sim)!.iccidNo);
+    const device = world.devices.findBy('iccidNo', findCard(world, profile.sim)!.iccidNo);
     // The first service of a card is its activation.
-    const [activation] = world.services.of('imeiNo', device?.imeiNo);
-    const activationOrders = activation?.activated
-      ? [createOrder('Activation', `${activation.activated} 10:30:00`)]
+    const [activation] = world.deviceServices.filterBy('imeiNo', device?.imeiNo);
+    const activationOrders = activation?.activationDate
+      ? [createOrder('Activation', `${activation.activationDate} 10:30:00`)]
       : [];
     return [...activationOrders, ...getWhitelist(profile.sim).orders].map((order): SimOrder => ({
       ...profile,

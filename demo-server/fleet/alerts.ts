@@ -1,7 +1,7 @@
 import type { Routes } from '../routes.ts';
-import { daysBetween } from '../stamp.ts';
+import { listDates } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { alerts as alertsOf } from '../world/incidents.ts';
+import { listAlerts as alertsOf } from '../world/incidents.ts';
 
 /** What happened to the vehicles day by day. Days go by the UTC date. */
 export function alerts({ web }: Routes, world: World) {
@@ -17,7 +17,7 @@ export function alerts({ web }: Routes, world: World) {
 
   web.get('/alert/alertcounts', ({ query: { userId, fromDate, toDate } }) => {
     const counts: Record<string, number> = {};
-    for (const day of daysBetween(fromDate, toDate)) {
+    for (const day of listDates(fromDate, toDate)) {
       for (const { alertTypes } of onDay(world.fleetOfUser(userId), day)) {
         counts[alertTypes] = (counts[alertTypes] ?? 0) + 1;
       }

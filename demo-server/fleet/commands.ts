@@ -26,7 +26,7 @@ export function commands({ admin }: Routes, world: World) {
     const lockstatus = locks[body.command];
     if (lockstatus === undefined) return 'unknown command';
     vehicle.record.lockstatus = lockstatus;
-    world.events.emit('report', vehicle);
+    world.events.emit('vehicleReported', vehicle);
     return body.model === 'TK003' ? '' : `${body.imeiNo};RELAY OK`;
   });
 }

@@ -1,10 +1,10 @@
 import type { Summary } from '@app/components/fleet-charts/fleet-charts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
-import { daysBetween, midnight, startOfDay } from '../stamp.ts';
+import { listDates, startOfDate, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { dayTotals } from '../world/driving.ts';
-import { doorOpenings, powerFailures } from '../world/incidents.ts';
+import { sumActivitiesOfDay } from '../world/driving.ts';
+import { listDoorOpenings, listPowerFailures } from '../world/incidents.ts';
 
 interface Period {
   userId: string;
@@ -21,9 +21,9 @@ const average = (values: number[]) => sum(values) / values.length;
 /** The figures behind the charts of a fleet. */
 export function dashboard({ web }: Routes, world: World) {
   const historyOf = ({ userId, fromDate, toDate }: Period) => {
-    const days = daysBetween(fromDate, toDate).map(midnight);
+    const days = listDates(fromDate, toDate).map(startOfDate);
     return world.fleetOfUser(userId).flatMap(vehicle => {
-      const [fitted, end] = [Date.parse(vehicle.installed), startOfDay(days.at(-1)!, 1)];
+      const [fitted, end] = [Date.parse(vehicle.installedAt), startOfDay(days.at(-1)!, 1)];
       const own = days.filter(day => startOfDay(day, 1) > fitted);
       return own.length ? [{ vehicle, begin: days[0], end, days: own.map(day => dayOf(vehicle, day)) }] : [];
     });
@@ -37,8 +37,8 @@ export function dashboard({ web }: Routes, world: World) {
       engineHrs: ({ days }) => round(sum(days.map(({ running, idle }) => running + idle))),
       odometer: ({ days }) => Math.round(sum(days.map(({ km }) => km))),
       unUsedAsset: ({ days }) => round(sum(days.map(({ unused }) => unused)) / (isOneDay ? 1 : 24)),
-      doorCount: ({ vehicle, begin, end }) => doorOpenings(vehicle, begin, end).length,
-      powerFail: ({ vehicle, begin, end }) => powerFailures(vehicle, begin, end).length,
+      doorCount: ({ vehicle, begin, end }) => listDoorOpenings(vehicle, begin, end).length,
+      powerFail: ({ vehicle, begin, end }) => listPowerFailures(vehicle, begin, end).length,
     };
     const ranked = historyOf(body)
       .map(history => [history.vehicle.record.plateNo, figures[body.mode](history)] as const)
@@ -83,9 +83,9 @@ type Day = ReturnType<typeof dayOf>;
 
 /** Times are hours. A vehicle that tells nothing counts as unused. */
 function dayOf(vehicle: Vehicle, day: number) {
-  const { metres, topSpeed, time } = dayTotals(vehicle, day);
+  const { metres, topSpeed, time } = sumActivitiesOfDay(vehicle, day);
   const { Running = 0, Overspeed = 0, Idle = 0 } = time;
-  const passed = Math.min(Date.now(), startOfDay(day, 1)) - Math.max(day, Date.parse(vehicle.installed));
+  const passed = Math.min(Date.now(), startOfDay(day, 1)) - Math.max(day, Date.parse(vehicle.installedAt));
   const told = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
   return {
     topSpeed,

@@ -2,10 +2,10 @@ import type { WebSocket } from 'ws';
 import { statuses, type LiveMessage } from '../../src/app/services/live/live-record.ts';
 import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
-import { isOnDuty, liveOn } from '../city/traffic.ts';
+import { isReporting, simulateSinceLastReport } from '../city/traffic.ts';
 import type { Vehicle, World } from '../world.ts';
-import { updateTimes } from '../world/driving.ts';
-import { beginReporting } from '../world/fleet.ts';
+import { updateDurations } from '../world/driving.ts';
+import { startReporting } from '../world/fleet.ts';
 
 interface Follower {
   companyId: string;
@@ -19,7 +19,7 @@ interface Follower {
 export function liveFleet(routes: Routes, world: World) {
   const followers = new Map<WebSocket, Follower>();
   const vehiclesOf = (companyId: string, vin = '') =>
-    world.fleetInSight(companyId).filter(({ record }) => !vin || record.vin === vin);
+    world.visibleFleet(companyId).filter(({ record }) => !vin || record.vin === vin);
 
   routes.socket('/livetrack', socket => {
     socket.on('close', () => followers.delete(socket));
@@ -40,11 +40,11 @@ export function liveFleet(routes: Routes, world: World) {
     snapshot(vehiclesOf(body.companyID, body.vin)),
   );
 
-  world.events.on('sight', companyId => {
+  world.events.on('fleetChanged', companyId => {
     for (const [socket, follower] of followers)
       if (follower.companyId === companyId) socket.send(JSON.stringify(snapshot(vehiclesOf(companyId, follower.vin))));
   });
-  world.events.on('report', ({ companyId, record, blocked }) => {
+  world.events.on('vehicleReported', ({ companyId, record, blocked }) => {
     if (blocked) return;
     const listeners = [...followers].filter(
       ([, follower]) => follower.companyId === companyId && (!follower.vin || follower.vin === record.vin),
@@ -55,29 +55,29 @@ export function liveFleet(routes: Routes, world: World) {
   });
 
   const turns = new Map<string, number>();
-  world.events.on('time', seconds => {
+  world.events.on('timePassed', seconds => {
     const watched = new Set([...followers.values()].flatMap(follower => [...follower.watched]));
-    for (const vehicle of world.vehicles) vehicle.silentFor += seconds;
-    for (const vehicle of world.vehicles.filter(({ isNew, silentFor }) => isNew && silentFor >= 20))
-      beginReporting(world, vehicle);
-    const due = new Set(world.vehicles.filter(({ record, silentFor }) => silentFor >= 1 && watched.has(record.vin)));
+    for (const vehicle of world.vehicles) vehicle.secondsSinceReport += seconds;
+    for (const vehicle of world.vehicles.filter(({ hasNeverReported, secondsSinceReport }) => hasNeverReported && secondsSinceReport >= 20))
+      startReporting(world, vehicle);
+    const due = new Set(world.vehicles.filter(({ record, secondsSinceReport }) => secondsSinceReport >= 1 && watched.has(record.vin)));
     for (const { id, reportsPerSecond } of world.companies) {
-      const fleet = world.fleet(id).filter(({ record }) => isOnDuty(record));
+      const fleet = world.fleet(id).filter(({ record }) => isReporting(record));
       const last = turns.get(id) ?? 0;
       const now = last + reportsPerSecond * seconds;
       turns.set(id, now);
       if (fleet.length) for (let turn = Math.floor(last) + 1; turn <= now; turn++) due.add(fleet[turn % fleet.length]);
     }
     for (const vehicle of due) {
-      liveOn(vehicle, world.random);
-      updateTimes(vehicle);
-      world.events.emit('report', vehicle);
+      simulateSinceLastReport(vehicle, world.random);
+      updateDurations(vehicle);
+      world.events.emit('vehicleReported', vehicle);
     }
   });
 }
 
 function snapshot(vehicles: Vehicle[]): LiveMessage {
-  vehicles.forEach(updateTimes);
+  vehicles.forEach(updateDurations);
   const statusCount: Record<string, number> = { Total: vehicles.length };
   for (const status of statuses) statusCount[status] = 0;
   for (const { record } of vehicles) if (record.status in statusCount) statusCount[record.status]++;

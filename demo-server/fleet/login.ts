@@ -2,7 +2,7 @@ import { fleetManagementMenu, fleetMenu, logOutNames, schoolMenu } from '../../s
 import { usualActions, type LoginResponse } from '../../src/app/services/session/login-response.ts';
 import { haulierReportNames, reportNames } from './reports.ts';
 import type { Routes } from '../routes.ts';
-import { logoOf } from '../world/users.ts';
+import { logoPathOf } from '../world/users.ts';
 import type { Company, User, World } from '../world.ts';
 
 interface LoginRequest {
@@ -22,7 +22,7 @@ export function login({ web }: Routes, world: World) {
   web.post<LoginRequest>('/login/company/login', ({ body }) => {
     const found = find(body.corpid, body.username);
     if (found?.user.password !== body.password) return [];
-    found.user.loggedIn = Date.now();
+    found.user.lastLoginTime = Date.now();
     return accepted(found.company, found.user, world);
   });
 
@@ -101,7 +101,7 @@ export function allFeatures({ id, phone, application }: Company) {
 
 function accepted(company: Company, user: User, world: World): LoginResponse {
   return [
-    { staticIODatas: Object.fromEntries(world.fleet(company.id).map(({ record, ios }) => [record.vin, ios])) },
+    { staticIODatas: Object.fromEntries(world.fleet(company.id).map(({ record, ioDefinitions }) => [record.vin, ioDefinitions])) },
     {
       initialPage: user.initialPage,
       applicationSettings: JSON.stringify({
@@ -111,7 +111,7 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
         GoogleMapKey: 'demo',
         appComVersion: { Fleet: 1 },
       }),
-      logo: logoOf(company.id, world),
+      logo: logoPathOf(company.id, world),
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
       mainmenu: JSON.stringify([...(user.features ?? allFeatures(company)), logOutNames[0]]),

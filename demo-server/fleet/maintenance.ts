@@ -1,6 +1,6 @@
 import type { Reminder } from '@app/fleet/administration/maintanence/reminder';
 import type { Routes } from '../routes.ts';
-import { dateStamp, daysFromNow } from '../stamp.ts';
+import { formatDate, daysFromNow } from '../dates.ts';
 import type { World } from '../world.ts';
 
 interface Entry {
@@ -38,8 +38,8 @@ export function maintenance({ web }: Routes, world: World) {
     type,
     subject: `${type.slice(0, 2).toUpperCase()}-${4101 + i}`,
     content: type === 'Insurance' ? 'Harbour Mutual' : '',
-    fromDate: dateStamp(daysFromNow(days - 365)),
-    toDate: dateStamp(daysFromNow(days)),
+    fromDate: formatDate(daysFromNow(days - 365)),
+    toDate: formatDate(daysFromNow(days)),
     description: '',
     alertBy: '7',
     emailId,
@@ -63,7 +63,7 @@ export function maintenance({ web }: Routes, world: World) {
           description,
           emailId,
           notificationType: noficationBy,
-          state: toDate && toDate < dateStamp(new Date()) ? 'Expired' : 'Active',
+          state: toDate && toDate < formatDate(new Date()) ? 'Expired' : 'Active',
         }),
       );
 

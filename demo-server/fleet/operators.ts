@@ -1,6 +1,6 @@
 import type { Operator } from '@app/components/operatorform/operator';
-import type { AndMore, Routes } from '../routes.ts';
-import type { Driver, World } from '../world.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
+import type { StoredOperator, World } from '../world.ts';
 
 type Entry =
   | 'operatorId'
@@ -19,7 +19,7 @@ const exists = 'Operator Mobile No Already Exists';
 
 /** The drivers of each company. */
 export function operators({ web }: Routes, world: World) {
-  const driver = (operatorID: string, name: string, telNo: string, rest: Partial<Driver>): Driver => ({
+  const driver = (operatorID: string, name: string, telNo: string, rest: Partial<StoredOperator>): StoredOperator => ({
     companyId: 'acme',
     operatorID,
     name,
@@ -47,14 +47,14 @@ export function operators({ web }: Routes, world: World) {
     ['haulage', 0, '104'],
   ] as const) {
     const assigned = world.fleet(companyId).at(at);
-    if (assigned) assigned.operator = world.operators.first('id', operatorId);
+    if (assigned) assigned.operator = world.operators.findBy('id', operatorId);
   }
 
   const vehicleOf = (operatorID: string | number) =>
     world.vehicles.find(({ operator }) => operator?.operatorID === String(operatorID))?.record.plateNo ?? '';
-  const list = (company: string): AndMore<Operator>[] =>
+  const list = (company: string): WithMoreFields<Operator>[] =>
     world.operators
-      .of('companyId', company)
+      .filterBy('companyId', company)
       .map(operator => ({ ...operator, plateNo: vehicleOf(operator.operatorID) }));
   const entered = (body: Record<Entry, string>) =>
     ({
@@ -67,7 +67,7 @@ export function operators({ web }: Routes, world: World) {
       emergencyContactNo: body.emergencyContactNumber,
       licenseNo: body.licenceNumber,
       licenseExpiry: body.licenceExpiry,
-    }) satisfies Partial<Driver>;
+    }) satisfies Partial<StoredOperator>;
   const isTaken = (body: Record<Entry, string>) =>
     world.operators.some(({ telNo, operatorID }) => telNo === body.cntctNo && operatorID !== body.operatorId);
 
@@ -84,14 +84,14 @@ export function operators({ web }: Routes, world: World) {
 
   web.post<Entry>('/operator/updateOperatorInfo', ({ body }) => {
     if (isTaken(body)) return JSON.stringify({ message: exists });
-    const operator = world.operators.first('id', String(body.operatorId));
-    if (operator) world.operators.change(operator, entered(body));
+    const operator = world.operators.findBy('id', String(body.operatorId));
+    if (operator) world.operators.update(operator, entered(body));
     return JSON.stringify({ message: 'Updated Successfully' });
   });
 
   web.delete('/operator/deleteOperatorInfo', ({ query }) => {
     if (vehicleOf(query.operatorID)) return 'Operator is already Associated';
-    world.operators.of('id', query.operatorID).forEach(world.operators.remove);
+    world.operators.filterBy('id', query.operatorID).forEach(world.operators.remove);
     return 'success';
   });
 }

@@ -21,10 +21,10 @@ import { addressAt } from '../city/places.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
-import { clock, dateStamp, duration, midnight, stamp, startOfDay } from '../stamp.ts';
+import { formatTime, formatDate, formatDuration, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { dayTotals, odometerAt, steps, stretches, totals } from '../world/driving.ts';
-import { alerts, doorOpenings, driverOf, powerFailures, temperatures } from '../world/incidents.ts';
+import { sumActivitiesOfDay, odometerAt, listDetailedActivities, listActivities, sumActivities } from '../world/driving.ts';
+import { listAlerts, listDoorOpenings, operatorNameOf, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
 import { outings } from './track-history.ts';
 import { summaryOf } from './vehicle-details.ts';
 
@@ -71,7 +71,7 @@ interface Asked {
 
 const minute = 60_000;
 const km = (metres: number) => (metres / 1000).toFixed(1);
-const at = (time: number) => stamp(new Date(time));
+const at = (time: number) => formatDateTime(new Date(time));
 const place = (point: Point) => {
   const { lat, lng } = toPosition(point);
   return { lat: lat.toFixed(6), lng: lng.toFixed(6) };
@@ -82,11 +82,11 @@ const position = (point: Point) => Object.values(place(point)).join();
 export function reports({ web, fms }: Routes, world: World) {
   const report = (path: string, rowsOf: (vehicle: Vehicle, from: number, to: number, asked: Asked) => object[]) => {
     const answer = ({ body }: { body: Asked }) => {
-      const today = dateStamp(new Date());
+      const today = formatDate(new Date());
       const { fromDate = today, fromTime, toDate = fromDate, toTime } = body;
-      const from = fromTime ? Date.parse(`${fromDate}T${fromTime}`) : midnight(fromDate);
-      const to = toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(midnight(toDate), 1);
-      const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
+      const from = fromTime ? Date.parse(`${fromDate}T${fromTime}`) : startOfDate(fromDate);
+      const to = toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(startOfDate(toDate), 1);
+      const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.filterBy('vin', body.vin);
       return vehicles.filter(({ blocked }) => !blocked).flatMap(vehicle => rowsOf(vehicle, from, to, body));
     };
     web.post<Asked>(path, answer);
@@ -96,16 +96,16 @@ export function reports({ web, fms }: Routes, world: World) {
   report(reportPaths.engineHours, (vehicle, from, to) =>
     days(from, to).flatMap((day): EngineHoursRow[] => {
       const end = Math.min(to, startOfDay(day, 1));
-      const { time, metres } = totals(stretches(vehicle, Math.max(from, day), end));
+      const { time, metres } = sumActivities(listActivities(vehicle, Math.max(from, day), end));
       const [running, idle] = [(time.Running ?? 0) + (time.Overspeed ?? 0), time.Idle ?? 0];
       if (!running && !idle) return [];
       return [
         {
           plateNo: vehicle.record.plateNo,
-          date: dateStamp(new Date(day)),
-          engineHours: duration(running + idle),
-          runningDuration: duration(running),
-          idleDuration: duration(idle),
+          date: formatDate(new Date(day)),
+          engineHours: formatDuration(running + idle),
+          runningDuration: formatDuration(running),
+          idleDuration: formatDuration(idle),
           odometer: km(metres),
         },
       ];
@@ -114,8 +114,8 @@ export function reports({ web, fms }: Routes, world: World) {
 
   report(reportPaths.trips, (vehicle, from, to) =>
     outings(vehicle, from, to).map(([begin, end]): TripRow => {
-      const driven = stretches(vehicle, begin, end);
-      const { metres, time } = totals(driven);
+      const driven = listActivities(vehicle, begin, end);
+      const { metres, time } = sumActivities(driven);
       return {
         vin: vehicle.record.vin,
         plateNo: vehicle.record.plateNo,
@@ -126,8 +126,8 @@ export function reports({ web, fms }: Routes, world: World) {
         startLocation: position(driven[0].from),
         stopLocation: position(driven.at(-1)!.to),
         odometer: km(metres),
-        runningDuration: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
-        idleDuration: duration(time.Idle ?? 0),
+        runningDuration: formatDuration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+        idleDuration: formatDuration(time.Idle ?? 0),
       };
     }),
   );
@@ -135,17 +135,17 @@ export function reports({ web, fms }: Routes, world: World) {
   report(reportPaths.executiveSummary, (vehicle, from, to) => {
     const summary = summaryOf(vehicle, from, to);
     const groupName = vehicle.record.icon === 'TRUCK' ? 'Long distance' : '';
-    return summary ? [{ ...summary, operatorName: driverOf(vehicle), groupName }] : [];
+    return summary ? [{ ...summary, operatorName: operatorNameOf(vehicle), groupName }] : [];
   });
 
   report(reportPaths.driverBehaviour, (vehicle, from, to) => {
-    const { metres, topSpeed } = totals(stretches(vehicle, from, to));
+    const { metres, topSpeed } = sumActivities(listActivities(vehicle, from, to));
     if (!metres) return [];
-    const types = alerts(vehicle, from, to).map(({ alertTypes }) => alertTypes);
+    const types = listAlerts(vehicle, from, to).map(({ alertTypes }) => alertTypes);
     const count = (type: string) => types.filter(each => each === type).length;
     const row: BehaviourRow = {
       plateNo: vehicle.record.plateNo,
-      operatorName: driverOf(vehicle),
+      operatorName: operatorNameOf(vehicle),
       odometer: km(metres),
       maxSpeed: topSpeed,
       overspeed: count('OVERSPEED'),
@@ -156,9 +156,9 @@ export function reports({ web, fms }: Routes, world: World) {
 
   report(reportPaths.statusSummary, (vehicle, from, to) =>
     days(from, to).flatMap((day): StatusRow[] => {
-      const driven = stretches(vehicle, day, startOfDay(day, 1));
+      const driven = listActivities(vehicle, day, startOfDay(day, 1));
       if (!driven.length) return [];
-      const { metres, time } = totals(driven);
+      const { metres, time } = sumActivities(driven);
       const [first, last] = [driven[0], driven.at(-1)!];
       return [
         {
@@ -168,28 +168,28 @@ export function reports({ web, fms }: Routes, world: World) {
           End: at(last.end),
           'Begin At': position(first.from),
           'End At': position(last.to),
-          Stop: duration(time.Stop ?? 0),
-          Towed: duration(time.Towed ?? 0),
-          Running: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
-          Idle: duration(time.Idle ?? 0),
+          Stop: formatDuration(time.Stop ?? 0),
+          Towed: formatDuration(time.Towed ?? 0),
+          Running: formatDuration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+          Idle: formatDuration(time.Idle ?? 0),
         },
       ];
     }),
   );
 
-  report(reportPaths.alerts, alerts);
+  report(reportPaths.alerts, listAlerts);
 
   report(reportPaths.overspeed, (vehicle, from, to) =>
-    stretches(vehicle, from, to)
+    listActivities(vehicle, from, to)
       .filter(({ status }) => status === 'Overspeed')
       .map(({ begin, end }): OverspeedRow => {
-        const speeds = steps(vehicle, begin, end).map(({ speed }) => speed);
+        const speeds = listDetailedActivities(vehicle, begin, end).map(({ speed }) => speed);
         return {
           plateNo: vehicle.record.plateNo,
           avg: Math.round(speeds.reduce((sum, speed) => sum + speed, 0) / speeds.length),
           max: Math.max(...speeds),
           min: Math.min(...speeds),
-          duration: duration(end - begin),
+          duration: formatDuration(end - begin),
           start: at(begin),
           end: at(end),
         };
@@ -197,28 +197,28 @@ export function reports({ web, fms }: Routes, world: World) {
   );
 
   report(reportPaths.speed, (vehicle, from, to, { speed: limit, condition }) =>
-    steps(vehicle, from, to)
+    listDetailedActivities(vehicle, from, to)
       .filter(({ speed }) => speed && (condition === '<' ? speed < Number(limit) : speed > Number(limit)))
       .map(({ speed, begin, from }): SpeedRow => ({
         plateNo: vehicle.record.plateNo,
         speed,
-        timeStamp: clock(new Date(begin)),
-        dateStamp: dateStamp(new Date(begin)),
-        operator: driverOf(vehicle),
+        timeStamp: formatTime(new Date(begin)),
+        dateStamp: formatDate(new Date(begin)),
+        operator: operatorNameOf(vehicle),
         descripition: speed > speedLimit ? `${speed - speedLimit} km/h above ${speedLimit} km/h` : '',
         ...place(from),
       })),
   );
 
   report(reportPaths.movement, (vehicle, from, to, { timeExceed }) =>
-    stretches(vehicle, from, to)
+    listActivities(vehicle, from, to)
       .filter(({ speed, begin, end }) => speed && end - begin > Number(timeExceed) * 1000)
       .map(({ speed, status, begin, from }): MovementRow => ({
         plateNo: vehicle.record.plateNo,
         speed,
         status,
         timeStamp: at(begin),
-        operatorName: driverOf(vehicle),
+        operatorName: operatorNameOf(vehicle),
         emailAddress: addressAt(toPosition(from)),
       })),
   );
@@ -235,7 +235,7 @@ export function reports({ web, fms }: Routes, world: World) {
     const until = Math.min(to, Date.now());
     const times = Array.from({ length: Math.ceil((until - from) / (5 * minute)) }, (_, i) => from + i * 5 * minute);
     const isOut = (time: number) => {
-      const value = temperatures(vehicle, time)[Number(sensor) - 1];
+      const value = temperaturesAt(vehicle, time)[Number(sensor) - 1];
       return condition === '<' ? value < Number(zone.min) : value > Number(zone.max);
     };
     const runs: number[][] = [];
@@ -248,7 +248,7 @@ export function reports({ web, fms }: Routes, world: World) {
       .filter(run => run.length * 5 * minute > Number(timeExceed) * 1000)
       .flat()
       .map((time): TemperatureRow => {
-        const [first, second] = temperatures(vehicle, time);
+        const [first, second] = temperaturesAt(vehicle, time);
         return {
           PlateNo: vehicle.record.plateNo,
           TimeStamp: at(time),
@@ -265,12 +265,12 @@ export function reports({ web, fms }: Routes, world: World) {
       plateNo: vehicle.record.plateNo,
       from: at(begin),
       to: at(end),
-      duration: duration(end - begin),
+      duration: formatDuration(end - begin),
     })),
   );
 
   report(reportPaths.doorOpenings, (vehicle, from, to) =>
-    doorOpenings(vehicle, from, to).map(({ begin }): DoorOpenRow => ({
+    listDoorOpenings(vehicle, from, to).map(({ begin }): DoorOpenRow => ({
       plateNo: vehicle.record.plateNo,
       timeStamp: at(begin),
     })),
@@ -280,28 +280,28 @@ export function reports({ web, fms }: Routes, world: World) {
     const row = (DoorStatus: string, begin: number, end: number): DoorSummaryRow => ({
       plateNo: vehicle.record.plateNo,
       DoorStatus,
-      timeDuration: duration(end - begin),
+      timeDuration: formatDuration(end - begin),
       startTimeStamp: at(begin),
       endTimeStamp: at(end),
     });
-    return doorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, all) => [
+    return listDoorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, all) => [
       row('Open', begin, end),
       ...(all[i + 1] ? [row('Closed', end, all[i + 1].begin)] : []),
     ]);
   });
 
   report(reportPaths.doorCount, (vehicle, from, to) => {
-    const row: DoorCountRow = { plateNo: vehicle.record.plateNo, count: doorOpenings(vehicle, from, to).length };
+    const row: DoorCountRow = { plateNo: vehicle.record.plateNo, count: listDoorOpenings(vehicle, from, to).length };
     return [row];
   });
 
   report(reportPaths.alarms, (vehicle, from, to) => {
     const now = Date.now();
-    const speeding = stretches(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
+    const speeding = listActivities(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
     const alarm =
       (AlertType: string) =>
       ({ begin, end }: { begin: number; end: number }) => ({ AlertType, begin, end });
-    return [...speeding.map(alarm('OVERSPEED')), ...powerFailures(vehicle, from, to).map(alarm('POWERCUT'))]
+    return [...speeding.map(alarm('OVERSPEED')), ...listPowerFailures(vehicle, from, to).map(alarm('POWERCUT'))]
       .sort((a, b) => a.begin - b.begin)
       .map(({ AlertType, begin, end }): AlarmRow => ({
         plateNo: vehicle.record.plateNo,
@@ -309,20 +309,20 @@ export function reports({ web, fms }: Routes, world: World) {
         status: end < now ? 'Over' : 'Active',
         startTime: at(begin),
         endTime: at(end),
-        duration: duration(end - begin),
+        duration: formatDuration(end - begin),
       }));
   });
 
   report(reportPaths.fuel, (vehicle, from, to) =>
     days(from, to).flatMap((day): FuelRow[] => {
-      const { metres } = dayTotals(vehicle, day);
+      const { metres } = sumActivitiesOfDay(vehicle, day);
       if (!metres) return [];
       const mileage = { TRUCK: 4.2, BUS: 5, LOADER: 6 }[vehicle.record.icon] ?? 14;
       const litres = metres / 1000 / mileage;
       return [
         {
           plateNo: vehicle.record.plateNo,
-          date: dateStamp(new Date(day)),
+          date: formatDate(new Date(day)),
           consumePrice: (litres * 92).toFixed(2),
           odometer: km(metres),
           fuelType: 'Diesel',
@@ -339,7 +339,7 @@ export function reports({ web, fms }: Routes, world: World) {
     const now = Math.round(odometerAt(vehicle, Date.now()) / 1000);
     const due = interval - (now % interval);
     // Most drive about a hundred kilometres a day.
-    const done = Math.max(Date.parse(vehicle.installed), startOfDay(Date.now(), -Math.round((now % interval) / 100)));
+    const done = Math.max(Date.parse(vehicle.installedAt), startOfDay(Date.now(), -Math.round((now % interval) / 100)));
     const row: MaintenanceRow = {
       plateno: vehicle.record.plateNo,
       currentOdometer: String(now),
@@ -353,8 +353,8 @@ export function reports({ web, fms }: Routes, world: World) {
 
   report(reportPaths.odometer, (vehicle, from, to) =>
     days(from, to).map((day): OdometerRow => ({
-      date: dateStamp(new Date(day)),
-      odometer: km(dayTotals(vehicle, day).metres),
+      date: formatDate(new Date(day)),
+      odometer: km(sumActivitiesOfDay(vehicle, day).metres),
     })),
   );
 }

@@ -47,7 +47,7 @@ export function settings({ web, admin }: Routes, world: World) {
     const vehicle = world.vehicle(vin);
     if (!vehicle) return '0';
     vehicle.record.watchmode = String(value);
-    world.events.emit('report', vehicle);
+    world.events.emit('vehicleReported', vehicle);
     return 'Updated';
   };
   web.get('/device/updatewatchmode', ({ query }) => watch(query.vin, query.value));
@@ -59,7 +59,7 @@ export function settings({ web, admin }: Routes, world: World) {
   temperature({ web }, world);
 
   web.get('/sensor/getsensors', ({ query }) =>
-    (world.vehicle(query.vin)?.ios ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
+    (world.vehicle(query.vin)?.ioDefinitions ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
   );
 
   web.post<'vin' | 'io' | 'ioname' | 'min' | 'max' | 'unit'>(
@@ -67,7 +67,7 @@ export function settings({ web, admin }: Routes, world: World) {
     ({ body: { vin, io, ioname, min, max, unit } }) => {
       const vehicle = world.vehicle(vin);
       if (!vehicle) return { message: 'No such vehicle' };
-      vehicle.ios = [...vehicle.ios.filter(wired => wired.io !== io), { io, ioname, min, max, unit }];
+      vehicle.ioDefinitions = [...vehicle.ioDefinitions.filter(wired => wired.io !== io), { io, ioname, min, max, unit }];
       return { message: 'Sensor saved successfully' };
     },
   );
@@ -115,7 +115,7 @@ function temperature({ web }: Pick<Routes, 'web'>, world: World) {
   web.get('/simcard/temperature/serials', () => [901, 902, 903, 904].map(serial));
 
   web.post<SensorRequest>('/simcard/updatetemp', ({ body }) => {
-    const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
+    const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.filterBy('vin', body.vin);
     const records = body.tempVal.map(
       ({ sensor, min, max, status, name, imei, latLng }) =>
         `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`,

@@ -1,22 +1,22 @@
 import type { TrackPoint } from '../../src/app/components/vts-trackhistory/track.ts';
 import { toPosition } from '../city/streets.ts';
-import { escape } from '../outside/sms.ts';
+import { escapeHtml } from '../escape-html.ts';
 import { Content, type Routes } from '../routes.ts';
-import { clock, dateStamp, stamp } from '../stamp.ts';
+import { formatTime, formatDate, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { steps, stretches } from '../world/driving.ts';
+import { listDetailedActivities, listActivities } from '../world/driving.ts';
 
 /** Where a vehicle went on past days. */
 export function trackHistory({ web }: Routes, world: World) {
   const track = (vin: string, from: string, to: string) => {
-    const vehicle = world.vehicleInSight(vin);
+    const vehicle = world.visibleVehicle(vin);
     return { routeGeometry: vehicle ? trackOf(vehicle, Date.parse(from), Date.parse(to)) : [] };
   };
 
   web.post<'vin' | 'fromDate' | 'toDate' | 'fromTime' | 'toTime'>('/trackHistory/trackhistoryVTS', ({ body }) => {
-    const vehicle = world.vehicleInSight(body.vin);
+    const vehicle = world.visibleVehicle(body.vin);
     const [from, to] = [`${body.fromDate} ${body.fromTime}`, `${body.toDate} ${body.toTime}`].map(Date.parse);
-    return vehicle ? outings(vehicle, from, to).map(outing => outing.map(time => stamp(new Date(time))).join('#')) : [];
+    return vehicle ? outings(vehicle, from, to).map(outing => outing.map(time => formatDateTime(new Date(time))).join('#')) : [];
   });
 
   web.get('/device/trackhistory', ({ query: { vehicleNo, fromDate, fromtime, totime } }) =>
@@ -35,7 +35,7 @@ export function trackHistory({ web }: Routes, world: World) {
     return new Content(
       'text/plain; charset=utf-8',
       `<?xml version="1.0" encoding="UTF-8"?>
-<kml xmlns="http://www.opengis.net/kml/2.2"><Document><name>${escape(query.selectedVehiPlateNo)}</name>
+<kml xmlns="http://www.opengis.net/kml/2.2"><Document><name>${escapeHtml(query.selectedVehiPlateNo)}</name>
 <Placemark><LineString><coordinates>${places.join(' ')}</coordinates></LineString></Placemark></Document></kml>`,
     );
   });
@@ -44,7 +44,7 @@ export function trackHistory({ web }: Routes, world: World) {
 /** From leaving until standing for long. Shorter stops are part of the way. */
 export function outings(vehicle: Vehicle, from: number, to: number) {
   const list: [begin: number, end: number][] = [];
-  for (const { status, begin, end } of stretches(vehicle, from, to)) {
+  for (const { status, begin, end } of listActivities(vehicle, from, to)) {
     if (!['Running', 'Overspeed', 'Idle'].includes(status)) continue;
     const last = list.at(-1);
     if (last && begin - last[1] < 45 * 60_000) last[1] = end;
@@ -75,7 +75,7 @@ export function trackOf(vehicle: Vehicle, from: number, to: number) {
     told = Math.round(driven);
   };
 
-  const driving = steps(vehicle, from, to);
+  const driving = listDetailedActivities(vehicle, from, to);
   for (const { status, begin, end, metres, speed, from: start, to: next } of driving) {
     const count = speed ? Math.ceil((end - begin) / interval) : 1;
     for (let i = 0; i < count; i++) {
@@ -92,6 +92,6 @@ export function trackOf(vehicle: Vehicle, from: number, to: number) {
 
 function clockOfTwelve(time: number) {
   const date = new Date(time);
-  const [hours, ...rest] = clock(date).split(':');
-  return `${dateStamp(date)} ${[String(Number(hours) % 12 || 12).padStart(2, '0'), ...rest].join(':')} ${Number(hours) < 12 ? 'AM' : 'PM'}`;
+  const [hours, ...rest] = formatTime(date).split(':');
+  return `${formatDate(date)} ${[String(Number(hours) % 12 || 12).padStart(2, '0'), ...rest].join(':')} ${Number(hours) < 12 ? 'AM' : 'PM'}`;
 }

@@ -1,8 +1,8 @@
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import type { Refusal } from '@app/shell/trip-links';
-import type { AndMore, Routes } from '../routes.ts';
-import { dateStamp } from '../stamp.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
+import { formatDate } from '../dates.ts';
 import type { World } from '../world.ts';
 
 const messages: Record<string, string> = {
@@ -13,19 +13,19 @@ const messages: Record<string, string> = {
 
 /** Links that show one vehicle's trip to people without a login. The key and id "trip-1" are good ones. */
 export function tripLinks({ web }: Routes, world: World) {
-  const shared = (): AndMore<SharedVehicle> | undefined => {
-    const { companyId, record, ios, blocked } = world.vehicles[0];
+  const shared = (): WithMoreFields<SharedVehicle> | undefined => {
+    const { companyId, record, ioDefinitions, blocked } = world.vehicles[0];
     if (blocked) return undefined;
     return {
       ...record,
       tripid: 'trip-1',
-      tripstartdate: dateStamp(new Date()),
+      tripstartdate: formatDate(new Date()),
       userName: companyId,
-      staticIODatas: { [record.vin]: ios },
+      staticIODatas: { [record.vin]: ioDefinitions },
     };
   };
 
-  web.get(openPaths.tripLink, ({ query }): Refusal | AndMore<SharedVehicle> =>
+  web.get(openPaths.tripLink, ({ query }): Refusal | WithMoreFields<SharedVehicle> =>
     query.key === 'trip-1'
       ? (shared() ?? { message: messages.sold })
       : { message: messages[query.key] ?? 'Invalid Link' },

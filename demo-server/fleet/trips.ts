@@ -1,9 +1,9 @@
 import type { Trip } from '@app/components/trip-card/trip';
 import { momentFrom } from '../../src/app/services/dates.ts';
 import type { Routes } from '../routes.ts';
-import { daysFromNow, duration, stamp, startOfDay } from '../stamp.ts';
+import { daysFromNow, formatDuration, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { stretches, totals } from '../world/driving.ts';
+import { listActivities, sumActivities } from '../world/driving.ts';
 
 type SentTrip = Record<'vin' | 'tripStarttime' | 'status', string> &
   Record<'tripEndtime' | 'idle' | 'running' | 'odometer', string | null>;
@@ -67,17 +67,17 @@ const listed = ({ vin, tripStarttime, tripEndtime, idle, running, status, odomet
 });
 
 /** As the app writes them, without leading zeros. */
-const startText = (time: Date) => stamp(time).replace(/\b0(?=\d)/g, '');
+const startText = (time: Date) => formatDateTime(time).replace(/\b0(?=\d)/g, '');
 const endText = (time: Date) => startText(time).replace(/^(\d+)-(\d+)-(\d+)/, '$3/$2/$1');
 
 /** What the vehicle did on a trip that is over. */
 function driven(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Trip, 'tripStartTime' | 'tripEndTime'>) {
   const [begin, end] = [tripStartTime, tripEndTime].map(time => Number(momentFrom(time)));
   // The last second counts.
-  const { metres, time } = totals(stretches(vehicle, begin, end + 1000));
+  const { metres, time } = sumActivities(listActivities(vehicle, begin, end + 1000));
   return {
-    Idle: duration(time.Idle ?? 0),
-    running: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+    Idle: formatDuration(time.Idle ?? 0),
+    running: formatDuration((time.Running ?? 0) + (time.Overspeed ?? 0)),
     odometer: (metres / 1000).toFixed(1),
     status: 'inactive',
   };

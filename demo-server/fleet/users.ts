@@ -1,9 +1,9 @@
 import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/user';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { AndMore, Routes } from '../routes.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
 import type { Company, World } from '../world.ts';
-import { store } from '../world/documents.ts';
-import { activateDevice } from '../world/services.ts';
+import { storeDocument } from '../world/documents.ts';
+import { activateCard } from '../world/services.ts';
 import { detailsOf } from '../world/users.ts';
 import { allFeatures } from './login.ts';
 import { countryCodes } from './preferences.ts';
@@ -17,7 +17,7 @@ export function users({ web }: Routes, world: World) {
       .find(({ id }) => id === userName);
 
   const list = (companyId: string) =>
-    (world.company(companyId)?.users.slice(1) ?? []).map((user): AndMore<FleetUser> => {
+    (world.company(companyId)?.users.slice(1) ?? []).map((user): WithMoreFields<FleetUser> => {
       const { firstName, countryCode, ...address } = detailsOf(user);
       return {
         ...address,
@@ -62,7 +62,7 @@ export function users({ web }: Routes, world: World) {
     const user = find(body.companyId, body.userName);
     if (!company || !user) return 'failed';
     company.users.splice(company.users.indexOf(user), 1);
-    for (const vehicle of world.fleet(company.id)) vehicle.managers = vehicle.managers.filter(id => id !== user.id);
+    for (const vehicle of world.fleet(company.id)) vehicle.managerIds = vehicle.managerIds.filter(id => id !== user.id);
     return 'deleted';
   });
 
@@ -93,7 +93,7 @@ export function users({ web }: Routes, world: World) {
 
   /** Takes the papers of a customer too, who is given a device. */
   web.put<{ file: File; data?: { imeiNO: string } | string }>('/site/insert/s3', ({ body: { file, data } }) => {
-    if (typeof data === 'object') return { message: activateDevice(world, data.imeiNO) ? 'Success' : 'Failed' };
+    if (typeof data === 'object') return { message: activateCard(world, data.imeiNO) ? 'Success' : 'Failed' };
     pictures.set(file.name, file);
     return { message: 'Success' };
   });
@@ -101,10 +101,10 @@ export function users({ web }: Routes, world: World) {
   /** Fleet owners name no company: the last to log in is meant. */
   web.post<'logoUrl'>('/global/updatesuperAdminlogo', ({ body: { logoUrl } }) => {
     const file = pictures.get(logoUrl);
-    const since = ({ users }: Company) => users[0]?.loggedIn ?? 0;
+    const since = ({ users }: Company) => users[0]?.lastLoginTime ?? 0;
     const company = [...world.companies].sort((a, b) => since(b) - since(a))[0];
     if (!file) return 'failed';
-    company.logo = store(world, file) ?? company.logo;
+    company.logo = storeDocument(world, file) ?? company.logo;
     return 'updated';
   });
 

@@ -4,10 +4,10 @@ import { Random } from '../city/random.ts';
 import { addressAt } from '../city/places.ts';
 import { toPosition } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
-import { dateStamp, daysFromNow, duration, midnight, stamp, startOfDay } from '../stamp.ts';
+import { formatDate, daysFromNow, formatDuration, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { stretches, totals } from '../world/driving.ts';
-import { alerts } from '../world/incidents.ts';
+import { listActivities, sumActivities } from '../world/driving.ts';
+import { listAlerts } from '../world/incidents.ts';
 
 /** What the screens about one vehicle tell beside its live state, and the vehicles whose time has run out. */
 export function vehicleDetails({ web, fms }: Routes, world: World) {
@@ -15,7 +15,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   const chanceOf = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 
   web.get('/device/expiry', ({ query }): ExpiryAnswer => {
-    const expired = world.fleetInSight(query.companyId).filter(({ record }) => !record.warrantyExpiry);
+    const expired = world.visibleFleet(query.companyId).filter(({ record }) => !record.warrantyExpiry);
     return {
       message: 'Active',
       interval: 24,
@@ -24,8 +24,8 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   });
 
   const overallSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
-    const vehicle = world.vehicleInSight(body.vin);
-    const [from, to] = [midnight(body.fromDate), startOfDay(midnight(body.toDate), 1)];
+    const vehicle = world.visibleVehicle(body.vin);
+    const [from, to] = [startOfDate(body.fromDate), startOfDay(startOfDate(body.toDate), 1)];
     return [(vehicle && summaryOf(vehicle, from, to)) ?? {}];
   };
   web.post('/report/overallSummary', overallSummary);
@@ -34,7 +34,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   const planned = new Map<string, string>();
   web.get('/site/get/Schedulemaintenance', ({ query: { vin } }) => {
     const random = chanceOf(vin);
-    const left = planned.get(vin) ?? (random.chance(0.7) ? String(random.whole(-50, 3000)) : undefined);
+    const left = planned.get(vin) ?? (random.chance(0.7) ? String(random.integer(-50, 3000)) : undefined);
     return left ? [{ vin, timeToNextMaintenance: left, maintenanceType: 'PreventiveMaintenance' }] : [];
   });
 
@@ -53,7 +53,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
       vin: record.vin,
       kind: record.icon,
       ...(operator && { driver: operator.name, driverPhone: operator.telNo }),
-      insuredUntil: dateStamp(daysFromNow(random.whole(20, 340))),
+      insuredUntil: formatDate(daysFromNow(random.integer(20, 340))),
       subscribedUntil: record.warrantyExpiryDate,
       speedLimit: 80,
     };
@@ -62,24 +62,24 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
 
 /** What a vehicle did in a time, if anything is known of it. */
 export function summaryOf(vehicle: Vehicle, from: number, to: number): ExecutiveSummary | undefined {
-  const driven = stretches(vehicle, from, to);
+  const driven = listActivities(vehicle, from, to);
   if (!driven.length) return undefined;
-  const { metres, topSpeed, time } = totals(driven);
+  const { metres, topSpeed, time } = sumActivities(driven);
   const [first, last] = [driven[0], driven.at(-1)!];
   const alertCount: Record<string, number> = {};
-  for (const { alertTypes } of alerts(vehicle, from, to)) alertCount[alertTypes] = (alertCount[alertTypes] ?? 0) + 1;
+  for (const { alertTypes } of listAlerts(vehicle, from, to)) alertCount[alertTypes] = (alertCount[alertTypes] ?? 0) + 1;
   return {
     plateNo: vehicle.record.plateNo,
-    begin: stamp(new Date(first.begin)),
+    begin: formatDateTime(new Date(first.begin)),
     beginLocation: addressAt(toPosition(first.from)),
-    end: stamp(new Date(last.end)),
+    end: formatDateTime(new Date(last.end)),
     endLocation: addressAt(toPosition(last.to)),
     maxSpeed: topSpeed,
     odometer: (metres / 1000).toFixed(1),
-    runningDuration: duration((time.Running ?? 0) + (time.Overspeed ?? 0)),
-    idleDuration: duration(time.Idle ?? 0),
-    towedDuration: duration(time.Towed ?? 0),
-    stopDuration: duration(time.Stop ?? 0),
+    runningDuration: formatDuration((time.Running ?? 0) + (time.Overspeed ?? 0)),
+    idleDuration: formatDuration(time.Idle ?? 0),
+    towedDuration: formatDuration(time.Towed ?? 0),
+    stopDuration: formatDuration(time.Stop ?? 0),
     alertCount,
   };
 }

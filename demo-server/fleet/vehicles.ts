@@ -1,7 +1,7 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
-import { maker } from '../world/dealers.ts';
-import { addDevice, assignDevice, fit, odometerOf, removeVehicle, setOdometer } from '../world/fleet.ts';
-import type { AndMore, Routes } from '../routes.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { addDevice, assignDeviceToCompany, installDevice, shownOdometer, removeVehicle, setOdometer } from '../world/fleet.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
@@ -9,14 +9,14 @@ import { addZone } from './zones.ts';
 export function vehicles({ web }: Routes, world: World) {
   const [fitted, described] = [4, 9].map(i => world.fleet('acme').at(i));
   if (described) {
-    described.managers = ['asha', 'ravi'];
-    Object.assign(described.notes, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
+    described.managerIds = ['asha', 'ravi'];
+    Object.assign(described.enteredDetails, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
   }
   // As its dealer has put it into service.
   if (fitted) {
-    fitted.managers = ['acme-ca', 'acme'];
+    fitted.managerIds = ['acme-ca', 'acme'];
     fitted.record.icon = 'Bike';
-    Object.assign(fitted.notes, { mileageInit: 'true', odometer: 'true' });
+    Object.assign(fitted.enteredDetails, { mileageInit: 'true', odometer: 'true' });
   }
 
   const list = (text: string) => text.split(',').filter(Boolean);
@@ -65,7 +65,7 @@ export function vehicles({ web }: Routes, world: World) {
           imeiNo: body.imei,
           manufacturer: body.manufactureName,
           model: body.modelName,
-          dealerId: maker,
+          dealerId: manufacturerId,
           vltdNo: '',
         },
         { simNo1: body.simNo, provider1: body.providerName, simNo2: '', provider2: '' },
@@ -88,7 +88,7 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<{ imei: string; companyId: string }[]>('/simcard/assignimei', ({ body: [{ imei, companyId }] }) => {
     const device = world.device(imei);
     if (!device || device.vin) return { devicestatus: 'failed' };
-    assignDevice(world, device, companyId);
+    assignDeviceToCompany(world, device, companyId);
     return { devicestatus: 'persisted' };
   });
 
@@ -98,13 +98,13 @@ export function vehicles({ web }: Routes, world: World) {
     '/site/add/vehicle',
     ({ body }) => {
       // The one that was assigned last.
-      const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
+      const device = world.devices.filterBy('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
-      const vehicle = fit(world, device, { companyId, vin, plateNo, icon });
-      vehicle.operator = world.operators.first('id', body.operatorID);
-      vehicle.managers = list(body.fleetUser).slice(1);
-      vehicle.notes.mileageInit = body.mileageInit;
+      const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
+      vehicle.operator = world.operators.findBy('id', body.operatorID);
+      vehicle.managerIds = list(body.fleetUser).slice(1);
+      vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
     },
@@ -125,10 +125,10 @@ export function vehicles({ web }: Routes, world: World) {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon });
-    vehicle.operator = world.operators.first('id', body.operatorID);
-    vehicle.managers = list(body.checkedUser);
+    vehicle.operator = world.operators.findBy('id', body.operatorID);
+    vehicle.managerIds = list(body.checkedUser);
     const { mileageInit, location, EngineHours, totalEngineHours } = body;
-    vehicle.notes = { mileageInit, location, EngineHours, totalEngineHours };
+    vehicle.enteredDetails = { mileageInit, location, EngineHours, totalEngineHours };
     setOdometer(vehicle, body.odometer);
     return 'U';
   });
@@ -142,21 +142,21 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   const listed = (companyId: string) =>
-    world.fleetInSight(companyId).map(({ record, operator, managers, notes }): AndMore<FleetRow> => ({
+    world.visibleFleet(companyId).map(({ record, operator, managerIds, enteredDetails }): WithMoreFields<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,
       iconUrl: record.icon,
       type: record.icon,
-      mileageInit: notes.mileageInit,
-      location: notes.location,
-      engineHours: notes.EngineHours,
-      totalEngineHours: notes.totalEngineHours,
-      odometer: odometerOf({ record, notes }),
+      mileageInit: enteredDetails.mileageInit,
+      location: enteredDetails.location,
+      engineHours: enteredDetails.EngineHours,
+      totalEngineHours: enteredDetails.totalEngineHours,
+      odometer: shownOdometer({ record, enteredDetails }),
       model: record.model,
       make: record.make,
       operator: operator?.operatorID ?? '',
-      alerts: managers,
+      alerts: managerIds,
     }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listed(params.companyId));
   /** The same for hauliers. */
@@ -165,7 +165,7 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return { message: 'Failed' };
-    vehicle.notes.location = body.location;
+    vehicle.enteredDetails.location = body.location;
     if (!body.latlng) return { message: 'Success', geozone: 'Failed' };
     const { companyId, zone: name, latlng: latLng, shape } = body;
     const zone = addZone(world, { companyId, name, kind: 'Preferred', latLng, shape });

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
 import { startServer } from '../server.ts';
-import { daysAgo } from '../stamp.ts';
+import { dateDaysAgo } from '../dates.ts';
 
 let server: Awaited<ReturnType<typeof startServer>>;
 beforeAll(async () => {
@@ -25,7 +25,7 @@ interface Costs {
 const sum = (list: Costs[]) => list.reduce((total, { cost }) => total + Math.round(Number(cost) * 100), 0) / 100;
 
 it('tells the same sums on the dashboard, in the lists and in the reports', async () => {
-  const [from, to] = [daysAgo(40), daysAgo(0)];
+  const [from, to] = [dateDaysAgo(40), dateDaysAgo(0)];
   const period = `companyid=${companyid}&fdate=${from}&tdate=${to}`;
   const [expenses, incomes, trips] = await Promise.all(
     ['/incomeexpense/getFmsExpenseAll', '/incomeexpense/getFmsIncomeAll', '/trip/getFmsTripAll'].map(
@@ -73,11 +73,11 @@ it('books what a trip costs once there is a currency, and refuses what the books
       tripname: 'First',
       incomeandexpense: 'Fuel',
       cost: '200.10',
-      transactiondt: `${daysAgo(1)} 09:05:00`,
+      transactiondt: `${dateDaysAgo(1)} 09:05:00`,
       description: '',
       ...entry,
     });
-  const trip = { ...owner, vin, tripname: 'First', startdate: `${daysAgo(1)} 08:00`, startodometer: '100' };
+  const trip = { ...owner, vin, tripname: 'First', startdate: `${dateDaysAgo(1)} 08:00`, startodometer: '100' };
   const open = { startlocation: 'Yard', endlocation: '', enddate: '', endodometer: '' };
   const saveTrip = () => message('/fms/trip/fmsSaveTrip', { ...trip, ...open });
   const saveCurrency = () => message('/fms/currency/fmsSaveCurrencySettings', { ...owner, code: 'INR' });

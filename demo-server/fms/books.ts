@@ -1,7 +1,7 @@
 import type { Currency } from '@app/fms/money/currency';
 import type { Entry, EntryGroup, Transaction } from '@app/components/books/entry';
 import type { Routes } from '../routes.ts';
-import { entriesOfTrip, expenses, incomes, isPlate, listedEntry } from '../world/books.ts';
+import { entriesOfTrip, onlyExpenses, onlyIncomes, isPlateOfCompany, toListedEntry } from '../world/books.ts';
 import type { World } from '../world.ts';
 
 const currencies: Currency[] = [
@@ -34,7 +34,7 @@ export function books({ web, fms }: Routes, world: World) {
 
   const groups = (transaction: Transaction) => (companyId: string) =>
     world.entryGroups
-      .of('companyId', companyId)
+      .filterBy('companyId', companyId)
       .filter(group => group.transaction === transaction)
       .map(({ name }): EntryGroup => ({ description: name, transaction }));
   const [expenseGroups, incomeGroups] = [groups('Expense'), groups('Income')];
@@ -42,7 +42,7 @@ export function books({ web, fms }: Routes, world: World) {
   fms.get('/incomeexpensegroup/getFmsIncomeGroup', ({ query }) => incomeGroups(query.companyid));
 
   const groupCalled = (companyId: string, name: string) =>
-    world.entryGroups.of('name', name).find(group => group.companyId === companyId);
+    world.entryGroups.filterBy('name', name).find(group => group.companyId === companyId);
   fms.post<EntryGroup & { companyid: string }>(
     '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup',
     ({ body: { companyid: companyId, description: name, transaction } }) => {
@@ -54,26 +54,26 @@ export function books({ web, fms }: Routes, world: World) {
   );
 
   /** The newest first. */
-  const list = (path: string, kind: typeof expenses) =>
+  const list = (path: string, kind: typeof onlyExpenses) =>
     fms.get(path, ({ query }) =>
-      kind(world.entries.of('companyId', query.companyid))
-        .map(listedEntry)
+      kind(world.entries.filterBy('companyId', query.companyid))
+        .map(toListedEntry)
         .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt)),
     );
-  list('/incomeexpense/getFmsExpenseAll', expenses);
-  list('/incomeexpense/getFmsIncomeAll', incomes);
+  list('/incomeexpense/getFmsExpenseAll', onlyExpenses);
+  list('/incomeexpense/getFmsIncomeAll', onlyIncomes);
   fms.get('/incomeexpense/getIncomeAndExpense', ({ query }) =>
-    entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(listedEntry),
+    entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(toListedEntry),
   );
 
   let last = world.entries.length;
   fms.post<SavedEntry>('/incomeexpense/FmsSaveIncomeAndExpense', ({ body }) => {
     const { id, companyid: companyId, tripname: tripName, cost, transactiondt: time, description } = body;
-    const former = world.entries.of('id', id).find(known => known.companyId === companyId);
+    const former = world.entries.filterBy('id', id).find(known => known.companyId === companyId);
     const group = groupCalled(companyId, body.incomeandexpense);
-    const isTrip = world.trips.of('companyId', companyId).some(trip => trip.name === tripName);
+    const isTrip = world.trips.filterBy('companyId', companyId).some(trip => trip.name === tripName);
     const isAmount = cost.trim() !== '' && Number.isFinite(Number(cost));
-    const isVehicle = isPlate(world, companyId, body.vin, former);
+    const isVehicle = isPlateOfCompany(world, companyId, body.vin, former);
     if (!world.company(companyId)?.currency || !isVehicle || !group || !isAmount) return invalid;
     const entry = { plateNo: body.vin, tripName, group, cost, time, description };
     if (!id) {
@@ -82,17 +82,17 @@ export function books({ web, fms }: Routes, world: World) {
       return { message: 'Income & Expense Saved Successfully' };
     }
     if (!former || (!isTrip && tripName !== former.tripName)) return invalid;
-    world.entries.change(former, entry);
+    world.entries.update(former, entry);
     return { message: 'Income & Expense Update Successfully' };
   });
 
-  const remove = (path: string, kind: typeof expenses) =>
+  const remove = (path: string, kind: typeof onlyExpenses) =>
     web.delete(path, ({ query }) => {
-      const [entry] = kind(world.entries.of('id', query.id)).filter(({ companyId }) => companyId === query.companyid);
+      const [entry] = kind(world.entries.filterBy('id', query.id)).filter(({ companyId }) => companyId === query.companyid);
       if (!entry) return invalid;
       world.entries.remove(entry);
       return 'deleted';
     });
-  remove('/incomeexpense/deleteExpense', expenses);
-  remove('/incomeexpense/deleteIncome', incomes);
+  remove('/incomeexpense/deleteExpense', onlyExpenses);
+  remove('/incomeexpense/deleteIncome', onlyIncomes);
 }

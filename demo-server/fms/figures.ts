@@ -1,19 +1,19 @@
 import type { Figures, TripFigures } from '@app/fms/overview/fms-dashboard/figures';
 import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/components/reports/rows';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Fields, Routes } from '../routes.ts';
+import type { StringFields, Routes } from '../routes.ts';
 import {
-  amount,
-  balance,
-  entriesOf,
+  formatAmount,
+  balanceInCents,
+  entriesBetween,
   entriesOfTrip,
-  expenses,
-  incomes,
-  listedEntry,
-  listedTrip,
-  signed,
-  summary,
-  tripsOf,
+  onlyExpenses,
+  onlyIncomes,
+  toListedEntry,
+  toListedTrip,
+  formatSignedAmount,
+  summarize,
+  tripsBetween,
 } from '../world/books.ts';
 import type { Entry, World } from '../world.ts';
 
@@ -38,33 +38,33 @@ export function figures(routes: Routes, world: World) {
 function charts({ fms }: Routes, world: World) {
   const chart = (path: string, slicesOf: (entries: Entry[]) => [string, number][]) =>
     fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
-      const slices = slicesOf(entriesOf(world, query.companyid, query.fdate, query.tdate))
+      const slices = slicesOf(entriesBetween(world, query.companyid, query.fdate, query.tdate))
         .filter(([, coins]) => coins)
         .sort(([, a], [, b]) => Math.abs(b) - Math.abs(a));
       if (!slices.length) return none;
       return {
         color: slices.map((_, i) => colours[i % colours.length]),
-        type: slices.map(([name, coins]) => [name, Number(amount(coins))]),
+        type: slices.map(([name, coins]) => [name, Number(formatAmount(coins))]),
       };
     });
   const slices = (entries: readonly Entry[], name: (entry: Entry) => string) =>
-    split(entries, name).map(([name, part]): [string, number] => [name, balance(part)]);
+    split(entries, name).map(([name, part]): [string, number] => [name, balanceInCents(part)]);
 
-  chart('getFmsOverAllExpense', entries => slices(expenses(entries), byGroup));
-  chart('getFmsVehicleExpense', entries => slices(expenses(entries), byVehicle));
+  chart('getFmsOverAllExpense', entries => slices(onlyExpenses(entries), byGroup));
+  chart('getFmsVehicleExpense', entries => slices(onlyExpenses(entries), byVehicle));
   chart('getFmsFuelExpense', entries =>
     slices(
-      expenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name)),
+      onlyExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name)),
       byVehicle,
     ),
   );
-  chart('getFmsOverAllIncome', entries => slices(incomes(entries), byGroup));
-  chart('getFmsVehicleIncome', entries => slices(incomes(entries), byVehicle));
+  chart('getFmsOverAllIncome', entries => slices(onlyIncomes(entries), byGroup));
+  chart('getFmsVehicleIncome', entries => slices(onlyIncomes(entries), byVehicle));
   chart('getFmsProfitVehicle', entries => slices(entries, byVehicle).filter(([, coins]) => coins > 0));
   chart('getFmsLossVehicle', entries => slices(entries, byVehicle).filter(([, coins]) => coins < 0));
 
   fms.get('/dashboard/getTripChart', ({ query }): TripFigures | string => {
-    const trips = tripsOf(world, query.companyid, query.fdate, query.tdate);
+    const trips = tripsBetween(world, query.companyid, query.fdate, query.tdate);
     const open = trips.filter(({ end }) => !end.time).length;
     const close = trips.length - open;
     if (!trips.length) return none;
@@ -79,13 +79,13 @@ function charts({ fms }: Routes, world: World) {
   });
 
   fms.get('/dashboard/getOverAllIncomeAndExpense', ({ query }) => {
-    const entries = entriesOf(world, query.companyid, query.fdate, query.tdate);
-    return entries.length ? [summary(entries)] : none;
+    const entries = entriesBetween(world, query.companyid, query.fdate, query.tdate);
+    return entries.length ? [summarize(entries)] : none;
   });
 }
 
 /** A vehicle is named by its plate, or chosen on the map by its VIN. */
-interface Asked extends Fields {
+interface Asked extends StringFields {
   vin: string;
   companyId: string;
   fromDate: string;
@@ -102,43 +102,43 @@ function reports({ web, fms }: Routes, world: World) {
     ({ plateNo }: Pick<Entry, 'plateNo'>) =>
       ['All', plateNo].includes(vin) || world.vehicle(vin)?.record.plateNo === plateNo;
   const entriesFor = (asked: Asked) =>
-    entriesOf(world, asked.companyId, asked.fromDate, asked.toDate)
+    entriesBetween(world, asked.companyId, asked.fromDate, asked.toDate)
       .filter(isAbout(asked))
       .sort((a, b) => a.time.localeCompare(b.time));
 
   report(reportPaths.haulierTrips, asked =>
-    tripsOf(world, asked.companyId, asked.fromDate, asked.toDate)
+    tripsBetween(world, asked.companyId, asked.fromDate, asked.toDate)
       .filter(isAbout(asked))
       .map((trip): TripReportRow => {
         const entries = entriesOfTrip(world, trip);
-        const [income, expense] = [incomes(entries), expenses(entries)].map(part => amount(balance(part)));
-        return { ...listedTrip(world, trip), income, expense };
+        const [income, expense] = [onlyIncomes(entries), onlyExpenses(entries)].map(part => formatAmount(balanceInCents(part)));
+        return { ...toListedTrip(world, trip), income, expense };
       }),
   );
 
   report(reportPaths.entries, (asked): EntryReport => {
     const entries = entriesFor(asked).filter(({ tripName }) => !asked.tripname || tripName === asked.tripname);
     return {
-      entries: entries.map(entry => ({ ...listedEntry(entry), transaction: entry.group.transaction })),
-      summary: summary(entries),
+      entries: entries.map(entry => ({ ...toListedEntry(entry), transaction: entry.group.transaction })),
+      summary: summarize(entries),
     };
   });
 
   report(reportPaths.entryGroups, (asked): GroupReport => {
     const entries = entriesFor(asked);
-    const groups = split([...incomes(entries), ...expenses(entries)], byGroup);
-    const { List, value } = summary(entries);
+    const groups = split([...onlyIncomes(entries), ...onlyExpenses(entries)], byGroup);
+    const { List, value } = summarize(entries);
     return [
       Object.fromEntries(
         groups.map(([name, group]) => [
           name,
-          split(group, byVehicle).map(([vin, part]): GroupRow => [vin, amount(balance(part)), part.length]),
+          split(group, byVehicle).map(([vin, part]): GroupRow => [vin, formatAmount(balanceInCents(part)), part.length]),
         ]),
       ),
-      Object.fromEntries(groups.map(([name, group]) => [name, signed(balance(group))])),
+      Object.fromEntries(groups.map(([name, group]) => [name, formatSignedAmount(balanceInCents(group))])),
       {
-        'Total Income': amount(balance(incomes(entries))),
-        'Total Expense': amount(balance(expenses(entries))),
+        'Total Income': formatAmount(balanceInCents(onlyIncomes(entries))),
+        'Total Expense': formatAmount(balanceInCents(onlyExpenses(entries))),
         [List]: value,
       },
     ];

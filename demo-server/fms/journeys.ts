@@ -1,22 +1,22 @@
 import type { Trip } from '@app/components/books/trip';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { isPlate, listedTrip } from '../world/books.ts';
+import { isPlateOfCompany, toListedTrip } from '../world/books.ts';
 import type { World } from '../world.ts';
 
 type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { companyid: string };
 
 /** The vehicles of hauliers, by their plates, and their trips. */
 export function journeys({ web, fms }: Routes, world: World) {
-  const vehicles = (companyId: string) => world.fleetInSight(companyId).map(({ record }) => ({ vin: record.plateNo }));
+  const vehicles = (companyId: string) => world.visibleFleet(companyId).map(({ record }) => ({ vin: record.plateNo }));
   fms.get('/dashboard/getVehicleList', ({ query }) => vehicles(query.companyid));
   fms.get('/dashboard/getCompanyVehicleList', ({ query }) => vehicles(query.companyname));
 
   /** The newest first. */
   const trips = (companyId: string) =>
     world.trips
-      .of('companyId', companyId)
-      .map(trip => listedTrip(world, trip))
+      .filterBy('companyId', companyId)
+      .map(trip => toListedTrip(world, trip))
       .sort((a, b) => b.startdate.localeCompare(a.startdate));
   fms.get('/trip/getFmsTripAll', ({ query }) => trips(query.companyid));
   fms.get('/trip/getFmsTrip', ({ query }) => trips(query.companyid).filter(({ vin }) => vin === query.vin));
@@ -28,8 +28,8 @@ export function journeys({ web, fms }: Routes, world: World) {
   let last = world.trips.length;
   fms.post<SavedTrip>(openPaths.tripSaving, ({ body }) => {
     const { id, companyid: companyId, vin: plateNo, tripname: name } = body;
-    const namesake = world.trips.of('companyId', companyId).find(trip => trip.name === name);
-    if (!isPlate(world, companyId, plateNo, namesake) || !name.trim()) return { message: 'Invalid Data' };
+    const namesake = world.trips.filterBy('companyId', companyId).find(trip => trip.name === name);
+    if (!isPlateOfCompany(world, companyId, plateNo, namesake) || !name.trim()) return { message: 'Invalid Data' };
     const start = { place: body.startlocation, time: body.startdate, odometer: body.startodometer };
     const end = { place: body.endlocation, time: body.enddate, odometer: body.endodometer };
     if (!id) {
@@ -39,12 +39,12 @@ export function journeys({ web, fms }: Routes, world: World) {
     }
     // Its entries hang on the name.
     if (namesake?.id !== String(id)) return { message: 'Invalid Data' };
-    world.trips.change(namesake, { plateNo, start, end });
+    world.trips.update(namesake, { plateNo, start, end });
     return { message: 'Trip Updated Successfully' };
   });
 
   web.delete('/trip/deleteFmsTrip', ({ query }) => {
-    const trip = world.trips.of('companyId', query.companyid).find(({ id }) => id === query.id);
+    const trip = world.trips.filterBy('companyId', query.companyid).find(({ id }) => id === query.id);
     if (!trip) return { message: 'Invalid Data' };
     world.trips.remove(trip);
     return 'deleted';

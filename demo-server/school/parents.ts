@@ -7,20 +7,20 @@ import type { LiveRecord } from '@app/services/live/live-record';
 import type { ParentSession } from '@app/shell/login/student-login.component';
 import type { Routes } from '../routes.ts';
 import { addressAt } from '../city/places.ts';
-import { sendSms } from '../outside/sms.ts';
-import { dateStamp, daysBetween, today } from '../stamp.ts';
-import { alerts as busAlerts } from '../world/incidents.ts';
-import type { Mark, Pupil, School, SchoolTrip } from '../world/school.ts';
-import { SchoolBus } from '../world/school-buses.ts';
-import { logoOf } from '../world/users.ts';
+import { sendSms } from '../third-party/sms.ts';
+import { formatDate, listDates, today } from '../dates.ts';
+import { listAlerts as busAlerts } from '../world/incidents.ts';
+import type { AttendanceMark, StoredStudent, School, SchoolTrip } from '../world/school.ts';
+import { SchoolBusDriver } from '../world/school-buses.ts';
+import { logoPathOf } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
 
 /** Parents who follow the school buses of their children. */
 export function parents({ web }: Routes, world: World) {
   const { school } = world;
-  const find = (mobileNo: string) => school.parents.first('contactNo', mobileNo);
-  const childrenOf = (mobileNo: string) => school.pupils.of('parentId', find(mobileNo)?.emailAddress);
+  const find = (mobileNo: string) => school.parents.findBy('contactNo', mobileNo);
+  const childrenOf = (mobileNo: string) => school.students.filterBy('parentId', find(mobileNo)?.emailAddress);
 
   web.get('/parentapp/checkUser', ({ query }) => ({ message: find(query.parentId) ? 'Available' : 'Not Available' }));
 
@@ -34,13 +34,13 @@ export function parents({ web }: Routes, world: World) {
     if (!find(query.parentId)) return [];
     const { companyId } = school;
     const mainmenu = JSON.stringify(['Log out']);
-    return [{ mainmenu, logo: logoOf(companyId, world), companyId, entryPoint: 'VTS' }];
+    return [{ mainmenu, logo: logoPathOf(companyId, world), companyId, entryPoint: 'VTS' }];
   });
 
   web.get('/parentapp/dashboard', ({ query }) =>
     childrenOf(query.parentId).map((pupil, i): Child => {
       const bus = busOf(world, pupil)?.record;
-      const [pickUp, drop] = [school.ride(pupil, 'PickUp'), school.ride(pupil, 'Drop')];
+      const [pickUp, drop] = [school.findRide(pupil, 'PickUp'), school.findRide(pupil, 'Drop')];
       return {
         stin: pupil.stin,
         studentName1: pupil.studentName1,
@@ -56,7 +56,7 @@ export function parents({ web }: Routes, world: World) {
   );
 
   /** Some requests name no child: the one whose pages were opened last is meant. */
-  let opened: Pupil | undefined;
+  let opened: StoredStudent | undefined;
 
   web.get('/parentapp/routeMap', ({ query }) => {
     const pupil = childrenOf(query.parentId).find(({ stin }) => stin === query.stin);
@@ -71,7 +71,7 @@ export function parents({ web }: Routes, world: World) {
   });
 
   web.get('/parentapp/attendance', ({ query: { stin, period } }): AttendanceMonth | object => {
-    const pupil = school.pupils.first('stin', stin);
+    const pupil = school.students.findBy('stin', stin);
     return pupil ? monthOf(school, pupil, period) : { message: 'No such student' };
   });
 
@@ -82,7 +82,7 @@ export function parents({ web }: Routes, world: World) {
   });
 
   web.get('/parentapp/routes', ({ query }) => [
-    ...new Set(school.trips.of('vin', query.vin).map(({ routeName }) => routeName)),
+    ...new Set(school.trips.filterBy('vin', query.vin).map(({ routeName }) => routeName)),
   ]);
 
   web.get('/parentapp/about', ({ query }) => {
@@ -92,8 +92,8 @@ export function parents({ web }: Routes, world: World) {
 
   /** Those of the bus, and those of the child that the parent is told. */
   web.post<'vin' | 'stin' | 'toDate'>('/parentapp/mobileAlert', ({ body: { vin, stin, toDate: day } }) => {
-    const bus = world.vehicleInSight(vin);
-    const pupil = school.pupils.first('stin', stin);
+    const bus = world.visibleVehicle(vin);
+    const pupil = school.students.findBy('stin', stin);
     if (!bus) return [];
     const ofBus = busAlerts(bus, Date.parse(day), Date.parse(day) + 86_400_000);
     return pupil ? [...ofBus, ...alertsOf(school, pupil, bus, day)] : ofBus;
@@ -104,11 +104,11 @@ export function parents({ web }: Routes, world: World) {
 const named = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
 
 /** The one that brings the child to school, or else the one that brings it home. */
-function busOf(world: World, pupil: Pupil) {
+function busOf(world: World, pupil: StoredStudent) {
   const { school } = world;
   return (
-    world.vehicleInSight(school.ride(pupil, 'PickUp')?.trip.vin) ??
-    world.vehicleInSight(school.ride(pupil, 'Drop')?.trip.vin)
+    world.visibleVehicle(school.findRide(pupil, 'PickUp')?.trip.vin) ??
+    world.visibleVehicle(school.findRide(pupil, 'Drop')?.trip.vin)
   );
 }
 
@@ -116,8 +116,8 @@ function busOf(world: World, pupil: Pupil) {
 const routeNameOf = ({ routeName, tripName }: SchoolTrip) => `${routeName}, ${tripName}`;
 
 /** Trip by trip, as the bus drives them. */
-function routesOf({ drive }: Vehicle): BusRoute[] {
-  const calls = drive instanceof SchoolBus ? drive.progress() : [];
+function routesOf({ driver }: Vehicle): BusRoute[] {
+  const calls = driver instanceof SchoolBusDriver ? driver.describeProgress() : [];
   return [...new Set(calls.map(({ trip }) => trip))].map(trip => ({
     routeName: routeNameOf(trip),
     routesDatas: calls.flatMap(({ stop, metres, seconds, hasPassed, isHere, ...call }) => {
@@ -136,17 +136,17 @@ function routesOf({ drive }: Vehicle): BusRoute[] {
   }));
 }
 
-function monthOf(school: School, pupil: Pupil, month: string): AttendanceMonth {
+function monthOf(school: School, pupil: StoredStudent, month: string): AttendanceMonth {
   const [year, number] = month.split('-').map(Number);
-  const days = daysBetween(`${month}-01`, dateStamp(new Date(year, number, 0)));
-  const marked = (mark: Mark) => days.filter(day => school.attendance(pupil, day) === mark);
+  const days = listDates(`${month}-01`, formatDate(new Date(year, number, 0)));
+  const marked = (mark: AttendanceMark) => days.filter(day => school.attendanceOn(pupil, day) === mark);
   return { month, absent: marked('absent'), present: marked('present'), holiday: marked('holiday') };
 }
 
 /** What the tag readers have noticed on a day, if the parent wants to know. */
-function alertsOf(school: School, pupil: Pupil, { record: { plateNo } }: Vehicle, day: string) {
-  const mark = school.attendance(pupil, day);
-  const { boarded, left } = school.hours(pupil);
+function alertsOf(school: School, pupil: StoredStudent, { record: { plateNo } }: Vehicle, day: string) {
+  const mark = school.attendanceOn(pupil, day);
+  const { boarded, left } = school.busTimes(pupil);
   const noticed = mark === 'present' ? { BOARDED: boarded, LEFT: left } : mark === 'absent' ? { ABSENT: boarded } : {};
   return alertTypes.flatMap(({ key, label }): Alert[] => {
     const time = noticed[key as keyof typeof noticed];

@@ -21,12 +21,12 @@ export function schoolRegisters(routes: Routes, world: World) {
 }
 
 function parents({ web }: Routes, { school }: World) {
-  const { parents, pupils } = school;
+  const { parents, students } = school;
 
   /** They log in with it. */
   const problemOf = (contactNo: string, before?: object) => {
     if (!/^\d{10}$/.test(contactNo)) return 'The contact number needs ten digits';
-    return parents.of('contactNo', contactNo).some(parent => parent !== before)
+    return parents.filterBy('contactNo', contactNo).some(parent => parent !== before)
       ? 'Contact number already exists'
       : undefined;
   };
@@ -64,10 +64,10 @@ function parents({ web }: Routes, { school }: World) {
   web.post<'emailAddress' | 'firstName' | 'lastName' | 'addressLine1' | 'fax' | 'contactNo'>(
     '/parent/updateparent',
     ({ body }) => {
-      const parent = parents.first('id', body.emailAddress);
+      const parent = parents.findBy('id', body.emailAddress);
       const message = parent ? problemOf(body.contactNo, parent) : 'No such parent';
       if (message) return { message };
-      parents.change(parent!, {
+      parents.update(parent!, {
         parentFsName: body.firstName,
         parentLsName: body.lastName,
         address: body.addressLine1,
@@ -79,16 +79,16 @@ function parents({ web }: Routes, { school }: World) {
   );
 
   web.delete('/parent/deleteParent', ({ query }) => {
-    const parent = parents.first('id', query.emailAddress);
+    const parent = parents.findBy('id', query.emailAddress);
     if (!parent) return { message: 'No such parent' };
-    if (pupils.first('parentId', parent.emailAddress)) return { message: 'The parent has children at the school' };
+    if (students.findBy('parentId', parent.emailAddress)) return { message: 'The parent has children at the school' };
     parents.remove(parent);
     return { message: 'success' };
   });
 }
 
 function classes({ web }: Routes, { school }: World) {
-  const { classes, pupils } = school;
+  const { classes, students } = school;
   const isSame = (a: SchoolClass, b: Pick<SchoolClass, 'classId' | 'sectionId'>) =>
     a.classId === b.classId && a.sectionId === b.sectionId;
   const find = (wanted: Pick<SchoolClass, 'classId' | 'sectionId'>) => classes.find(known => isSame(known, wanted));
@@ -112,7 +112,7 @@ function classes({ web }: Routes, { school }: World) {
   web.delete('/class/deleteClass', ({ query: { classId, sectionId } }) => {
     const found = find({ classId, sectionId });
     if (!found) return { message: 'No such class' };
-    if (pupils.some(pupil => isSame(found, pupil))) return { message: 'The class has students' };
+    if (students.some(pupil => isSame(found, pupil))) return { message: 'The class has students' };
     classes.splice(classes.indexOf(found), 1);
     return deleted;
   });
@@ -141,15 +141,15 @@ function gates({ web }: Routes, { school }: World) {
   });
 
   web.post<Gate>(openPaths.gateUpdate, ({ body }) => {
-    const gate = gates.first('id', body.gateid);
+    const gate = gates.findBy('id', body.gateid);
     const message = gate ? problemOf(body) : 'No such gate';
     if (message) return { message };
-    gates.change(gate!, told(body));
+    gates.update(gate!, told(body));
     return updated;
   });
 
   web.delete('/gate/deleteGate', ({ query }) => {
-    const gate = gates.first('id', query.gateid);
+    const gate = gates.findBy('id', query.gateid);
     if (!gate) return { message: 'No such gate' };
     gates.remove(gate);
     return 'Deleted';
@@ -157,28 +157,28 @@ function gates({ web }: Routes, { school }: World) {
 }
 
 function tags({ web }: Routes, { school }: World) {
-  const { tags, pupils } = school;
+  const { tags, students } = school;
 
   web.get('/tag/getTag', ({ query }) => (query.schoolId === school.companyId ? tags : []));
 
   web.post<Tag>(openPaths.tagAddition, ({ body: { tagId, tagType } }) => {
     if (!tagId) return { message: 'The tag has no id' };
-    if (tags.first('id', tagId)) return { message: 'Tag already exists' };
+    if (tags.findBy('id', tagId)) return { message: 'Tag already exists' };
     tags.add({ tagId, tagType });
     return added;
   });
 
   web.post<Tag>(openPaths.tagUpdate, ({ body: { tagId, tagType } }) => {
-    const tag = tags.first('id', tagId);
+    const tag = tags.findBy('id', tagId);
     if (!tag) return { message: 'No such tag' };
-    tags.change(tag, { tagType });
+    tags.update(tag, { tagType });
     return updated;
   });
 
   web.delete('/tag/deletetag', ({ query }) => {
-    const tag = tags.first('id', query.tagId);
+    const tag = tags.findBy('id', query.tagId);
     if (!tag) return { message: 'No such tag' };
-    if (pupils.first('tagId', tag.tagId)) return { message: 'Tag in use' };
+    if (students.findBy('tagId', tag.tagId)) return { message: 'Tag in use' };
     tags.remove(tag);
     return deleted;
   });
@@ -206,16 +206,16 @@ function dates({ web }: Routes, { school }: World) {
   web.post<SchoolDate>(
     '/schoolEnableDisable/updateschooldisabledate',
     ({ body: { id, fromDate, toDate, type, reason } }) => {
-      const found = dates.first('id', id);
+      const found = dates.findBy('id', id);
       const message = found ? problemOf({ fromDate, toDate, type, reason }) : 'No such date';
       if (message) return { message };
-      dates.change(found!, { fromDate, toDate, type, reason });
+      dates.update(found!, { fromDate, toDate, type, reason });
       return updated;
     },
   );
 
   web.delete('/schoolEnableDisable/deleteschooldisabledate', ({ query }) => {
-    const date = dates.first('id', query.id);
+    const date = dates.findBy('id', query.id);
     if (!date) return { message: 'No such date' };
     dates.remove(date);
     return 'Deleted';

@@ -1,6 +1,6 @@
 import type { Routes } from '../routes.ts';
-import { sendSms } from '../outside/sms.ts';
-import { stamp } from '../stamp.ts';
+import { sendSms } from '../third-party/sms.ts';
+import { formatDateTime } from '../dates.ts';
 import type { World } from '../world.ts';
 
 /** Text messages from the school to the parents of all who ride on a route, or on any. */
@@ -14,15 +14,15 @@ export function schoolMessages({ web }: Routes, world: World) {
     const kinds = (['PickUp', 'Drop'] as const).filter(
       kind => !['PickUp', 'Drop'].includes(body.tripType) || kind === body.tripType,
     );
-    const riders = school.pupils.filter(pupil =>
+    const riders = school.students.filter(pupil =>
       kinds.some(kind => {
-        const routeName = school.ride(pupil, kind)?.trip.routeName;
+        const routeName = school.findRide(pupil, kind)?.trip.routeName;
         return body.routeName ? routeName === body.routeName : routeName;
       }),
     );
-    const numbers = new Set(riders.flatMap(({ parentId }) => school.parents.first('id', parentId)?.contactNo ?? []));
+    const numbers = new Set(riders.flatMap(({ parentId }) => school.parents.findBy('id', parentId)?.contactNo ?? []));
     if (!numbers.size) return 'Nobody rides there';
-    const time = stamp(new Date());
+    const time = formatDateTime(new Date());
     for (const toMobile of numbers) {
       sendSms(world, toMobile, body.message);
       school.messages.unshift({

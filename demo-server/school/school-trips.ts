@@ -1,7 +1,7 @@
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
 import type { Routes } from '../routes.ts';
 import type { SchoolTrip } from '../world/school.ts';
-import { employ, freeBuses } from '../world/school-buses.ts';
+import { driveSchoolTrips, findFreeBuses } from '../world/school-buses.ts';
 import type { World } from '../world.ts';
 
 type SentTrip = Record<
@@ -31,24 +31,24 @@ export function schoolTrips({ web }: Routes, world: World) {
 
   /** Those without a trip of this kind, and the one that the edited trip has. */
   web.get('/routetrip/getVehiclename', ({ query }) => {
-    const plates = freeBuses(world, query.trip as TripKind).map(({ record }) => record.plateNo);
+    const plates = findFreeBuses(world, query.trip as TripKind).map(({ record }) => record.plateNo);
     return busOf(query.plateno) && !plates.includes(query.plateno) ? [query.plateno, ...plates] : plates;
   });
 
   const problemOf = (sent: SentTrip, before?: SchoolTrip) => {
     const bus = busOf(sent.plateNo);
-    const hasRiders = before && stops.of('tripId', before.tripId).some(stop => school.ridersAt(stop).length);
+    const hasRiders = before && stops.filterBy('tripId', before.tripId).some(stop => school.studentsAtStop(stop).length);
     if (hasRiders && before.trip !== sent.name) return `Students ride on this ${before.trip} trip`;
     if (!sent.tripName) return 'The trip has no name';
     if (!sent.tripStarttime || !sent.tripEndtime || sent.tripEndtime <= sent.tripStarttime)
       return 'The trip ends before it starts';
     if (!bus) return sent.plateNo === '-' && before ? undefined : 'No such vehicle';
-    const isOnTrip = trips.of('vin', bus.record.vin).some(trip => trip.trip === sent.name && trip !== before);
+    const isOnTrip = trips.filterBy('vin', bus.record.vin).some(trip => trip.trip === sent.name && trip !== before);
     return isOnTrip ? `${sent.plateNo} already has a ${sent.name} trip` : undefined;
   };
   const told = (sent: SentTrip) => {
     const bus = busOf(sent.plateNo);
-    if (bus && !bus.timetable) employ(world, bus);
+    if (bus && !bus.timetable) driveSchoolTrips(world, bus);
     return {
       vin: bus?.record.vin,
       trip: sent.name as TripKind,
@@ -62,7 +62,7 @@ export function schoolTrips({ web }: Routes, world: World) {
   web.post<SentTrip>('/routetrip/addroute', ({ body }) => {
     const message = problemOf(body);
     if (message) return JSON.stringify({ message });
-    const routeName = letters.map(letter => `BUS-${letter}`).find(name => !trips.first('routeName', name));
+    const routeName = letters.map(letter => `BUS-${letter}`).find(name => !trips.findBy('routeName', name));
     const tripId = school.nextId();
     trips.add({ tripId, routeName: routeName ?? `BUS-${tripId}`, ...told(body) });
     return JSON.stringify(added);
@@ -70,20 +70,20 @@ export function schoolTrips({ web }: Routes, world: World) {
 
   /** A new name is that of the whole route. */
   web.post<SentTrip>('/routetrip/updateroute', ({ body }) => {
-    const trip = trips.first('id', body.tripId);
+    const trip = trips.findBy('id', body.tripId);
     const message = trip ? problemOf(body, trip) : 'No such trip';
     if (message) return JSON.stringify({ message });
-    trips.change(trip!, told(body));
+    trips.update(trip!, told(body));
     const { routeName } = body;
-    if (routeName) for (const each of trips.of('routeName', trip!.routeName)) trips.change(each, { routeName });
+    if (routeName) for (const each of trips.filterBy('routeName', trip!.routeName)) trips.update(each, { routeName });
     return JSON.stringify(updated);
   });
 
   web.delete('/routetrip/deleteRoute', ({ query }) => {
-    const trip = trips.first('id', query.tripid);
+    const trip = trips.findBy('id', query.tripid);
     if (!trip) return { message: 'No such trip' };
-    const own = stops.of('tripId', trip.tripId);
-    if (own.some(stop => school.ridersAt(stop).length)) return { message: 'Students ride on this trip' };
+    const own = stops.filterBy('tripId', trip.tripId);
+    if (own.some(stop => school.studentsAtStop(stop).length)) return { message: 'Students ride on this trip' };
     own.forEach(stops.remove);
     trips.remove(trip);
     return 'Deleted';
@@ -92,30 +92,30 @@ export function schoolTrips({ web }: Routes, world: World) {
   web.get('/routetrip/getRoutename', () => [...new Set(trips.map(({ routeName }) => routeName))]);
 
   web.get('/routetrip/getBusstop', ({ query }) => {
-    const trip = trips.first('id', query.tripId);
+    const trip = trips.findBy('id', query.tripId);
     if (!trip || query.schoolId !== school.companyId) return [];
     return school.stopsOf(trip).map(({ tripId: _, ...stop }): BusStop => stop);
   });
 
   web.post<SentStop>('/routetrip/addBusstop', ({ body: { tripId, stopName, arrivalTime, latlng } }) => {
-    if (!trips.first('id', tripId)) return { message: 'No such trip' };
+    if (!trips.findBy('id', tripId)) return { message: 'No such trip' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
     stops.add({ stopPointId: school.nextId(), tripId: tripId!, stopName, arrivalTime, ...placed(latlng) });
     return added;
   });
 
   web.post<SentStop>('/routetrip/updateBusstop', ({ body: { stopPointId, stopName, arrivalTime, latlng } }) => {
-    const stop = stops.first('id', stopPointId);
+    const stop = stops.findBy('id', stopPointId);
     if (!stop) return { message: 'No such stop' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
-    stops.change(stop, { stopName, arrivalTime, ...placed(latlng) });
+    stops.update(stop, { stopName, arrivalTime, ...placed(latlng) });
     return updated;
   });
 
   web.delete('/routetrip/deleteBusstop', ({ query }) => {
-    const stop = stops.first('id', query.stopPointId);
+    const stop = stops.findBy('id', query.stopPointId);
     if (!stop) return 'No such stop';
-    if (school.ridersAt(stop).length) return 'Students use this stop';
+    if (school.studentsAtStop(stop).length) return 'Students use this stop';
     stops.remove(stop);
     return 'success';
   });
@@ -144,9 +144,9 @@ function driverStops({ web }: Pick<Routes, 'web'>, world: World) {
     ({ body }) => {
       if (!body.length) return { message: 'There are no stops' };
       for (const { routeid: tripId, stopname, arrivaltime } of body) {
-        if (!school.trips.first('id', tripId)) return { message: 'No such trip' };
+        if (!school.trips.findBy('id', tripId)) return { message: 'No such trip' };
         const isKnown = school.stops
-          .of('tripId', tripId)
+          .filterBy('tripId', tripId)
           .some(stop => stop.stopName === stopname && stop.arrivalTime === arrivaltime);
         if (isKnown) return { message: 'The trip has these stops already' };
       }

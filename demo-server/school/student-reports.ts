@@ -1,26 +1,26 @@
 import type { AttendanceRow } from '@app/components/reports/rows';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Asked, Routes } from '../routes.ts';
-import type { Pupil } from '../world/school.ts';
+import type { RequestData, Routes } from '../routes.ts';
+import type { StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
-type Wanted = Asked<Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>>;
+type Wanted = RequestData<Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>>;
 
 /** Who rode on a route's buses on a day, and which parents were told so. */
 export function studentReports({ web, fms }: Routes, world: World) {
   const { school } = world;
   const ridersOn = ({ body: { vin, companyId, routetype } }: Wanted) =>
     companyId === school.companyId
-      ? school.pupils.flatMap(pupil => {
-          const trips = (['PickUp', 'Drop'] as const).flatMap(kind => school.ride(pupil, kind)?.trip ?? []);
+      ? school.students.flatMap(pupil => {
+          const trips = (['PickUp', 'Drop'] as const).flatMap(kind => school.findRide(pupil, kind)?.trip ?? []);
           const trip = trips.find(trip => trip.routeName === routetype && ['All', trip.vin].includes(vin));
           return trip ? [{ pupil, trip }] : [];
         })
       : [];
   /** When the pupil got on and off, as far as it has come to that. */
-  const times = (pupil: Pupil, day: string) => {
-    const isPresent = school.attendance(pupil, day) === 'present';
-    const { boarded, left } = school.hours(pupil);
+  const times = (pupil: StoredStudent, day: string) => {
+    const isPresent = school.attendanceOn(pupil, day) === 'present';
+    const { boarded, left } = school.busTimes(pupil);
     const known = (time: string) => (isPresent && new Date(`${day}T${time}`) <= new Date() ? time : '');
     return { boarded: known(boarded), left: known(left) };
   };

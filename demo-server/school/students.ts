@@ -13,7 +13,7 @@ import type {
 } from '@app/skt/student/student';
 import type { Tag } from '@app/skt/tag/tag';
 import type { Routes } from '../routes.ts';
-import { stopKey, type Pupil, type School, type SentPupil } from '../world/school.ts';
+import { stopKeys, type StoredStudent, type School, type SentStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
 export const alertTypes = [
@@ -41,7 +41,7 @@ interface Upload {
 /** The school's pupils: what they ride on, and what their parents are told. */
 export function students({ web }: Routes, world: World) {
   const { school } = world;
-  const { pupils, parents, trips, stops, tags, classes } = school;
+  const { students: pupils, parents, trips, stops, tags, classes } = school;
   const isHere = (id: string) => id === school.companyId;
 
   web.get('/student/getStudent', ({ query }) =>
@@ -51,14 +51,14 @@ export function students({ web }: Routes, world: World) {
       studentName: pupil.studentName1,
       tagId: pupil.tagId || null,
       sex: pupil.sex,
-      contactNo: parents.first('id', pupil.parentId)?.contactNo ?? '',
+      contactNo: parents.findBy('id', pupil.parentId)?.contactNo ?? '',
       classId: pupil.classId,
       sectionId: pupil.sectionId,
     })),
   );
 
   web.delete('/student/deletestudent', ({ query }) => {
-    const pupil = pupils.first('stin', query.stin);
+    const pupil = pupils.findBy('stin', query.stin);
     if (!pupil) return 'No such student';
     pupils.remove(pupil);
     return 'Success';
@@ -82,23 +82,23 @@ export function students({ web }: Routes, world: World) {
   });
 
   web.get('/student/get/studentdetails', ({ query }) => {
-    const pupil = pupils.first('stin', query.stin);
+    const pupil = pupils.findBy('stin', query.stin);
     return pupil ? detailsOf(school, pupil) : { message: 'No such student' };
   });
 
-  web.post<SentPupil & { messageAlert: number }>('/student/add/studentdetails', ({ body }) => {
+  web.post<SentStudent & { messageAlert: number }>('/student/add/studentdetails', ({ body }) => {
     const problem = problemOf(school, body);
     if (problem) return { message: problem };
     const { messageAlert: alertmode, ...info } = body;
-    school.enrol({ ...info, alerts: { alertmode, alerts: [] } });
+    school.addStudent({ ...info, alerts: { alertmode, alerts: [] } });
     return { message: 'success' };
   });
 
-  web.post<SentPupil & { stin: string }>('/student/update/studentdetails', ({ body }) => {
-    const pupil = pupils.first('stin', body.stin);
+  web.post<SentStudent & { stin: string }>('/student/update/studentdetails', ({ body }) => {
+    const pupil = pupils.findBy('stin', body.stin);
     const problem = pupil ? problemOf(school, body, pupil) : 'No such student';
     if (problem) return { message: problem };
-    pupils.change(pupil!, body);
+    pupils.update(pupil!, body);
     return { message: 'Updated' };
   });
 
@@ -112,7 +112,7 @@ export function students({ web }: Routes, world: World) {
   web.get('/report/getAlerttype', () => alertTypes);
 
   web.post<{ stin: string; alertMode: string; alertList: string[] }>('/student/config/studentalert', ({ body }) => {
-    const pupil = pupils.first('stin', body.stin);
+    const pupil = pupils.findBy('stin', body.stin);
     if (!pupil) return { message: 'No such student' };
     if (!alertModes.some(({ code }) => String(code) === body.alertMode)) return { message: 'No such alert mode' };
     pupil.alerts = { alertmode: body.alertMode, alerts: body.alertList };
@@ -132,22 +132,22 @@ export function students({ web }: Routes, world: World) {
   });
 
   web.get('/student/getstudent/geofence', ({ query }) => ({
-    latlng: stops.first('id', query.routeid)?.editlatlng || null,
+    latlng: stops.findBy('id', query.routeid)?.editlatlng || null,
   }));
 
   web.post<'stin' | 'pickupId' | 'dropIp'>('/student/config/studentroute', ({ body: { stin, pickupId, dropIp } }) => {
-    const pupil = pupils.first('stin', stin);
-    const isOf = (id: string, kind: TripKind) => !id || trips.first('id', stops.first('id', id)?.tripId)?.trip === kind;
+    const pupil = pupils.findBy('stin', stin);
+    const isOf = (id: string, kind: TripKind) => !id || trips.findBy('id', stops.findBy('id', id)?.tripId)?.trip === kind;
     if (!pupil || !isOf(pickupId, 'PickUp') || !isOf(dropIp, 'Drop')) return { message: 'No such stop' };
-    pupils.change(pupil, { pickupStop: pickupId, dropStop: dropIp });
+    pupils.update(pupil, { pickupStop: pickupId, dropStop: dropIp });
     return { message: 'success' };
   });
 
   web.get('/student/delete/studenttrip', ({ query }) => {
-    const pupil = pupils.first('stin', query.stin);
-    const key = stopKey[query.trip as TripKind];
+    const pupil = pupils.findBy('stin', query.stin);
+    const key = stopKeys[query.trip as TripKind];
     if (!pupil || !query.tripid || pupil[key] !== query.tripid) return { message: 'There is no such trip' };
-    pupils.change(pupil, { [key]: '' });
+    pupils.update(pupil, { [key]: '' });
     return { message: 'Successfully Deleted' };
   });
 
@@ -157,8 +157,8 @@ export function students({ web }: Routes, world: World) {
 
 const unique = <T>(list: T[]) => [...new Set(list)];
 
-function detailsOf(school: School, pupil: Pupil): StudentDetails {
-  const [pickUp, drop] = [school.ride(pupil, 'PickUp'), school.ride(pupil, 'Drop')];
+function detailsOf(school: School, pupil: StoredStudent): StudentDetails {
+  const [pickUp, drop] = [school.findRide(pupil, 'PickUp'), school.findRide(pupil, 'Drop')];
   return {
     studentinfo: infoOf(pupil),
     routeinfo: {
@@ -174,29 +174,29 @@ function detailsOf(school: School, pupil: Pupil): StudentDetails {
 }
 
 /** What the form has sent of a pupil, as it was sent. */
-function infoOf(pupil: Pupil): StudentInfo {
-  const { stin: _stin, pickupStop: _pickup, dropStop: _drop, alerts: _alerts, missesEvery: _misses, ...info } = pupil;
+function infoOf(pupil: StoredStudent): StudentInfo {
+  const { stin: _stin, pickupStop: _pickup, dropStop: _drop, alerts: _alerts, absenceInterval: _misses, ...info } = pupil;
   return info;
 }
 
 /** Why the school cannot have a pupil like this. */
 function problemOf(
-  { pupils, parents, classes, tags }: School,
+  { students, parents, classes, tags }: School,
   { studentName1, parentId, classId, sectionId, tagId }: Partial<StudentInfo>,
-  before?: Pupil,
+  before?: StoredStudent,
 ) {
   if (!studentName1?.trim()) return 'The student has no name';
-  if (parentId && !parents.first('id', parentId)) return 'No such parent';
+  if (parentId && !parents.findBy('id', parentId)) return 'No such parent';
   if (classId && !classes.some(known => known.classId === classId && (!sectionId || known.sectionId === sectionId)))
     return `There is no class ${classId} ${sectionId}`;
-  if (tagId && !tags.first('id', tagId)) return `There is no tag ${tagId}`;
-  if (tagId && pupils.of('tagId', tagId).some(pupil => pupil !== before)) return `Tag ${tagId} is in use`;
+  if (tagId && !tags.findBy('id', tagId)) return `There is no tag ${tagId}`;
+  if (tagId && students.filterBy('tagId', tagId).some(pupil => pupil !== before)) return `Tag ${tagId} is in use`;
   return undefined;
 }
 
 /** A form that keeps a pupil with his trips in one record. */
 function formWithTrips({ web }: Pick<Routes, 'web'>, school: School) {
-  const { pupils, parents, trips, stops, classes } = school;
+  const { students, parents, trips, stops, classes } = school;
   const here = (id: string, words: string[]) => (id === school.companyId ? unique(words) : []);
 
   web.get('/student/SectionIds', ({ query }) =>
@@ -227,7 +227,7 @@ function formWithTrips({ web }: Pick<Routes, 'web'>, school: School) {
     return found.flatMap(trip => school.stopsOf(trip)).find(stop => stop.stopName === stopName)?.stopPointId;
   };
 
-  const save = (body: StudentWithTrips, before?: Pupil) => {
+  const save = (body: StudentWithTrips, before?: StoredStudent) => {
     const { rollNo, studentName: studentName1, sex, parentName: parentId, classId, sectionId, tagId } = body;
     const pickupStop = stopOf('PickUp', body.pickupTrip, body.pickupRoute, body.pickupStop);
     const dropStop = stopOf('Drop', body.dropTrip, body.dropRoute, body.dropStop);
@@ -237,15 +237,15 @@ function formWithTrips({ web }: Pick<Routes, 'web'>, school: School) {
     if (pickupStop === undefined || dropStop === undefined) return 'This stop is not on this route and trip';
     const alerts = { alertmode: body.messageAlert ?? '', alerts: before?.alerts?.alerts ?? [] };
     const student = { ...info, pickupStop, dropStop, alerts };
-    if (before) pupils.change(before, student);
-    else school.enrol({ ...student, address: parents.first('id', parentId)?.address });
+    if (before) students.update(before, student);
+    else school.addStudent({ ...student, address: parents.findBy('id', parentId)?.address });
     return undefined;
   };
 
   web.post<StudentWithTrips>('/student/addStudent', ({ body }) => ({ message: save(body) ?? 'Added Successfully' }));
 
   web.post<StudentWithTrips & { stin: string }>('/student/updateStudent', ({ body }) => {
-    const pupil = pupils.first('stin', body.stin);
+    const pupil = students.findBy('stin', body.stin);
     return { message: pupil ? (save(body, pupil) ?? 'Updated Successfully') : 'No such student' };
   });
 }
@@ -260,7 +260,7 @@ function upload({ web }: Pick<Routes, 'web'>, school: School) {
       : [],
   );
 
-  const add = (rows: UploadedStudent[], rides?: Partial<Pupil>) => {
+  const add = (rows: UploadedStudent[], rides?: Partial<StoredStudent>) => {
     const students = rows.map(row => ({
       row,
       info: {
@@ -275,13 +275,13 @@ function upload({ web }: Pick<Routes, 'web'>, school: School) {
     const isRepeated = hasRepeats(rows.map(({ TagId }) => TagId).filter(Boolean));
     if (isRepeated) return 'Two students have the same tag';
     for (const [i, { info }] of students.entries()) {
-      const isNewTag = !tags.first('id', info.tagId);
+      const isNewTag = !tags.findBy('id', info.tagId);
       const problem = problemOf(school, isNewTag ? { ...info, tagId: '' } : info);
       if (problem) return `Row ${i + 2}: ${problem}`;
     }
     for (const { row, info } of students) {
-      if (info.tagId && !tags.first('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
-      school.enrol({ ...info, parentId: school.parentFrom(row), ...rides });
+      if (info.tagId && !tags.findBy('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
+      school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...rides });
     }
     return undefined;
   };
@@ -294,7 +294,7 @@ function upload({ web }: Pick<Routes, 'web'>, school: School) {
     /** All get on at its first stop, until the school tells otherwise. */
     const stopOn = (kind: TripKind, routeName: string) =>
       trips
-        .of('routeName', routeName)
+        .filterBy('routeName', routeName)
         .filter(({ trip }) => trip === kind)
         .flatMap(trip => school.stopsOf(trip))[0]?.stopPointId;
     const [pickupStop, dropStop] = [stopOn('PickUp', PickUp), stopOn('Drop', Drop)];
