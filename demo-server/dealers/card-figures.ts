@@ -7,119 +7,129 @@ import { cardProviders } from '../world/supply.ts';
 import { contactNumberOf } from '../world/users.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 
-/** A card at one of its stages. */
-interface Staged {
+/** A card at one of its stages: its activation or a renewal. */
+interface CardStage {
   device: Device;
   service: DeviceService;
-  ends: string;
+  endDate: string;
 }
 
-/** How many cards were activated, and how many end, stage by stage and year by year. */
-export function cardFigures({ web }: Routes, world: World) {
-  /** A dealer is named by his id or by that of his company. */
-  const heldBy = (name: string) =>
-    name === 'All'
-      ? world.devices
-      : world.dealers
-          .filter(({ id, companyId }) => [id, companyId].includes(name))
-          .flatMap(({ id }) => world.devices.filterBy('dealerId', id));
-  const isStage = ({ request: { kind }, activationDate }: DeviceService) =>
-    activationDate && (kind === 'ca' || kind === 'renewal');
-  const isWithin = (day: string, { fromdate, todate }: StringFields) => day >= fromdate && day <= todate;
-  const sellerOf = ({ iccidNo }: Device) =>
-    world.simOrders.findBy('orderNo', world.sim(iccidNo)!.orderNo)?.provider ?? '';
+/** Counts the cards that were activated or that end within a period, by stage, year and provider. */
+export function cardFigures(routes: Routes, world: World) {
+  addStageRoutes(routes, world);
+  addYearRoutes(routes, world);
+}
 
-  const activated = (query: StringFields): Staged[] =>
-    heldBy(query.dealer).flatMap(device =>
-      world.deviceServices
-        .filterBy('imeiNo', device.imeiNo)
-        .filter(service => isStage(service) && isWithin(service.activationDate, query))
-        .map(service => ({ device, service, ends: service.endDate })),
-    );
-  /** A renewed card ends later. */
-  const ending = (query: StringFields): Staged[] =>
-    heldBy(query.dealer).flatMap(device => {
-      const ends = world.sim(device.iccidNo)!.validUntil;
-      const service = isWithin(ends, query) && findLastActivationOrRenewal(world, device.imeiNo);
-      return service ? [{ device, service, ends }] : [];
-    });
-
-  const row = ({ device, service, ends }: Staged): CardDevice => {
-    const sim = world.sim(device.iccidNo)!;
-    const vehicle = world.vehicle(device.vin);
-    const company = world.company(vehicle?.companyId);
-    return {
-      serviceprovider: sellerOf(device),
-      imei: device.imeiNo,
-      iccidno1: sim.iccidNo,
-      sim1: sim.simNo1,
-      sim2: sim.simNo2,
-      plateno: vehicle?.record.plateNo ?? '',
-      companyname: company?.name ?? '',
-      contactno: contactNumberOf(company),
-      cardactivationdate: service.activationDate,
-      cardenddate: ends,
-      cardstatus: cardStatus(world, device),
-      dealername: world.dealerById(device.dealerId)?.name ?? '',
-    };
-  };
-
-  const stageOf = ({ service: { stage } }: Staged) => (stage ? `RE${stage}` : 'CA') as Stage;
-  for (const [path, cards] of [
-    ['/esim/getDeviceActivation', activated],
-    ['/esim/getDeviceEnd', ending],
+function addStageRoutes({ web }: Routes, world: World) {
+  for (const [path, findCards] of [
+    ['/esim/getDeviceActivation', findActivatedCards],
+    ['/esim/getDeviceEnd', findEndingCards],
   ] as const) {
-    web.get(`${path}Count`, ({ query }) => {
-      const counts: StageCounts = { CA: 0, RE1: 0, RE2: 0, RE3: 0, RE4: 0, RE5: 0, Total: 0 };
-      for (const card of cards(query)) {
-        counts[stageOf(card)]++;
-        counts.Total++;
-      }
-      return counts;
-    });
+    web.get(`${path}Count`, ({ query }) => countByStage(findCards(world, query)));
     web.get(path, ({ query }) =>
-      cards(query)
-        .filter(card => query.status === 'Total' || query.status === stageOf(card))
-        .map(row),
+      findCards(world, query)
+        .filter(card => query.status === 'Total' || query.status === getStageName(card))
+        .map(card => toCardDevice(world, card)),
     );
   }
+}
 
-  const byYear = <T extends { ends: string }>(cards: T[]) =>
-    [...new Set(cards.map(({ ends }) => ends.slice(0, 4)))]
-      .sort()
-      .map(year => ({ year, cards: cards.filter(({ ends }) => ends.startsWith(year)) }));
-  const key = (seller: string) => seller.replace(/\s/g, '').toLowerCase();
+function addYearRoutes({ web }: Routes, world: World) {
+  const countCards = (cards: { device: Device }[], provider: string) =>
+    cards.filter(({ device }) => findProvider(world, device) === provider).length;
+  /** Each provider's counts have its name in their keys: "Airtel M2M" becomes "airtelm2m". */
+  const toKey = (provider: string) => provider.replace(/\s/g, '').toLowerCase();
 
   web.get('/esim/getCurrentMonthCardEndCount', ({ query }) =>
-    byYear(ending(query)).map(({ year, cards }) => {
-      const of = (seller: string) => cards.filter(({ device }) => sellerOf(device) === seller).length;
-      const counts = cardProviders.map(seller => [key(seller), of(seller)]);
+    groupByYear(findEndingCards(world, query)).map(({ year, cards }) => {
+      const counts = cardProviders.map(provider => [toKey(provider), countCards(cards, provider)]);
       return { year, ...Object.fromEntries(counts), total: cards.length } as EndingYear;
     }),
   );
-  /** Of the cards whose time ran out, with or without a renewal that followed. */
   web.get('/esim/getCurrentMonthRenewalCount', ({ query }): YearlyRenewals => {
-    const due = heldBy(query.dealer).flatMap(device =>
-      world.deviceServices
-        .filterBy('imeiNo', device.imeiNo)
-        .filter(service => isStage(service) && isWithin(service.endDate, query))
-        .map(({ endDate, stage }) => ({
-          device,
-          ends: endDate,
-          isRenewed: findLastActivationOrRenewal(world, device.imeiNo)!.stage > stage,
-        })),
-    );
-    const data = byYear(due).map(({ year, cards }) => {
-      const counts = cardProviders.flatMap(seller => {
-        const own = cards.filter(({ device }) => sellerOf(device) === seller);
-        const active = own.filter(({ device }) => cardStatus(world, device) === 'Active');
-        return [
-          [`${key(seller)}renewal`, own.filter(({ isRenewed }) => isRenewed).length],
-          [`${key(seller)}active`, active.length],
-        ];
-      });
+    const data = groupByYear(findDueStages(world, query)).map(({ year, cards }) => {
+      const renewedCards = cards.filter(({ device, service }) => isRenewedAfter(world, device, service));
+      const activeCards = cards.filter(({ device }) => cardStatus(world, device) === 'Active');
+      const counts = cardProviders.flatMap(provider => [
+        [`${toKey(provider)}renewal`, countCards(renewedCards, provider)],
+        [`${toKey(provider)}active`, countCards(activeCards, provider)],
+      ]);
       return { year, ...Object.fromEntries(counts) };
     });
     return { serviceprovider: cardProviders, data };
   });
+}
+
+/** Returns each activation or renewal that took effect within the period. */
+const findActivatedCards = (world: World, query: StringFields): CardStage[] =>
+  findCompletedStages(world, query.dealer).filter(({ service }) => isWithinPeriod(service.activationDate, query));
+
+/** Returns each activation or renewal whose term ended within the period, even if a renewal followed. */
+const findDueStages = (world: World, query: StringFields): CardStage[] =>
+  findCompletedStages(world, query.dealer).filter(({ endDate }) => isWithinPeriod(endDate, query));
+
+/** Returns the cards whose whole term, with all renewals, ends within the period. */
+const findEndingCards = (world: World, query: StringFields): CardStage[] =>
+  findDevices(world, query.dealer).flatMap(device => {
+    const endDate = world.sim(device.iccidNo)!.validUntil;
+    const service = findLastActivationOrRenewal(world, device.imeiNo);
+    return service && isWithinPeriod(endDate, query) ? [{ device, service, endDate }] : [];
+  });
+
+/** Returns every activation and renewal that was carried out for the dealer's cards. */
+const findCompletedStages = (world: World, dealerOrCompanyId: string): CardStage[] =>
+  findDevices(world, dealerOrCompanyId).flatMap(device =>
+    world.deviceServices
+      .filterBy('imeiNo', device.imeiNo)
+      .filter(({ activationDate, request: { kind } }) => activationDate && (kind === 'ca' || kind === 'renewal'))
+      .map(service => ({ device, service, endDate: service.endDate })),
+  );
+
+/** Returns the devices of the dealer with this id or company id, or of all dealers for "All". */
+function findDevices(world: World, dealerOrCompanyId: string): readonly Device[] {
+  if (dealerOrCompanyId === 'All') return world.devices;
+  return world.dealers
+    .filter(({ id, companyId }) => id === dealerOrCompanyId || companyId === dealerOrCompanyId)
+    .flatMap(({ id }) => world.devices.filterBy('dealerId', id));
+}
+
+const isWithinPeriod = (date: string, { fromdate, todate }: StringFields) => date >= fromdate && date <= todate;
+
+const isRenewedAfter = (world: World, { imeiNo }: Device, { stage }: DeviceService) =>
+  findLastActivationOrRenewal(world, imeiNo)!.stage > stage;
+
+const findProvider = (world: World, { iccidNo }: Device) =>
+  world.simOrders.findBy('orderNo', world.sim(iccidNo)!.orderNo)?.provider ?? '';
+
+const getStageName = ({ service: { stage } }: CardStage) => (stage === 0 ? 'CA' : `RE${stage}`) as Stage;
+
+function countByStage(cards: CardStage[]) {
+  const counts: StageCounts = { CA: 0, RE1: 0, RE2: 0, RE3: 0, RE4: 0, RE5: 0, Total: cards.length };
+  for (const card of cards) counts[getStageName(card)]++;
+  return counts;
+}
+
+function groupByYear(cards: CardStage[]) {
+  const years = new Set(cards.map(({ endDate }) => endDate.slice(0, 4)));
+  return [...years].sort().map(year => ({ year, cards: cards.filter(({ endDate }) => endDate.startsWith(year)) }));
+}
+
+function toCardDevice(world: World, { device, service, endDate }: CardStage): CardDevice {
+  const sim = world.sim(device.iccidNo)!;
+  const vehicle = world.vehicle(device.vin);
+  const company = world.company(vehicle?.companyId);
+  return {
+    serviceprovider: findProvider(world, device),
+    imei: device.imeiNo,
+    iccidno1: sim.iccidNo,
+    sim1: sim.simNo1,
+    sim2: sim.simNo2,
+    plateno: vehicle?.record.plateNo ?? '',
+    companyname: company?.name ?? '',
+    contactno: contactNumberOf(company),
+    cardactivationdate: service.activationDate,
+    cardenddate: endDate,
+    cardstatus: cardStatus(world, device),
+    dealername: world.dealerById(device.dealerId)?.name ?? '',
+  };
 }

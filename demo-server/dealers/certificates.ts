@@ -4,65 +4,71 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { today } from '../dates.ts';
 import { findLastActivationOrRenewal } from '../world/services.ts';
-import type { World } from '../world.ts';
+import type { StoredCertificate, World } from '../world.ts';
 
-type Sent = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
+type CertificateForm = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
 
-/** The certificates that were made when the devices were fitted; those of renewals are of `customerDevices`. */
+/** Finds, adds and updates the fitment certificates of new installations. Renewals have theirs in `customerDevices`. */
 export function certificates({ web }: Routes, world: World) {
-  const certificateOf = (imei: string) =>
-    world.fitmentCertificates.filterBy('imeiNo', imei).find(({ stage }) => stage === 0);
+  const findCertificate = (imeiNo: string) => world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === 0);
 
   web.get('/global/get/certificate', ({ query }): FoundCertificate => {
     if (!world.device(query.imeiNo)) return { message: 'Invalid IMEI No' };
-    const certificate = certificateOf(query.imeiNo);
+    const certificate = findCertificate(query.imeiNo);
     if (!certificate) return { message: 'Success', certificatedetails: '-' };
     return {
       message: 'Success',
-      certificatedetails: JSON.stringify({
-        ...certificate.otherFields,
-        CenterName: certificate.centre,
-        CertificateActivaton: certificate.date,
-        RegistraionNo: certificate.plateNo,
-        ChassisNo: certificate.chassisNo,
-        EngineNo: certificate.engineNo,
-        imeiNumber: certificate.imeiNo,
-      } satisfies FitmentCertificate),
+      certificatedetails: JSON.stringify(toFitmentCertificate(certificate)),
       renewalCount: JSON.stringify(findLastActivationOrRenewal(world, query.imeiNo)?.stage ?? 0),
       panicCount: JSON.stringify(Number(certificate.panicButtons)),
     };
   });
 
-  const save = (path: string, isUpdate: boolean) =>
-    web.put<Sent>(path, ({ body: { data } }) => {
-      // The centre and the day of the activation are the server's own.
-      const { CenterName: _centre, CertificateActivaton: _day, ...sent } = data;
-      const { RegistraionNo, ChassisNo, EngineNo, imeiNumber, paniccount = 0, ...more } = sent;
-      const device = world.device(String(imeiNumber));
-      if (!device) return { message: 'Invalid IMEI No' };
-      const known = certificateOf(device.imeiNo);
-      if (!!known !== isUpdate)
-        return { message: known ? 'Certificate Already Available' : 'No Certificate Available' };
-      const certificate = {
-        plateNo: String(RegistraionNo),
-        chassisNo: String(ChassisNo),
-        engineNo: String(EngineNo),
-        panicButtons: String(paniccount),
-        otherFields: more,
-      };
-      if (known) world.fitmentCertificates.update(known, certificate);
-      else
-        world.fitmentCertificates.add({
-          imeiNo: device.imeiNo,
-          stage: 0,
-          centre: world.dealerById(device.dealerId)?.name ?? '',
-          engineer: '',
-          date: today(),
-          createdBy: device.dealerId,
-          ...certificate,
-        });
-      return { message: 'Success' };
+  web.put<CertificateForm>(openPaths.certificateAddition, ({ body: { data } }) => {
+    const device = world.device(String(data.imeiNumber));
+    if (!device) return { message: 'Invalid IMEI No' };
+    if (findCertificate(device.imeiNo)) return { message: 'Certificate Already Available' };
+    world.fitmentCertificates.add({
+      imeiNo: device.imeiNo,
+      stage: 0,
+      centre: world.dealerById(device.dealerId)?.name ?? '',
+      engineer: '',
+      date: today(),
+      createdBy: device.dealerId,
+      ...readEditableFields(data),
     });
-  save(openPaths.certificateAddition, false);
-  save(openPaths.certificateUpdate, true);
+    return { message: 'Success' };
+  });
+
+  web.put<CertificateForm>(openPaths.certificateUpdate, ({ body: { data } }) => {
+    const device = world.device(String(data.imeiNumber));
+    if (!device) return { message: 'Invalid IMEI No' };
+    const certificate = findCertificate(device.imeiNo);
+    if (!certificate) return { message: 'No Certificate Available' };
+    world.fitmentCertificates.update(certificate, readEditableFields(data));
+    return { message: 'Success' };
+  });
+}
+
+const toFitmentCertificate = (certificate: StoredCertificate): FitmentCertificate => ({
+  ...certificate.otherFields,
+  CenterName: certificate.centre,
+  CertificateActivaton: certificate.date,
+  RegistraionNo: certificate.plateNo,
+  ChassisNo: certificate.chassisNo,
+  EngineNo: certificate.engineNo,
+  imeiNumber: certificate.imeiNo,
+});
+
+/** Returns what a user may set. The server itself decides on the centre, the activation date and the device. */
+function readEditableFields(sent: FitmentCertificate) {
+  const { CenterName: _centre, CertificateActivaton: _date, imeiNumber: _imei, ...editable } = sent;
+  const { RegistraionNo, ChassisNo, EngineNo, paniccount = 0, ...otherFields } = editable;
+  return {
+    plateNo: String(RegistraionNo),
+    chassisNo: String(ChassisNo),
+    engineNo: String(EngineNo),
+    panicButtons: String(paniccount),
+    otherFields,
+  } satisfies Partial<StoredCertificate>;
 }

@@ -6,72 +6,61 @@ import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
-import { formatDate, addYear } from '../dates.ts';
+import { today, addYear } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
 import { defaultDetails, contactNumberOf, detailsOf, logoPathOf } from '../world/users.ts';
-import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
+import type { Company, Dealer, Device, User, Vehicle, World } from '../world.ts';
 
-/** How dealers get in, and the devices that they see at home. */
-export function dealerConsole({ web }: Routes, world: World) {
-  web.post<'userId' | 'password'>('/global/checkAuthenticateDealer', ({ body }) => {
-    const dealer = world.dealerById(body.userId);
-    if (!dealer) return { message: 'Invalid User' };
-    if (dealer.password !== body.password) return 'Invalid';
-    dealer.lastLoginTime = Date.now();
-    return accepted(dealer, world);
-  });
+/** Logs dealers in, and serves their profiles, installation reports and subscriptions. */
+export function dealerConsole(routes: Routes, world: World) {
+  addLoginRoutes(routes, world);
+  addProfileRoute(routes, world);
+  addInstallationRoutes(routes, world);
+  addSubscriptionRoutes(routes, world);
 
-  web.post<'username' | 'emailId'>('/login/company/branch/dealer/forgetpassword', ({ body }) =>
-    world.dealerById(body.username) && body.emailId === `${body.username}@dealers.example`
-      ? 'Your Login Details are Sended to your Email Id'
-      : 'No dealer has this id and e-mail address',
-  );
-
-  /** Fleet users and dealers alike; the key for the user's id is a misnomer. */
-  web.post<'companyId' | 'userName'>('/user/getUserDetails', ({ body }): WithMoreFields<Profile> | undefined => {
-    const user = world.company(body.companyId)?.users.find(({ id }) => id === body.userName);
-    const dealer = world.dealerById(body.userName);
-    const found = user ?? dealer;
-    return (
-      found && {
-        emailAddress: found.id,
-        company_companyId: body.companyId,
-        ...(user ? detailsOf(user) : { ...defaultDetails, firstName: dealer!.name, lastName: '' }),
-        contactNo: user?.mobileNo ?? '9000000200',
-        fax: user?.email ?? `${found.id}@dealers.example`,
-        addressId: 1,
-        ...(user && user === world.company(body.companyId)?.users[0] && { logo: logoPathOf(body.companyId, world) }),
-        userPasswd: found.password,
-      }
-    );
-  });
-
-  web.get('/global/validate/pass', ({ query }) => {
-    const users = world.company(query.companyId)?.users;
-    return { message: users?.some(user => user.password === query.pass) ? 'Available' : 'Not Available' };
-  });
-
-  web.delete('/global/delete/imei', ({ query }) => {
+  routes.web.delete('/global/delete/imei', ({ query }) => {
     const device = world.device(query.imeiNo);
     if (!device) return { message: 'Invalid IMEI' };
     removeDevice(world, device);
     return { message: 'success' };
   });
-
-  sales({ web }, world);
 }
 
-function accepted(dealer: Dealer, world: World): DealerLogin & { password: string } {
-  const held = world.devices.filterBy('dealerId', dealer.id).map(device => {
-    const vehicle = world.vehicle(device.vin);
-    return { vehicle, record: inventory(device, dealer, world.sim(device.iccidNo)!, vehicle) };
+function addLoginRoutes({ web }: Routes, world: World) {
+  web.post<'userId' | 'password'>('/global/checkAuthenticateDealer', ({ body }) => {
+    const dealer = world.dealerById(body.userId);
+    if (!dealer) return { message: 'Invalid User' };
+    if (dealer.password !== body.password) return 'Invalid';
+    dealer.lastLoginTime = Date.now();
+    return buildLoginResponse(world, dealer);
   });
-  const listed = (belongs: (vehicle?: Vehicle) => boolean | undefined) =>
-    held.filter(({ vehicle }) => belongs(vehicle)).map(({ record }) => record);
 
-  const names = Object.keys(dealerMenu).filter(name => dealer.id === manufacturerId || !dealerMenu[name].isBackOffice);
-  const today = formatDate(new Date());
+  web.post<'username' | 'emailId'>('/login/company/branch/dealer/forgetpassword', ({ body }) => {
+    const isKnown = world.dealerById(body.username) && body.emailId === dealerEmail(body.username);
+    return isKnown ? 'Your Login Details are Sended to your Email Id' : 'No dealer has this id and e-mail address';
+  });
+
+  web.get('/global/validate/pass', ({ query }) => {
+    const users = world.company(query.companyId)?.users;
+    const isPasswordOfUser = users?.some(({ password }) => password === query.pass);
+    return { message: isPasswordOfUser ? 'Available' : 'Not Available' };
+  });
+}
+
+function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { password: string } {
+  const devices = world.devices.filterBy('dealerId', dealer.id);
+  const toRow = (device: Device) => toInventoryDevice(world, device, dealer);
+  const listInstalledDevices = (isIncluded: (vehicle: Vehicle) => boolean) =>
+    devices
+      .filter(({ vin }) => {
+        const vehicle = world.vehicle(vin);
+        return vehicle && isIncluded(vehicle);
+      })
+      .map(toRow);
+
+  const isBackOffice = dealer.id === manufacturerId;
+  const menuNames = Object.keys(dealerMenu).filter(name => isBackOffice || !dealerMenu[name].isBackOffice);
   return {
     companyId: dealer.companyId,
     companyName: dealer.name,
@@ -79,44 +68,88 @@ function accepted(dealer: Dealer, world: World): DealerLogin & { password: strin
     userId: dealer.id,
     password: dealer.password,
     logo: `/files/logo/${dealer.companyId}`,
-    mainmenu: JSON.stringify([...names, logOutNames[1]]),
+    mainmenu: JSON.stringify([...menuNames, logOutNames[1]]),
     esimremovemenu: JSON.stringify(['Subscription']),
     zohoInvoice: 1,
     assets: {
-      All: listed(() => true),
-      Online: listed(vehicle => vehicle && !isSilent(vehicle)),
-      Offline: listed(vehicle => vehicle && isSilent(vehicle)),
-      Stocks: listed(vehicle => !vehicle),
-      Expiry: listed(vehicle => vehicle && vehicle.record.warrantyExpiryDate! < today),
+      All: devices.map(toRow),
+      Online: listInstalledDevices(vehicle => !isOffline(vehicle)),
+      Offline: listInstalledDevices(isOffline),
+      Stocks: devices.filter(({ vin }) => !world.vehicle(vin)).map(toRow),
+      Expiry: listInstalledDevices(({ record }) => record.warrantyExpiryDate! < today()),
     },
   };
 }
 
-const isSilent = ({ record }: Vehicle) => ['No Transmission', 'Yet_to_transmit'].includes(record.status);
+const isOffline = ({ record }: Vehicle) => ['No Transmission', 'Yet_to_transmit'].includes(record.status);
 
-const none = '---';
+/** Servers write this for what a device in stock lacks: a plate, a company, a warranty. */
+const noValue = '---';
 
-const inventory = (device: Device, { suffix }: Dealer, sim: Sim, vehicle?: Vehicle): InventoryDevice => ({
-  imeiNo: device.imeiNo,
-  simcardNo: sim.simNo1,
-  additional_simcard1: sim.simNo2,
-  plateNo: vehicle?.record.plateNo ?? none,
-  vin: vehicle?.record.vin ?? none,
-  icon: vehicle?.record.icon ?? none,
-  companyId: vehicle?.companyId ?? none,
-  warrantyExpiryDate: vehicle?.record.warrantyExpiryDate ?? none,
-  serverTimeStamp: vehicle ? `${vehicle.record.lastUpdDate}.0` : none,
-  currentAgency: suffix,
+function toInventoryDevice(world: World, device: Device, dealer: Dealer): InventoryDevice {
+  const sim = world.sim(device.iccidNo)!;
+  const vehicle = world.vehicle(device.vin);
+  return {
+    imeiNo: device.imeiNo,
+    simcardNo: sim.simNo1,
+    additional_simcard1: sim.simNo2,
+    plateNo: vehicle?.record.plateNo ?? noValue,
+    vin: vehicle?.record.vin ?? noValue,
+    icon: vehicle?.record.icon ?? noValue,
+    companyId: vehicle?.companyId ?? noValue,
+    warrantyExpiryDate: vehicle?.record.warrantyExpiryDate ?? noValue,
+    serverTimeStamp: vehicle ? `${vehicle.record.lastUpdDate}.0` : noValue,
+    currentAgency: dealer.suffix,
+  };
+}
+
+function addProfileRoute({ web }: Routes, world: World) {
+  web.post<'companyId' | 'userName'>('/user/getUserDetails', ({ body }): WithMoreFields<Profile> | undefined => {
+    const company = world.company(body.companyId);
+    const user = company?.users.find(({ id }) => id === body.userName);
+    if (company && user) return toUserProfile(world, company, user);
+    const dealer = world.dealerById(body.userName);
+    return dealer && toDealerProfile(dealer, body.companyId);
+  });
+}
+
+/** The server's keys are misnomers: `emailAddress` holds the user id, and `fax` the e-mail address. */
+function toUserProfile(world: World, company: Company, user: User): WithMoreFields<Profile> {
+  const isMainUser = user === company.users[0];
+  return {
+    emailAddress: user.id,
+    company_companyId: company.id,
+    ...detailsOf(user),
+    contactNo: user.mobileNo,
+    fax: user.email,
+    addressId: 1,
+    ...(isMainUser && { logo: logoPathOf(company.id, world) }),
+    userPasswd: user.password,
+  };
+}
+
+const toDealerProfile = (dealer: Dealer, companyId: string): WithMoreFields<Profile> => ({
+  emailAddress: dealer.id,
+  company_companyId: companyId,
+  ...defaultDetails,
+  firstName: dealer.name,
+  lastName: '',
+  contactNo: '9000000200',
+  fax: dealerEmail(dealer.id),
+  addressId: 1,
+  userPasswd: dealer.password,
 });
 
-/** What was installed at the dealers' customers. */
-function sales({ web }: Pick<Routes, 'web'>, world: World) {
-  web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) => {
-    const { fromDate, toDate, suffix } = body;
-    const installedIn = (companyId: string) =>
-      world.fleet(companyId).filter(({ installedAt }) => installedAt >= fromDate && installedAt.slice(0, 10) <= toDate);
-    return world.companies.filterBy('dealerId', world.dealerBySuffix(suffix)?.id).flatMap(company =>
-      installedIn(company.id).map(({ record, installedAt, hasNeverReported }): Installation => {
+const dealerEmail = (dealerId: string) => `${dealerId}@dealers.example`;
+
+function addInstallationRoutes({ web }: Routes, world: World) {
+  web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) =>
+    listCustomerVehicles(world, body.suffix)
+      .filter(({ vehicle }) => {
+        const installationDate = vehicle.installedAt.slice(0, 10);
+        return installationDate >= body.fromDate && installationDate <= body.toDate;
+      })
+      .map(({ company, vehicle: { record, installedAt, hasNeverReported } }): Installation => {
         const device = world.device(record.imeiNo)!;
         return {
           CompanyId: company.id,
@@ -128,55 +161,62 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
           ManufacturerName: device.manufacturer,
           ModelName: device.model,
           SimCardNo: world.sim(device.iccidNo)!.simNo1,
-          Suffix: suffix,
+          Suffix: body.suffix,
           ContactNo: contactNumberOf(company),
           Fax: company.address.emailId,
           WarrantyExpiryDate: addYear(installedAt),
           ExpiredDate: record.warrantyExpiryDate!,
         };
       }),
-    );
-  });
-
-  web.post<'fromExpiryDate' | 'toExpiryDate' | 'suffix'>('/global/getExpiryList', ({ body }) => {
-    const { fromExpiryDate, toExpiryDate, suffix } = body;
-    return world.companies
-      .filterBy('dealerId', world.dealerBySuffix(suffix)?.id)
-      .flatMap(company =>
-        world.fleet(company.id).map(({ record, installedAt, hasNeverReported }): Expiry => ({
-          companyId: company.id,
-          vin: record.vin,
-          plateNo: record.plateNo,
-          companyName: company.name,
-          initialTrans: hasNeverReported ? '' : installedAt,
-          lastTrans: record.lastUpdDate,
-          contactNo: contactNumberOf(company),
-          email: company.address.emailId,
-          imeiNo: record.imeiNo,
-          simCardNo: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
-          status: record.status,
-          suffix,
-          warrantyExpiryDate: record.warrantyExpiryDate!,
-        })),
-      )
-      .filter(({ warrantyExpiryDate: ends }) => ends >= fromExpiryDate && ends <= toExpiryDate);
-  });
+  );
 
   web.get('/global/getlistofvehiclesinfo', ({ query }) =>
-    world
-      .fleet(query.companyId)
-      .map(({ installedAt, record: { vin, plateNo, imeiNo, warrantyExpiryDate } }): WithMoreFields<ReceivedVehicle> => {
-        const sim = world.sim(world.device(imeiNo)!.iccidNo)!.simNo1;
-        const dop = installedAt.slice(0, 10);
-        return { vin, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
-      }),
+    world.fleet(query.companyId).map(({ installedAt, record }): WithMoreFields<ReceivedVehicle> => ({
+      vin: record.vin,
+      plateno: record.plateNo,
+      imei: record.imeiNo,
+      sim: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
+      dop: installedAt.slice(0, 10),
+      warrantyExpiryDate: record.warrantyExpiryDate,
+    })),
+  );
+}
+
+function addSubscriptionRoutes({ web }: Routes, world: World) {
+  web.post<'fromExpiryDate' | 'toExpiryDate' | 'suffix'>('/global/getExpiryList', ({ body }) =>
+    listCustomerVehicles(world, body.suffix)
+      .map(({ company, vehicle: { record, installedAt, hasNeverReported } }): Expiry => ({
+        companyId: company.id,
+        vin: record.vin,
+        plateNo: record.plateNo,
+        companyName: company.name,
+        initialTrans: hasNeverReported ? '' : installedAt,
+        lastTrans: record.lastUpdDate,
+        contactNo: contactNumberOf(company),
+        email: company.address.emailId,
+        imeiNo: record.imeiNo,
+        simCardNo: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
+        status: record.status,
+        suffix: body.suffix,
+        warrantyExpiryDate: record.warrantyExpiryDate!,
+      }))
+      .filter(
+        ({ warrantyExpiryDate }) =>
+          warrantyExpiryDate >= body.fromExpiryDate && warrantyExpiryDate <= body.toExpiryDate,
+      ),
   );
 
   web.post<'imeiNo' | 'todayDate'>(openPaths.subscriptionRenewal, ({ body }) => {
     const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
     if (!record) return { message: 'This device is in no vehicle' };
     record.warrantyExpiryDate = addYear(body.todayDate);
-    record.warrantyExpiry = record.warrantyExpiryDate > formatDate(new Date());
+    record.warrantyExpiry = record.warrantyExpiryDate > today();
     return { message: 'Subscription renewed successfully' };
   });
 }
+
+/** Returns the vehicles of all customers of the dealer with this suffix. */
+const listCustomerVehicles = (world: World, dealerSuffix: string) =>
+  world.companies
+    .filterBy('dealerId', world.dealerBySuffix(dealerSuffix)?.id)
+    .flatMap(company => world.fleet(company.id).map(vehicle => ({ company, vehicle })));

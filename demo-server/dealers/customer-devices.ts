@@ -11,44 +11,55 @@ import { today } from '../dates.ts';
 import { addCompany, installDevice } from '../world/fleet.ts';
 import type { StoredCertificate, World } from '../world.ts';
 
-/** What becomes of a device at the customer's: its certificate, its vehicle, and who has it. */
-export function customerDevices({ web }: Routes, world: World) {
-  const certificateOf = (imei: string, renewalno = '') =>
-    world.fitmentCertificates.filterBy('imeiNo', imei).find(({ stage }) => stage === Number(renewalno));
-  const composed = (certificate: StoredCertificate) =>
-    JSON.stringify({
-      CenterName: certificate.centre,
-      ChassisNo: certificate.chassisNo,
-      EngineNo: certificate.engineNo,
-      RegistraionNo: certificate.plateNo,
-      paniccount: certificate.panicButtons,
-    } satisfies FitmentCertificate);
+/** Issues fitment certificates, installs devices in customers' vehicles, and tells which dealer has a device. */
+export function customerDevices(routes: Routes, world: World) {
+  addCertificateRoutes(routes, world);
+  addVehicleRoutes(routes, world);
+  addDealerRoutes(routes, world);
+}
+
+function addCertificateRoutes({ web }: Routes, world: World) {
+  /** A device has one certificate for its activation and one for each renewal. */
+  const findCertificate = (imei: string, renewalNo = '') =>
+    world.fitmentCertificates.filterBy('imeiNo', imei).find(({ stage }) => stage === Number(renewalNo));
 
   web.get('/global/getCertificateDetails', ({ query }): CertificateAnswer => {
     const device = world.device(query.imei);
     if (!device) return { message: 'Invalid IMEI No' };
-    const certificate = certificateOf(query.imei, query.renewalno);
+    const certificate = findCertificate(device.imeiNo, query.renewalno);
+    if (certificate) {
+      return {
+        message: 'Certificate Already generated',
+        certificatedetails: formatCertificate(certificate),
+        plateno: certificate.plateNo,
+        imei: device.imeiNo,
+        engineno: certificate.engineNo,
+        chassisno: certificate.chassisNo,
+        serviceengineername: certificate.engineer,
+        paniccount: certificate.panicButtons,
+      };
+    }
+
+    // The form for a new certificate starts with the data of the vehicle's last one.
     const vehicle = world.vehicle(device.vin)?.record;
-    // That of a renewal is for the same vehicle as the one before.
-    const former = world.fitmentCertificates
-      .filterBy('imeiNo', query.imei)
+    const previousCertificate = world.fitmentCertificates
+      .filterBy('imeiNo', device.imeiNo)
       .findLast(({ plateNo }) => plateNo === vehicle?.plateNo);
-    const known = certificate ?? former;
     return {
-      message: certificate ? 'Certificate Already generated' : '',
-      certificatedetails: certificate && composed(certificate),
-      plateno: certificate?.plateNo ?? vehicle?.plateNo ?? '',
+      message: '',
+      plateno: vehicle?.plateNo ?? '',
       imei: device.imeiNo,
-      engineno: known?.engineNo ?? '',
-      chassisno: known?.chassisNo ?? vehicle?.vin ?? '',
-      serviceengineername: certificate?.engineer ?? '',
-      paniccount: known?.panicButtons ?? '',
+      engineno: previousCertificate?.engineNo ?? '',
+      chassisno: previousCertificate?.chassisNo ?? vehicle?.vin ?? '',
+      serviceengineername: '',
+      paniccount: previousCertificate?.panicButtons ?? '',
     };
   });
+
   web.post<SavedCertificate>('/global/saveCertificateDetails', ({ body }): CertificateAnswer => {
     if (!world.device(body.imei)) return { message: 'Invalid IMEI No' };
-    const known = certificateOf(body.imei, body.renewalno);
-    if (known) world.fitmentCertificates.remove(known);
+    const replacedCertificate = findCertificate(body.imei, body.renewalno);
+    if (replacedCertificate) world.fitmentCertificates.remove(replacedCertificate);
     const certificate = world.fitmentCertificates.add({
       imeiNo: body.imei,
       stage: Number(body.renewalno ?? 0),
@@ -60,50 +71,70 @@ export function customerDevices({ web }: Routes, world: World) {
       panicButtons: String(body.panicCount),
       date: today(),
       createdBy: body.createdby,
-      otherFields: known?.otherFields ?? {},
+      otherFields: replacedCertificate?.otherFields ?? {},
     });
-    return { message: 'Certificate Saved Successfully', certificatedetails: composed(certificate) };
+    return { message: 'Certificate Saved Successfully', certificatedetails: formatCertificate(certificate) };
   });
+}
 
-  const refusal = (imei: string) => {
+const formatCertificate = (certificate: StoredCertificate) =>
+  JSON.stringify({
+    CenterName: certificate.centre,
+    ChassisNo: certificate.chassisNo,
+    EngineNo: certificate.engineNo,
+    RegistraionNo: certificate.plateNo,
+    paniccount: certificate.panicButtons,
+  } satisfies FitmentCertificate);
+
+function addVehicleRoutes({ web }: Routes, world: World) {
+  const findDeviceError = (imei: string) => {
     const device = world.device(imei);
-    return device ? device.vin && 'ImeiNo Already Exist' : 'Invalid IMEI No';
+    if (!device) return 'Invalid IMEI No';
+    return device.vin ? 'ImeiNo Already Exist' : undefined;
   };
-  web.get('/site/getvehiclevalidation', ({ query }) => ({ message: refusal(query.imei) || 'success' }));
-  /** A person's company begins with the first vehicle. */
+
+  web.get('/site/getvehiclevalidation', ({ query }) => ({ message: findDeviceError(query.imei) ?? 'success' }));
+
   web.post<NewVehicle>('/site/NewVehicleCreation', ({ body }) => {
-    const { companyId, imeiNo, plateNo, contactNo } = body;
-    const device = world.device(imeiNo);
-    const message = refusal(imeiNo);
-    if (!device || message) return { message };
+    const { companyId, imeiNo, plateNo, contactNo, icon } = body;
+    const deviceError = findDeviceError(imeiNo);
+    if (deviceError) return { message: deviceError };
     if (world.vehicles.some(({ record }) => record.plateNo === plateNo)) return { message: 'PlateNo Already Exist' };
-    if (!world.company(companyId) && !contactNo) return { message: 'Invalid Company' };
+
+    const device = world.device(imeiNo)!;
     if (!world.company(companyId)) {
-      addCompany(world, companyId, companyId, device.dealerId, { id: companyId, password: companyId }).phone =
-        contactNo;
+      // A private customer gets a company with the first vehicle, and logs in with the phone number.
+      if (!contactNo) return { message: 'Invalid Company' };
+      const login = { id: companyId, password: companyId };
+      addCompany(world, companyId, companyId, device.dealerId, login).phone = contactNo;
     }
-    const vin = world.vehicles.nextUnused(
-      'vin',
-      number => `${companyId}${number}`,
-      100 + world.fleet(companyId).length,
-    );
-    installDevice(world, device, { companyId, vin, plateNo, icon: body.icon });
+    const vin = world.vehicles.nextUnused('vin', number => `${companyId}${number}`, 100 + world.fleet(companyId).length);
+    installDevice(world, device, { companyId, vin, plateNo, icon });
     return { message: 'Added Successfully' };
   });
+}
 
+function addDealerRoutes({ web }: Routes, world: World) {
   web.get('/esim/getIMEIDealerDetail', ({ query }): DealerDetail[] => {
     const device = world.device(query.imeino);
     if (!device) return [];
     const { simNo1: sim1, simNo2: sim2 } = world.sim(device.iccidNo)!;
     const dealer = world.dealerById(device.dealerId)!;
+    const dealerRow = {
+      id: dealer.suffix,
+      providerName: dealer.name,
+      contactNo: '',
+      sim1,
+      sim2,
+      emailId: `office@${dealer.companyId}.example`,
+      companyId: dealer.companyId,
+      plateno: '',
+    };
     const vehicle = world.vehicle(device.vin);
-    const record = { id: dealer.suffix, providerName: dealer.name, contactNo: '', sim1, sim2 };
-    const emailId = `office@${dealer.companyId}.example`;
-    return [
-      { ...record, emailId, companyId: dealer.companyId, plateno: '' },
-      ...(vehicle ? [{ ...record, emailId, companyId: vehicle.companyId, plateno: vehicle.record.plateNo }] : []),
-    ];
+    if (!vehicle) return [dealerRow];
+    return [dealerRow, { ...dealerRow, companyId: vehicle.companyId, plateno: vehicle.record.plateNo }];
   });
+
   web.post<{ imei: string }[]>('/esim/getAssignimei', ({ body }) =>
     body.map(({ imei }): AssignedDevice => ({
       imei,

@@ -4,160 +4,177 @@ import type { InvoicedImei } from '@app/delar-application/shared/invoice/invoice
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { storeDocument } from '../world/documents.ts';
-import {
-  alreadyPaidMessage,
-  canBeInvoiced,
-  isLessThanPaid,
-  isInvalidPayment,
-  toSavedInvoice,
-  sumPayments,
-  removeFromInvoice,
-  findServicesForLines,
-  sum,
-} from '../world/invoices.ts';
+import { alreadyPaidMessage, canBeInvoiced, isLessThanPaid, isInvalidPayment, toSavedInvoice, sumPayments, removeFromInvoice, findServicesForLines, sum } from '../world/invoices.ts';
 import { addServiceInvoice } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 
-const services = [
+/** What the paths and messages of one kind of invoice contain. */
+interface InvoiceNames {
+  pathPart: string;
+  label: string;
+}
+
+interface ServiceInvoiceKind extends InvoiceNames {
+  kind: ServiceKind;
+  listPath: string;
+  removalPath: string;
+}
+
+const serviceInvoiceKinds: ServiceInvoiceKind[] = [
   {
     kind: 'renewal',
-    key: 'Renewal',
-    word: 'Renewal',
-    list: openPaths.renewalInvoices,
-    remove: 'removeRenewalInvoiceIMEI',
+    pathPart: 'Renewal',
+    label: 'Renewal',
+    listPath: openPaths.renewalInvoices,
+    removalPath: '/esim/removeRenewalInvoiceIMEI',
   },
-  { kind: 'topup', key: 'Topup', word: 'Topup', list: openPaths.topupInvoices, remove: 'removeTopupInvoiceimei' },
+  {
+    kind: 'topup',
+    pathPart: 'Topup',
+    label: 'Topup',
+    listPath: openPaths.topupInvoices,
+    removalPath: '/esim/removeTopupInvoiceimei',
+  },
   {
     kind: 'extendoneyear',
-    key: 'ExtendOneYear',
-    word: 'Extend One Year',
-    list: openPaths.extensionInvoices,
-    remove: 'removeExtendOneYearInvoiceimei',
+    pathPart: 'ExtendOneYear',
+    label: 'Extend One Year',
+    listPath: openPaths.extensionInvoices,
+    removalPath: '/esim/removeExtendOneYearInvoiceimei',
   },
   {
     kind: 'certificate',
-    key: 'Certificate',
-    word: 'Certificate',
-    list: openPaths.certificateInvoices,
-    remove: 'removeCertificateInvoiceimei',
+    pathPart: 'Certificate',
+    label: 'Certificate',
+    listPath: openPaths.certificateInvoices,
+    removalPath: '/esim/removeCertificateInvoiceimei',
   },
-] as const;
+];
 
-/** The invoices that dealers got for devices and services, and what they have paid for them. */
+/** Serves the invoices that dealers received for devices and services, with their payments. */
 export function dealerInvoices(routes: Routes, world: World) {
-  receipts(routes, () => world.salesInvoices, 'Sales', 'Sales');
-  for (const { kind, key, word, list, remove } of services) {
-    const invoices = () => world.serviceInvoices.filterBy('kind', kind);
-    receipts(routes, invoices, key, word, invoice => ({ imei: devicesOf(world, invoice) }));
-    register(routes, world, kind, key, word);
-
-    routes.web.get(list, ({ headers }) =>
-      invoices().map((invoice, i): SavedInvoice => ({
-        ...toSavedInvoice(invoice, headers),
-        // Those of certificates stand under one key or the other.
-        [kind === 'certificate' && i % 2 ? 'imei' : 'imeinos']: devicesOf(world, invoice),
-      })),
-    );
-    routes.web.get(`/esim/${remove}`, ({ query }) => takeOff(world, query.invoiceno, query.imeino));
+  addPaymentRoutes(routes, { pathPart: 'Sales', label: 'Sales' }, () => world.salesInvoices);
+  for (const invoiceKind of serviceInvoiceKinds) {
+    const listInvoices = () => world.serviceInvoices.filterBy('kind', invoiceKind.kind);
+    addPaymentRoutes(routes, invoiceKind, listInvoices, invoice => formatDevices(world, invoice));
+    addServiceInvoiceRoutes(routes, world, invoiceKind);
   }
 }
 
-const devicesOf = (world: World, { invoiceNo, kind }: ServiceInvoice) =>
-  JSON.stringify(
-    world.deviceServices.filterBy('invoiceNo', invoiceNo).map(({ imeiNo: imei, stage, invoiceLine }) => ({
-      imei,
-      ...(kind === 'renewal' && { renewalno: invoiceLine?.renewalno ?? String(stage) }),
-    })),
-  );
-
-function receipts<I extends Invoice>(
+function addPaymentRoutes<I extends Invoice>(
   { web }: Routes,
-  invoices: () => readonly I[],
-  key: string,
-  word: string,
-  more: (invoice: I) => Partial<InvoiceBalance> = () => ({}),
+  { pathPart, label }: InvoiceNames,
+  listInvoices: () => readonly I[],
+  formatInvoicedDevices?: (invoice: I) => string,
 ) {
-  const invoiceOf = (headerid: string) => invoices().find(({ id }) => id === headerid);
+  const findInvoice = (headerId: string) => listInvoices().find(({ id }) => id === headerId);
 
-  web.get(`/esim/getSingle${key}EsimInvoice`, ({ query }): InvoiceBalance | null => {
-    const invoice = invoiceOf(query.headerid);
+  web.get(`/esim/getSingle${pathPart}EsimInvoice`, ({ query }): InvoiceBalance | null => {
+    const invoice = findInvoice(query.headerid);
     if (!invoice) return null;
-    const supplied = sum(invoice.payments.map(({ units }) => units));
+    const receivedAmount = sumPayments(invoice.payments);
+    const suppliedUnits = sum(invoice.payments.map(({ units }) => units));
     return {
       dealerid: invoice.dealerId,
       invoiceno: invoice.invoiceNo,
       invoiceamount: invoice.amount,
-      totalamountreceived: String(sumPayments(invoice.payments)),
-      balanceamount: String(Number(invoice.amount) - sumPayments(invoice.payments)),
+      totalamountreceived: String(receivedAmount),
+      balanceamount: String(Number(invoice.amount) - receivedAmount),
       noofunits: invoice.units,
-      totalsuppliedunits: String(supplied),
-      balanceunits: String(Number(invoice.units) - supplied),
-      ...more(invoice),
+      totalsuppliedunits: String(suppliedUnits),
+      balanceunits: String(Number(invoice.units) - suppliedUnits),
+      imei: formatInvoicedDevices?.(invoice),
     };
   });
-  web.get(`/esim/get${key}InvoiceDetails`, ({ query }) =>
-    (invoices().find(({ invoiceNo }) => invoiceNo === query.invoiceno)?.payments ?? []).map(
-      ({ date, amount, createdBy }): ReceivedPayment => ({
-        invoiceno: query.invoiceno,
-        receiveddate: date,
-        receivedamount: amount,
-        createdby: createdBy,
-      }),
-    ),
-  );
+
+  web.get(`/esim/get${pathPart}InvoiceDetails`, ({ query }) => {
+    const invoice = listInvoices().find(({ invoiceNo }) => invoiceNo === query.invoiceno);
+    if (!invoice) return [];
+    return invoice.payments.map(({ date, amount, createdBy }): ReceivedPayment => ({
+      invoiceno: invoice.invoiceNo,
+      receiveddate: date,
+      receivedamount: amount,
+      createdby: createdBy,
+    }));
+  });
+
   web.post<'createdby' | 'headerid' | 'receiveddate' | 'receivedamount' | 'suppliedunits'>(
-    `/esim/saveEsim${key}InvoiceDetails`,
+    `/esim/saveEsim${pathPart}InvoiceDetails`,
     ({ body }) => {
-      const invoice = invoiceOf(body.headerid);
-      if (!invoice) return { message: `${word} Invoice Detail Not Saved Successfully` };
+      const invoice = findInvoice(body.headerid);
+      if (!invoice) return { message: `${label} Invoice Detail Not Saved Successfully` };
       if (isInvalidPayment(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
-      const { receivedamount: amount, receiveddate: date, suppliedunits: units = '', createdby: createdBy } = body;
-      invoice.payments.push({ date, amount, units, createdBy });
-      return { message: `${word} Invoice Detail Saved Successfully` };
+      invoice.payments.push({
+        date: body.receiveddate,
+        amount: body.receivedamount,
+        units: body.suppliedunits ?? '',
+        createdBy: body.createdby,
+      });
+      return { message: `${label} Invoice Detail Saved Successfully` };
     },
   );
 }
 
-type Sent = Omit<SavedInvoice, 'headerid' | 'imeinos'> & { headerid: string; imeinos: InvoicedImei[] };
+/** An invoice for services that was made outside the app. */
+interface InvoiceForm {
+  InvoiceDocument: File;
+  data: Omit<SavedInvoice, 'headerid' | 'imeinos'> & { headerid: string; imeinos: InvoicedImei[] };
+}
 
-/** Records an invoice that was made elsewhere. */
-function register({ web }: Routes, world: World, kind: ServiceKind, key: string, word: string) {
-  web.post<{ InvoiceDocument: File; data: Sent }>(`/esim/saveEsim${key}InvoiceHeader`, ({ body }) => {
-    const {
-      dealerid: dealerId,
-      invoiceno: invoiceNo,
-      invoicedate,
-      invoiceamount,
-      noofunits: units,
-      imeinos,
-    } = body.data;
-    if (world.serviceInvoices.findBy('invoiceNo', invoiceNo))
-      return { message: `Invoice No ${invoiceNo} Already Exists` };
-    if (!dealerId || !invoiceNo) return { message: `${word} Invoice Not Saved Successfully` };
+function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: ServiceInvoiceKind) {
+  const { kind, pathPart, label, listPath, removalPath } = invoiceKind;
+
+  web.get(listPath, ({ headers }) =>
+    world.serviceInvoices.filterBy('kind', kind).map((invoice, i): SavedInvoice => {
+      // For certificates, servers use either of two keys.
+      const devicesKey = kind === 'certificate' && i % 2 === 1 ? 'imei' : 'imeinos';
+      return { ...toSavedInvoice(invoice, headers), [devicesKey]: formatDevices(world, invoice) };
+    }),
+  );
+
+  web.post<InvoiceForm>(`/esim/saveEsim${pathPart}InvoiceHeader`, ({ body: { data, InvoiceDocument } }) => {
+    if (world.serviceInvoices.findBy('invoiceNo', data.invoiceno)) {
+      return { message: `Invoice No ${data.invoiceno} Already Exists` };
+    }
+    if (!data.dealerid || !data.invoiceno) return { message: `${label} Invoice Not Saved Successfully` };
     const { services, missing } = findServicesForLines(
       world,
-      imeinos,
+      data.imeinos,
       service => service.request.kind === kind && canBeInvoiced(service),
     );
     if (missing) return { message: `Nothing to invoice for ${missing}` };
-    const documentPath = storeDocument(world, body.InvoiceDocument);
-    addServiceInvoice(world, { kind, dealerId }, services, invoiceamount, invoicedate, {
-      invoiceNo,
-      units,
-      documentPath,
+
+    addServiceInvoice(world, { kind, dealerId: data.dealerid }, services, data.invoiceamount, data.invoicedate, {
+      invoiceNo: data.invoiceno,
+      units: data.noofunits,
+      documentPath: storeDocument(world, InvoiceDocument),
     });
-    services.forEach((service, i) => (service.invoiceLine = imeinos[i]));
-    return { message: `${word} Invoice Saved Successfully` };
+    for (const [i, service] of services.entries()) service.invoiceLine = data.imeinos[i];
+    return { message: `${label} Invoice Saved Successfully` };
   });
+
+  web.get(removalPath, ({ query }) => removeDeviceFromInvoice(world, query.imeino, query.invoiceno));
 }
 
-function takeOff(world: World, invoiceNo: string, imei: string) {
+/** Returns the devices that an invoice is for, as JSON text. */
+const formatDevices = (world: World, { invoiceNo, kind }: ServiceInvoice) =>
+  JSON.stringify(
+    world.deviceServices.filterBy('invoiceNo', invoiceNo).map(({ imeiNo: imei, stage, invoiceLine }) => {
+      if (kind !== 'renewal') return { imei };
+      return { imei, renewalno: invoiceLine?.renewalno ?? String(stage) };
+    }),
+  );
+
+function removeDeviceFromInvoice(world: World, imei: string, invoiceNo: string) {
   const invoice = world.serviceInvoices.findBy('invoiceNo', invoiceNo);
   const service = world.deviceServices.filterBy('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
   if (!invoice || !service) return { message: `${imei} is not in ${invoiceNo}` };
-  const rest = String(Number(invoice.amount) - Number(invoice.amount) / Number(invoice.units));
-  if (isLessThanPaid(invoice, rest)) return alreadyPaidMessage;
+
+  const unitPrice = Number(invoice.amount) / Number(invoice.units);
+  const remainingAmount = String(Number(invoice.amount) - unitPrice);
+  if (isLessThanPaid(invoice, remainingAmount)) return alreadyPaidMessage;
   removeFromInvoice(world, service);
-  Object.assign(invoice, { amount: rest, units: String(Number(invoice.units) - 1) });
+  invoice.amount = remainingAmount;
+  invoice.units = String(Number(invoice.units) - 1);
   return { message: 'IMEI Removed Successfully' };
 }

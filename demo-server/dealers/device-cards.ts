@@ -1,199 +1,219 @@
 import type { RequestDateRow } from '@app/delar-application/esim-services/esim-device-detail-update/esim-device-detail-update.page';
 import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/card-sheets';
-import type { Replacement } from '@app/delar-application/shared/cards/replacement';
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
-import {
-  activateService,
-  commentsAtStage,
-  toEsimDevice,
-  findServiceRequests,
-  serviceStatus,
-} from '../world/services.ts';
+import { activateService, commentsAtStage, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
+import { toReplacementRow } from './device-exchange.ts';
 
-const password = 'card-demo';
+const correctionPassword = 'card-demo';
 
-/** The back office's look at a device's card, stage by stage. The activation is stage 0 here. */
-export function deviceCards({ web }: Routes, world: World) {
-  const kindOf = (stage: number) => (stage ? 'renewal' : 'ca');
-  const serviceAt = (imeiNo: string, stage: number) =>
-    world.deviceServices
-      .filterBy('imeiNo', imeiNo)
-      .find(each => each.stage === stage && each.request.kind === kindOf(stage));
+/**
+ * Lets the back office look up and correct the cards of devices, stage by stage: stage 0 is the activation, 1 to 5 are
+ * the renewals.
+ */
+export function deviceCards(routes: Routes, world: World) {
+  addSearchRoutes(routes, world);
+  addStageRoutes(routes, world, 'CA');
+  addStageRoutes(routes, world, 'Renewal');
+  addSheetRoutes(routes, world);
+  addCorrectionRoutes(routes, world);
+}
 
-  const row = (device: Device, service: DeviceService): StagedDevice => ({
-    ...toEsimDevice(world, world.sim(device.iccidNo)!),
-    ...commentsAtStage(device, service.stage),
-    validityperiod: service.request.validity,
-    cardactivationdate: service.activationDate,
-    cardenddate: service.endDate,
-    cardstatus: serviceStatus(service),
-    createdby: service.createdBy,
-    renewalno: String(service.stage),
-    [service.stage ? 'renewalrequestid' : 'carequestid']: service.request.id,
-  });
-  const search = (imei: string, stage: number) => {
+function addSearchRoutes({ web }: Routes, world: World) {
+  const searchStagedDevice = (imei: string, stage: number) => {
     const device = world.device(imei);
-    const service = device && serviceAt(imei, stage);
     if (!device) return [{ message: 'Invalid IMEI No' }];
+    const service = findService(world, imei, stage);
     if (!service) return [{ message: `This IMEI has no ${stage ? `renewal ${stage}` : 'CA'} request` }];
-    return [{ message: '', ...row(device, service) }];
+    return [{ message: '', ...toStagedDevice(world, device, service) }];
   };
-  web.get('/esim/getDealerCARequest', ({ query }) => search(query.imeino, 0));
-  web.get('/esim/getDealerRenewalRequest', ({ query }) => search(query.imeino, Number(query.renewalno)));
+
+  web.get('/esim/getDealerCARequest', ({ query }) => searchStagedDevice(query.imeino, 0));
+  web.get('/esim/getDealerRenewalRequest', ({ query }) => searchStagedDevice(query.imeino, Number(query.renewalno)));
   web.get(openPaths.renewalReport, ({ query }) =>
     findServiceRequests(world, 'renewal', query.companyid, query.renewalrequestno)
       .toReversed()
       .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
       .filter(({ stage }) => stage === Number(query.renewalno))
-      .map(service => row(world.device(service.imeiNo)!, service)),
+      .map(service => toStagedDevice(world, world.device(service.imeiNo)!, service)),
   );
-  web.get('/esim/getReplacementDevice', () => world.replacements.map(each => replacement(world, each)));
-  web.get('/esim/technocarddetailsupdate', ({ query }) => ({
-    message: world.device(query.imei) ? 'Updated Successfully' : 'Invalid IMEI No',
-  }));
+  web.get('/esim/getReplacementDevice', () =>
+    world.replacements.map(replacement => toReplacementRow(world, replacement)),
+  );
+}
 
-  /** A status given again counts from where the stage before ended. */
-  const setStatus = (
-    service: DeviceService,
-    { cardactivationdate, cardenddate, cardstatus = 'Active' }: Omit<StatusRow, 'imeino'>,
-  ) => {
-    // On the same day as before the card ends as it did.
-    if (cardactivationdate === service.activationDate && !cardenddate) return void (service.status = cardstatus);
-    const sim = world.sim(world.device(service.imeiNo)!.iccidNo)!;
-    if (service.activationDate) sim.validUntil = serviceAt(service.imeiNo, service.stage - 1)?.endDate ?? '';
-    activateService(world, service, { activationDate: cardactivationdate, endDate: cardenddate, status: cardstatus });
+const toStagedDevice = (world: World, device: Device, service: DeviceService): StagedDevice => ({
+  ...toEsimDevice(world, world.sim(device.iccidNo)!),
+  ...commentsAtStage(device, service.stage),
+  validityperiod: service.request.validity,
+  cardactivationdate: service.activationDate,
+  cardenddate: service.endDate,
+  cardstatus: serviceStatus(service),
+  createdby: service.createdBy,
+  renewalno: String(service.stage),
+  [service.stage === 0 ? 'carequestid' : 'renewalrequestid']: service.request.id,
+});
+
+interface StatusForm extends Omit<StatusRow, 'imeino'> {
+  iccidno: string;
+  createdby: string;
+  /** Missing for the activation. */
+  renewalno?: string;
+}
+
+/** Adds the routes that change one stage of a card, or the same stage of many cards. */
+function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewal') {
+  const findServiceOfCard = ({ iccidno, renewalno = '0' }: StatusForm) =>
+    findService(world, world.devices.findBy('iccidNo', iccidno)?.imeiNo, Number(renewalno));
+  const saveStatus = (service: DeviceService, form: StatusForm) => {
+    setCardStatus(world, service, form);
+    addStageComment(world, service, form.comment, form.createdby);
   };
-  const comment = (imeiNo: string, stage: number, text: string, createdBy: string) =>
-    world.device(imeiNo)!.comments.push({ date: formatDateTime(new Date()), createdBy, text, stage });
 
-  interface Saved extends Omit<StatusRow, 'imeino'> {
-    iccidno: string;
-    createdby: string;
-    renewalno?: string;
-  }
-  const bySim = ({ iccidno, renewalno = '0' }: Pick<Saved, 'iccidno' | 'renewalno'>) =>
-    serviceAt(world.devices.findBy('iccidNo', iccidno)?.imeiNo ?? '', Number(renewalno));
+  web.post<StatusForm>(`/esim/saveEsim${stageName}Status`, ({ body }) => {
+    const service = findServiceOfCard(body);
+    if (!service) return { message: 'Invalid ICCID No' };
+    saveStatus(service, body);
+    return { message: `Esim ${stageName} Status Saved Successfully` };
+  });
+  web.post<StatusForm[]>(`/esim/saveEsimBulk${stageName}Status`, ({ body }) => {
+    const services = body.map(findServiceOfCard);
+    if (services.includes(undefined)) return { message: 'Invalid ICCID No' };
+    for (const [i, form] of body.entries()) saveStatus(services[i]!, form);
+    return { message: `Esim ${stageName} Status Saved Successfully` };
+  });
 
-  for (const name of ['CA', 'Renewal']) {
-    web.post<Saved[]>(`/esim/saveEsimBulk${name}Status`, ({ body }) => {
-      const found = body.map(saved => ({ saved, service: bySim(saved) }));
-      if (found.some(({ service }) => !service)) return { message: 'Invalid ICCID No' };
-      for (const { saved, service } of found) {
-        setStatus(service!, saved);
-        comment(service!.imeiNo, service!.stage, saved.comment, saved.createdby);
-      }
-      return { message: `Esim ${name} Status Saved Successfully` };
-    });
-    web.post<Saved>(`/esim/saveEsim${name}Status`, ({ body }) => {
-      const service = bySim(body);
-      if (!service) return { message: 'Invalid ICCID No' };
-      setStatus(service, body);
-      comment(service.imeiNo, service.stage, body.comment, body.createdby);
-      return { message: `Esim ${name} Status Saved Successfully` };
-    });
-    web.post<Saved>(`/esim/saveEsim${name}Comment`, ({ body }) => {
-      const service = bySim(body);
-      if (!service) return JSON.stringify({ message: 'Invalid ICCID No' });
-      comment(service.imeiNo, service.stage, body.comment, body.createdby);
-      return JSON.stringify({ message: `Esim ${name} Comment Saved Successfully` });
-    });
-    web.post<{ imei: string; renewalno?: number; requestdate: string }>(
-      `/esim/saveEsim${name}RequestDate`,
-      ({ body }) => {
-        const service = serviceAt(body.imei, body.renewalno ?? 0);
-        if (!service) return { message: 'Invalid IMEI No' };
-        service.request.date = body.requestdate;
-        return { message: `Esim ${name} Requested Date Saved Successfully` };
-      },
-    );
-    web.post<'carequestid' | 'renewalrequestid' | 'requestdate'>(`/esim/bulksaveEsim${name}RequestDate`, ({ body }) => {
+  // This response is JSON, but sent as text.
+  web.post<StatusForm>(`/esim/saveEsim${stageName}Comment`, ({ body }) => {
+    const service = findServiceOfCard(body);
+    if (!service) return JSON.stringify({ message: 'Invalid ICCID No' });
+    addStageComment(world, service, body.comment, body.createdby);
+    return JSON.stringify({ message: `Esim ${stageName} Comment Saved Successfully` });
+  });
+
+  web.post<{ imei: string; renewalno?: number; requestdate: string }>(
+    `/esim/saveEsim${stageName}RequestDate`,
+    ({ body }) => {
+      const service = findService(world, body.imei, body.renewalno ?? 0);
+      if (!service) return { message: 'Invalid IMEI No' };
+      service.request.date = body.requestdate;
+      return { message: `Esim ${stageName} Requested Date Saved Successfully` };
+    },
+  );
+  web.post<'carequestid' | 'renewalrequestid' | 'requestdate'>(
+    `/esim/bulksaveEsim${stageName}RequestDate`,
+    ({ body }) => {
       const request = world.serviceRequests.findBy('id', body.carequestid ?? body.renewalrequestid);
-      if (request?.kind !== (name === 'CA' ? 'ca' : 'renewal')) return { message: 'Invalid Request No' };
+      const expectedKind = stageName === 'CA' ? 'ca' : 'renewal';
+      if (request?.kind !== expectedKind) return { message: 'Invalid Request No' };
       request.date = body.requestdate;
-      return { message: `Esim ${name} Requested Date Saved Successfully` };
-    });
-  }
+      return { message: `Esim ${stageName} Requested Date Saved Successfully` };
+    },
+  );
+}
 
-  web.get('/esim/cardenddateupdatepassword', ({ query }) => ({
-    message: query.password === password ? 'Password Success.' : 'Invalid Password.',
-  }));
-  for (const [path, key, said] of [
-    ['/esim/deleteEsimCARequestimei', 'carequestno', 'CA Request Deleted Successfully'],
-    ['/esim/deleteEsimRenewalRequestimei', 'renewalrequestno', 'Renewal Request IMEI Deleted Successfully'],
-  ]) {
-    web.get(path, ({ query }) => {
-      const held = world.deviceServices.filterBy('requestId', query[key]).find(({ imeiNo }) => imeiNo === query.imei);
-      if (!held) return { message: 'Invalid Request No' };
-      world.deviceServices.remove(held);
-      return { message: said };
+/** Adds the routes for spreadsheets, each of which changes many cards at the same stage. */
+function addSheetRoutes({ web }: Routes, world: World) {
+  const addSheetRoute = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
+    path: string,
+    successMessage: string,
+    applyRow?: (service: DeviceService, row: Row) => void,
+  ) =>
+    web.post<Row[]>(path, ({ query, body }) => {
+      const services = body.map(({ imeino }) => findService(world, imeino, Number(query.renewalno ?? 0)));
+      // One invalid row rejects the whole sheet.
+      const invalidIndex = services.indexOf(undefined);
+      if (invalidIndex >= 0) return { message: `Invalid IMEI No ${body[invalidIndex].imeino}` };
+      for (const [i, row] of body.entries()) {
+        applyRow?.(services[i]!, row);
+        if (row.comment) addStageComment(world, services[i]!, row.comment, query.createdby);
+      }
+      return { message: successMessage };
     });
-  }
+
+  addSheetRoute(openPaths.cardActivations, 'Device CA Updated Successfully', service => {
+    if (!service.activationDate) activateService(world, service);
+  });
+  addSheetRoute<RequestDateRow>(openPaths.renewalRequestDates, 'Renewal Updated Successfully', (service, row) => {
+    service.request.date = row.renewalrequestdate;
+  });
+  addSheetRoute<StatusRow>('/esim/saveEsimCAStatusUpdate', 'Esim CA Status Saved Successfully', (service, row) =>
+    setCardStatus(world, service, row),
+  );
+  addSheetRoute<StatusRow>(openPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', (service, row) =>
+    setCardStatus(world, service, row),
+  );
+  addSheetRoute(openPaths.activationComments, 'Esim CA Comment Saved Successfully');
+  addSheetRoute(openPaths.renewalComments, 'Esim Renewal Comment Saved Successfully');
+}
+
+function addCorrectionRoutes({ web }: Routes, world: World) {
+  web.get('/esim/cardenddateupdatepassword', ({ query }) => ({
+    message: query.password === correctionPassword ? 'Password Success.' : 'Invalid Password.',
+  }));
   web.post<'imei' | 'renewalno' | 'cardenddate'>(openPaths.cardEndDate, ({ body }) => {
-    const service = serviceAt(body.imei, Number(body.renewalno));
+    const service = findService(world, body.imei, Number(body.renewalno));
     if (!service) return { message: 'Invalid IMEI No' };
     service.endDate = body.cardenddate;
     world.sim(world.device(body.imei)!.iccidNo)!.validUntil = body.cardenddate;
     return { message: 'Card End Date Saved Successfully' };
   });
+
+  const removeService = (requestId: string, imei: string, successMessage: string) => {
+    const service = world.deviceServices.filterBy('requestId', requestId).find(({ imeiNo }) => imeiNo === imei);
+    if (!service) return { message: 'Invalid Request No' };
+    world.deviceServices.remove(service);
+    return { message: successMessage };
+  };
+  web.get('/esim/deleteEsimCARequestimei', ({ query }) =>
+    removeService(query.carequestno, query.imei, 'CA Request Deleted Successfully'),
+  );
+  web.get('/esim/deleteEsimRenewalRequestimei', ({ query }) =>
+    removeService(query.renewalrequestno, query.imei, 'Renewal Request IMEI Deleted Successfully'),
+  );
+
   web.get('/esim/updatesimno', ({ query }) => {
     const device = world.devices.findBy('vltdNo', query.vltdsno);
     if (!device) return { message: 'Invalid VLTD No' };
-    Object.assign(world.sim(device.iccidNo)!, { simNo1: query.simno1, simNo2: query.simno2 });
+    const sim = world.sim(device.iccidNo)!;
+    sim.simNo1 = query.simno1;
+    sim.simNo2 = query.simno2;
     return { message: 'Changed Successfully' };
   });
-
-  /** One unknown device refuses the whole list. */
-  const list = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
-    path: string,
-    said: string,
-    take: (service: DeviceService, row: Row) => void,
-  ) =>
-    web.post<Row[]>(path, ({ query, body }) => {
-      const found = body.map(row => ({ row, service: serviceAt(row.imeino, Number(query.renewalno ?? 0)) }));
-      const unknown = found.find(({ service }) => !service);
-      if (unknown) return { message: `Invalid IMEI No ${unknown.row.imeino}` };
-      for (const { row, service } of found) {
-        take(service!, row);
-        if (row.comment) comment(row.imeino, service!.stage, row.comment, query.createdby);
-      }
-      return { message: said };
-    });
-  list(openPaths.cardActivations, 'Device CA Updated Successfully', service => {
-    if (!service.activationDate) activateService(world, service);
-  });
-  list<RequestDateRow>(
-    openPaths.renewalRequestDates,
-    'Renewal Updated Successfully',
-    ({ request }, { renewalrequestdate }) => (request.date = renewalrequestdate),
-  );
-  list<StatusRow>('/esim/saveEsimCAStatusUpdate', 'Esim CA Status Saved Successfully', setStatus);
-  list<StatusRow>(openPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', setStatus);
-  list(openPaths.activationComments, 'Esim CA Comment Saved Successfully', () => undefined);
-  list(openPaths.renewalComments, 'Esim Renewal Comment Saved Successfully', () => undefined);
+  web.get('/esim/technocarddetailsupdate', ({ query }) => ({
+    message: world.device(query.imei) ? 'Updated Successfully' : 'Invalid IMEI No',
+  }));
 }
 
-export function replacement(
+/** Returns the activation (stage 0) or renewal (1 to 5) that was requested for a device. */
+function findService(world: World, imeiNo: string | undefined, stage: number) {
+  const kind = stage === 0 ? 'ca' : 'renewal';
+  return world.deviceServices.filterBy('imeiNo', imeiNo).find(service => service.stage === stage && service.request.kind === kind);
+}
+
+type CardStatus = Pick<StatusRow, 'cardactivationdate' | 'cardenddate' | 'cardstatus'>;
+
+function setCardStatus(
   world: World,
-  { oldImeiNo, imeiNo, dealerId, date, createdBy }: World['replacements'][number],
-): Replacement {
-  const former = world.device(oldImeiNo)!;
-  // It may have been deleted since.
-  const present = world.device(imeiNo);
-  return {
-    dealername: dealerId,
-    oldiccidno1: former.iccidNo,
-    oldiccidno2: world.sim(former.iccidNo)!.iccidNo2,
-    iccidno1: present?.iccidNo ?? '',
-    iccidno2: world.sim(present?.iccidNo)?.iccidNo2 ?? '',
-    oldimeino: oldImeiNo,
-    imeino: imeiNo,
-    vltdsno: present?.vltdNo ?? '',
-    replaceddate: date,
-    replacedby: createdBy,
-    replacestatus: 'Replaced',
-  };
+  service: DeviceService,
+  { cardactivationdate, cardenddate, cardstatus = 'Active' }: CardStatus,
+) {
+  const hasSameTerm = cardactivationdate === service.activationDate && !cardenddate;
+  if (hasSameTerm) {
+    service.status = cardstatus;
+    return;
+  }
+  if (service.activationDate) {
+    // `activate` adds a term to the card's end date. So first take back the term that this stage has already added.
+    const previousStage = findService(world, service.imeiNo, service.stage - 1);
+    const sim = world.sim(world.device(service.imeiNo)!.iccidNo)!;
+    sim.validUntil = previousStage?.endDate ?? '';
+  }
+  activateService(world, service, { activationDate: cardactivationdate, endDate: cardenddate, status: cardstatus });
 }
+
+const addStageComment = (world: World, { imeiNo, stage }: DeviceService, text: string, createdBy: string) =>
+  world.device(imeiNo)!.comments.push({ date: formatDateTime(new Date()), createdBy, text, stage });

@@ -2,24 +2,25 @@ import type { BlockedDevice } from '@app/delar-application/device-upkeep/device-
 import type { LastData } from '@app/delar-application/devices/device-data-last-received/device-data-last-received.page';
 import type { Exchange } from '@app/delar-application/device-upkeep/device-replace-details/device-replace-details.page';
 import type { FoundDevice } from '@app/delar-application/device-upkeep/found-devices';
+import type { Replacement as ReplacementRow } from '@app/delar-application/shared/cards/replacement';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateDaysAgo, formatDateTime } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { addDevice, giveDeviceToDealer } from '../world/fleet.ts';
 import { replaceDevice } from '../world/services.ts';
-import type { World } from '../world.ts';
-import { replacement } from './device-cards.ts';
+import type { Replacement, World } from '../world.ts';
 
-/** What happens to devices in use: they report, are blocked, replaced and taken back. */
+/** Blocks, returns and replaces devices that are in use, and tells when they last reported. */
 export function deviceExchange(routes: Routes, world: World) {
-  reports(routes, world);
-  blocking(routes, world);
-  returns(routes, world);
-  replacing(routes, world);
+  addReportRoute(routes, world);
+  blockSampleVehicles(world);
+  addBlockingRoutes(routes, world);
+  addReturnRoutes(routes, world);
+  addReplacementRoutes(routes, world);
 }
 
-function reports({ web }: Routes, world: World) {
+function addReportRoute({ web }: Routes, world: World) {
   web.get(openPaths.lastReceived, ({ query }) =>
     world.fleet(query.companyid).map(({ record }): LastData => {
       const device = world.device(record.imeiNo);
@@ -35,22 +36,26 @@ function reports({ web }: Routes, world: World) {
   );
 }
 
-function blocking({ web }: Routes, world: World) {
+function blockSampleVehicles(world: World) {
   for (const [i, vehicle] of world.fleet('ridge').slice(1, 3).entries()) {
     vehicle.blocked = { date: `${dateDaysAgo(i + 2)} 09:15:00`, by: manufacturerId };
   }
+}
 
-  /** One unknown device refuses the whole list. */
+function addBlockingRoutes({ web }: Routes, world: World) {
   web.post<{ imei: string }[]>('/site/vehicleuserremoved', ({ query, body }) => {
     const vehicles = body.map(({ imei }) => world.vehicle(world.device(imei)?.vin));
-    const unknown = vehicles.indexOf(undefined);
-    if (unknown >= 0) return { message: `No vehicle has the IMEI ${body[unknown].imei}` };
-    const isBlocked = query.type === 'disable';
-    for (const vehicle of vehicles)
-      vehicle!.blocked = isBlocked ? { date: formatDateTime(new Date()), by: query.disabledby } : undefined;
-    for (const companyId of new Set(vehicles.map(vehicle => vehicle!.companyId)))
-      world.events.emit('fleetChanged', companyId);
-    return { message: isBlocked ? 'Successfully Disabled' : 'Successfully Enabled' };
+    // One device without a vehicle rejects the whole list.
+    const invalidIndex = vehicles.indexOf(undefined);
+    if (invalidIndex >= 0) return { message: `No vehicle has the IMEI ${body[invalidIndex].imei}` };
+
+    const shouldBlock = query.type === 'disable';
+    for (const vehicle of vehicles) {
+      vehicle!.blocked = shouldBlock ? { date: formatDateTime(new Date()), by: query.disabledby } : undefined;
+    }
+    const companyIds = new Set(vehicles.map(vehicle => vehicle!.companyId));
+    for (const companyId of companyIds) world.events.emit('fleetChanged', companyId);
+    return { message: shouldBlock ? 'Successfully Disabled' : 'Successfully Enabled' };
   });
 
   web.get('/site/getvehicleuserremoved', () =>
@@ -67,10 +72,11 @@ function blocking({ web }: Routes, world: World) {
   );
 }
 
-/** A device that is taken back is the maker's again. */
-function returns({ web }: Routes, world: World) {
-  web.get('/esim/getImeiNoDetails', ({ query: { boxno, imeino } }) =>
-    (imeino ? world.devices.filterBy('imeiNo', imeino) : world.devices.filterBy('boxNo', boxno))
+/** Adds the routes that take devices back from dealers into the manufacturer's stock. */
+function addReturnRoutes({ web }: Routes, world: World) {
+  web.get('/esim/getImeiNoDetails', ({ query: { boxno, imeino } }) => {
+    const devices = imeino ? world.devices.filterBy('imeiNo', imeino) : world.devices.filterBy('boxNo', boxno);
+    return devices
       .filter(({ boxNo }) => !boxno || boxNo === boxno)
       .map((device): FoundDevice => ({
         imeino: device.imeiNo,
@@ -79,59 +85,46 @@ function returns({ web }: Routes, world: World) {
         vltdsno: device.vltdNo,
         serialno: device.boxNo,
         dealername: device.dealerId,
-      })),
-  );
+      }));
+  });
 
-  const refusal = (imeiNo: string) => {
+  const findReturnError = (imeiNo: string) => {
     const device = world.device(imeiNo);
     if (!device) return `Invalid IMEI No ${imeiNo}`;
     if (device.vin) return `The device ${imeiNo} is in a vehicle`;
-    return device.dealerId === manufacturerId ? `The device ${imeiNo} is with no dealer` : '';
+    return device.dealerId === manufacturerId ? `The device ${imeiNo} is with no dealer` : undefined;
   };
-  /** One that can't go refuses the whole list. */
-  const takeBack = (imeiNos: string[], said: string) => {
-    const message = imeiNos.map(refusal).find(Boolean);
-    if (message) return { message };
+  /** Takes back all of the devices, or none if one of them can't be returned. */
+  const returnDevices = (imeiNos: string[], successMessage: string) => {
+    const returnError = imeiNos.map(findReturnError).find(Boolean);
+    if (returnError) return { message: returnError };
     for (const imeiNo of imeiNos) giveDeviceToDealer(world, world.device(imeiNo)!, manufacturerId);
-    return { message: said };
+    return { message: successMessage };
   };
-  web.get('/esim/deleteimeino', ({ query }) => JSON.stringify(takeBack([query.imeino], 'Device Successfully Removed')));
-  web.post<{ imeino: string }[]>('/esim/deletebulkimeino', ({ body }) =>
-    takeBack(
-      body.map(({ imeino }) => imeino),
-      'Devices Successfully Removed',
-    ),
+
+  // This response is JSON, but sent as text.
+  web.get('/esim/deleteimeino', ({ query }) =>
+    JSON.stringify(returnDevices([query.imeino], 'Device Successfully Removed')),
   );
+  web.post<{ imeino: string }[]>('/esim/deletebulkimeino', ({ body }) => {
+    const imeiNos = body.map(({ imeino }) => imeino);
+    return returnDevices(imeiNos, 'Devices Successfully Removed');
+  });
 }
 
-function replacing({ web }: Routes, world: World) {
-  web.get('/esim/getAllDeviceReplaced', () => world.replacements.map(each => replacement(world, each)));
+function addReplacementRoutes({ web }: Routes, world: World) {
+  web.get('/esim/getAllDeviceReplaced', () =>
+    world.replacements.map(replacement => toReplacementRow(world, replacement)),
+  );
   web.get('/esim/getdevicereplaced', ({ query }) =>
     world.replacements
-      .filter(({ imeiNo, oldImeiNo }) => [imeiNo, oldImeiNo].includes(query.imei))
-      .map(each => replacement(world, each)),
+      .filter(({ imeiNo, oldImeiNo }) => query.imei === imeiNo || query.imei === oldImeiNo)
+      .map(replacement => toReplacementRow(world, replacement)),
   );
 
-  const refusal = ({ oldimeino, oldiccidno, newimeino, newiccidno }: Exchange) => {
-    const [former, device] = [world.device(oldimeino), world.device(newimeino)];
-    if (former?.iccidNo !== oldiccidno) return `Invalid IMEI or ICCID No ${oldimeino}`;
-    if (device?.iccidNo !== newiccidno || device === former) return `Invalid IMEI or ICCID No ${newimeino}`;
-    if (device.vin) return `The device ${newimeino} is in a vehicle`;
-    return former.replacedBy || device.replacedBy ? 'Device Already Replaced' : '';
-  };
-  const exchange = (rows: Exchange[], by?: string) => {
-    const imeis = rows.flatMap(({ oldimeino, newimeino }) => [oldimeino, newimeino]);
-    const twice = imeis.find((imei, i) => imeis.indexOf(imei) < i);
-    const message = rows.map(refusal).find(Boolean) ?? (twice && `The device ${twice} is listed twice`);
-    if (message) return { message };
-    for (const { oldimeino, newimeino } of rows) {
-      replaceDevice(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, by);
-    }
-    return { message: 'Device Replaced Successfully' };
-  };
-  web.post<Exchange[]>('/esim/replacebulknewdevice', ({ body }) => exchange(body));
+  web.post<Exchange[]>('/esim/replacebulknewdevice', ({ body }) => replaceDevices(world, body));
   web.post<Exchange & { replacedby: string }>(openPaths.deviceReplacement, ({ body }) =>
-    exchange([body], body.replacedby),
+    replaceDevices(world, [body], body.replacedby),
   );
   web.post<'dealername' | 'imeino' | 'iccidno'>(openPaths.deviceAddition, ({ body }) => {
     if (world.device(body.imeino)) return { message: 'IMEI No Already Exist' };
@@ -139,4 +132,46 @@ function replacing({ web }: Routes, world: World) {
     addDevice(world, { dealerId: body.dealername, imeiNo: body.imeino }, { iccidNo: body.iccidno });
     return { message: 'Device Added Successfully' };
   });
+}
+
+/** Replaces all of the devices, or none if one of them can't be replaced. */
+function replaceDevices(world: World, exchanges: Exchange[], replacedBy?: string) {
+  const exchangeError = exchanges.map(exchange => findExchangeError(world, exchange)).find(Boolean);
+  if (exchangeError) return { message: exchangeError };
+  const imeis = exchanges.flatMap(({ oldimeino, newimeino }) => [oldimeino, newimeino]);
+  const duplicateImei = imeis.find((imei, i) => imeis.indexOf(imei) < i);
+  if (duplicateImei) return { message: `The device ${duplicateImei} is listed twice` };
+
+  for (const { oldimeino, newimeino } of exchanges) {
+    replaceDevice(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, replacedBy);
+  }
+  return { message: 'Device Replaced Successfully' };
+}
+
+function findExchangeError(world: World, { oldimeino, oldiccidno, newimeino, newiccidno }: Exchange) {
+  const oldDevice = world.device(oldimeino);
+  const newDevice = world.device(newimeino);
+  if (oldDevice?.iccidNo !== oldiccidno) return `Invalid IMEI or ICCID No ${oldimeino}`;
+  if (newDevice?.iccidNo !== newiccidno || newDevice === oldDevice) return `Invalid IMEI or ICCID No ${newimeino}`;
+  if (newDevice.vin) return `The device ${newimeino} is in a vehicle`;
+  return oldDevice.replacedBy || newDevice.replacedBy ? 'Device Already Replaced' : undefined;
+}
+
+export function toReplacementRow(world: World, replacement: Replacement): ReplacementRow {
+  const oldDevice = world.device(replacement.oldImeiNo)!;
+  // The new device may have been deleted since the replacement.
+  const newDevice = world.device(replacement.imeiNo);
+  return {
+    dealername: replacement.dealerId,
+    oldiccidno1: oldDevice.iccidNo,
+    oldiccidno2: world.sim(oldDevice.iccidNo)!.iccidNo2,
+    iccidno1: newDevice?.iccidNo ?? '',
+    iccidno2: world.sim(newDevice?.iccidNo)?.iccidNo2 ?? '',
+    oldimeino: replacement.oldImeiNo,
+    imeino: replacement.imeiNo,
+    vltdsno: newDevice?.vltdNo ?? '',
+    replaceddate: replacement.date,
+    replacedby: replacement.createdBy,
+    replacestatus: 'Replaced',
+  };
 }

@@ -6,19 +6,21 @@ import type { SimChange } from '@app/delar-application/device-upkeep/sim-change-
 import type { Forwarding } from '@app/delar-application/device-upkeep/third-party-vin/third-party-vin.page';
 import type { StockRecord } from '@app/delar-application/device-upkeep/warranty-expiry/warranty-expiry.page';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Routes } from '../routes.ts';
-import { formatDate, daysFromNow, formatDateTime } from '../dates.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { daysFromNow, formatDateTime, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { giveDeviceToDealer, shownOdometer, removeDevice, setOdometer } from '../world/fleet.ts';
 import type { World } from '../world.ts';
 import { documentUrl, storeDocument } from '../world/documents.ts';
 
-/** What keeps the devices in order after they were sold. */
+/** Corrects the records of sold devices, stores their firmware, and forwards vehicle data to outside servers. */
 export function deviceUpkeep(routes: Routes, world: World) {
-  inventory(routes, world);
-  firmware(routes, world);
-  outsideServers(routes, world);
-  corrections(routes, world);
+  addStockRecordRoutes(routes, world);
+  addFirmwareRoutes(routes, world);
+  addBackendServerRoutes(routes);
+  addForwardingRoutes(routes, world);
+  addOdometerRoutes(routes, world);
+  addCorrectionRoutes(routes, world);
 
   routes.web.get('/api/vts/superadmin/company/assets/:asked', ({ params }) =>
     world.fleet(JSON.parse(params.asked).companyid).map(({ record }): CommandedVehicle => ({
@@ -30,21 +32,20 @@ export function deviceUpkeep(routes: Routes, world: World) {
   );
 }
 
-function inventory({ web }: Routes, world: World) {
-  /** Kept nowhere else; a vehicle has its own warranty. */
-  type Papers = Pick<StockRecord, 'dateofpurchase' | 'warrantyexpirydate' | 'agency'>;
-  const papers = new Map<string, Papers>();
+function addStockRecordRoutes({ web }: Routes, world: World) {
+  /** What was entered for a device, by IMEI. Once a device is in a vehicle, the vehicle's warranty counts. */
+  const enteredRecords = new Map<string, Pick<StockRecord, 'dateofpurchase' | 'warrantyexpirydate' | 'agency'>>();
 
   web.get('/global/getWarrantyandSimcardno', ({ query }): StockRecord | { message: string } => {
     const device = world.device(query.imeino);
     if (!device) return { message: 'IMEI No Not Available' };
     const { simNo1, simNo2 } = world.sim(device.iccidNo)!;
     const vehicle = world.vehicle(device.vin);
+    const enteredRecord = enteredRecords.get(device.imeiNo);
     return {
-      dateofpurchase: vehicle?.installedAt.slice(0, 10) ?? '',
-      agency: device.dealerId,
-      ...papers.get(device.imeiNo),
-      warrantyexpirydate: vehicle?.record.warrantyExpiryDate ?? papers.get(device.imeiNo)?.warrantyexpirydate ?? '',
+      dateofpurchase: enteredRecord?.dateofpurchase ?? vehicle?.installedAt.slice(0, 10) ?? '',
+      agency: enteredRecord?.agency ?? device.dealerId,
+      warrantyexpirydate: vehicle?.record.warrantyExpiryDate ?? enteredRecord?.warrantyexpirydate ?? '',
       simcardno1: simNo1,
       simcardno2: simNo2,
       device_model: device.model,
@@ -56,16 +57,24 @@ function inventory({ web }: Routes, world: World) {
   web.post<'imeino' | keyof StockRecord>('/global/saveWarrantyandSimcardno', ({ body }) => {
     const device = world.device(body.imeino);
     if (!device || !world.dealerById(body.current_agency)) return { message: 'Sim Detail Not Updated' };
-    const { dateofpurchase, warrantyexpirydate, agency, previous_agency } = body;
-    papers.set(device.imeiNo, { dateofpurchase, warrantyexpirydate, agency });
-    const record = world.vehicle(device.vin)?.record;
-    if (record) {
-      const warrantyExpiry = warrantyexpirydate > formatDate(new Date());
-      Object.assign(record, { warrantyExpiryDate: warrantyexpirydate, warrantyExpiry, model: body.device_model });
+    enteredRecords.set(device.imeiNo, {
+      dateofpurchase: body.dateofpurchase,
+      warrantyexpirydate: body.warrantyexpirydate,
+      agency: body.agency,
+    });
+    const vehicleRecord = world.vehicle(device.vin)?.record;
+    if (vehicleRecord) {
+      vehicleRecord.warrantyExpiryDate = body.warrantyexpirydate;
+      vehicleRecord.warrantyExpiry = body.warrantyexpirydate > today();
+      vehicleRecord.model = body.device_model;
     }
-    Object.assign(world.sim(device.iccidNo)!, { simNo1: body.simcardno1, simNo2: body.simcardno2 });
+    const sim = world.sim(device.iccidNo)!;
+    sim.simNo1 = body.simcardno1;
+    sim.simNo2 = body.simcardno2;
+    device.model = body.device_model;
+    // `handOver` sets the former dealer too, so the entered one is stored afterwards.
     giveDeviceToDealer(world, device, body.current_agency);
-    Object.assign(device, { model: body.device_model, previousDealerId: previous_agency });
+    device.previousDealerId = body.previous_agency;
     return { message: 'Sim Detail Updated Successfully' };
   });
 
@@ -78,25 +87,28 @@ function inventory({ web }: Routes, world: World) {
   });
 }
 
-interface SentFirmware {
+interface FirmwareForm {
   firmwareuploaddocument: File;
   data: Omit<Firmware, 'createddate' | 'uploadfile'>;
 }
 
-function firmware({ web }: Routes, world: World) {
+function addFirmwareRoutes({ web }: Routes, world: World) {
   const states = ['Karnataka', 'Kerala', 'Tamil Nadu', 'Maharashtra'];
-  const uploads = [-40, -25, -9, -3].map((days, i): Firmware => ({
+  /** Oldest first. */
+  const uploads = [40, 25, 9, 3].map((daysAgo, i): Firmware => ({
     manufacture: ['QENTA', 'BRENK'][i % 2],
     serviceprovider: 'Airtel',
     state: states[i % 2],
     backendserver: 'State server',
     reason: i === 3 ? '' : 'Emergency button',
-    createddate: formatDateTime(daysFromNow(days)),
+    createddate: formatDateTime(daysFromNow(-daysAgo)),
     uploadfile: null,
   }));
-  const newestFirst = (state: string) => uploads.filter(upload => upload.state === state).reverse();
-  const listed = (found: Firmware[], headers: Record<string, string>) =>
-    found.map(upload => ({ ...upload, uploadfile: documentUrl(upload.uploadfile, headers) }));
+  const listUploads = (state: string, headers: StringFields) =>
+    uploads
+      .filter(upload => upload.state === state)
+      .map(upload => ({ ...upload, uploadfile: documentUrl(upload.uploadfile, headers) }))
+      .reverse();
 
   web.get('/global/getfirmwarestate', () => states);
   web.get('/global/getfirmwarebackendserver', () => ['State server', 'Test server']);
@@ -105,22 +117,19 @@ function firmware({ web }: Routes, world: World) {
     message: query.password === 'firmware-demo' ? 'Password Correct..' : 'Password Incorrect',
   }));
 
-  web.post<SentFirmware>('/global/savetFirmwareUploadDetails', ({ body }) => {
+  web.post<FirmwareForm>('/global/savetFirmwareUploadDetails', ({ body }) => {
     const uploadfile = storeDocument(world, body.firmwareuploaddocument);
     uploads.push({ ...body.data, createddate: formatDateTime(new Date()), uploadfile });
     return { message: 'Firmware Upload Successfully' };
   });
+  web.get('/global/getFirmwareUploadDetails', ({ query, headers }) => listUploads(query.state, headers));
   web.get('/global/getMaxFirmwareUploadDetails', ({ headers }) =>
-    listed(
-      states.flatMap(state => newestFirst(state).slice(0, 1)),
-      headers,
-    ),
+    states.flatMap(state => listUploads(state, headers).slice(0, 1)),
   );
-  web.get('/global/getFirmwareUploadDetails', ({ query, headers }) => listed(newestFirst(query.state), headers));
 }
 
-/** Who devices report to beside the main server. */
-function outsideServers({ web }: Routes, world: World) {
+/** Adds the routes for the logins of outside servers, such as those of authorities. */
+function addBackendServerRoutes({ web }: Routes) {
   const servers: BackendServer[] = ['City transport', 'State control room'].map((name, i) => ({
     id: i + 1,
     name,
@@ -129,20 +138,26 @@ function outsideServers({ web }: Routes, world: World) {
     password: `outside-demo-${i + 1}`,
     createdby: manufacturerId,
   }));
+
   web.get('/global/getbackendservercredintials', () => servers);
+  /** Updates the server with the sent id, or adds one if the id is empty. */
   web.post<Record<keyof BackendServer, string>>('/global/savebackendservercredintials', ({ body, query }) => {
-    const held = servers.find(({ id }) => String(id) === body.id);
-    if (body.id && !held) return { message: 'Backend Server Not Available' };
-    if (servers.some(server => server !== held && server.name === body.name))
-      return { message: 'Backend Server Already Exists' };
+    const existingServer = servers.find(({ id }) => String(id) === body.id);
+    if (body.id && !existingServer) return { message: 'Backend Server Not Available' };
+    const isNameTaken = servers.some(server => server !== existingServer && server.name === body.name);
+    if (isNameTaken) return { message: 'Backend Server Already Exists' };
+
     const { name, url, userid, password } = body;
-    const server = { id: held?.id ?? servers.length + 1, name, url, userid, password, createdby: query.createdby };
-    if (held) Object.assign(held, server);
-    else servers.push(server);
+    const details = { name, url, userid, password, createdby: query.createdby };
+    if (existingServer) Object.assign(existingServer, details);
+    else servers.push({ id: servers.length + 1, ...details });
     return { message: 'Backend Server Credintial Details Saved Successfully' };
   });
+}
 
-  const receivers = ['Transport department', 'School board'].map((name, i) => ({
+/** Adds the routes for third parties, such as a school board, whose servers receive the data of some vehicles. */
+function addForwardingRoutes({ web }: Routes, world: World) {
+  const thirdParties = ['Transport department', 'School board'].map((name, i) => ({
     name,
     url: `https://receiver${i + 1}.example/vehicles`,
     vins: world
@@ -150,85 +165,93 @@ function outsideServers({ web }: Routes, world: World) {
       .slice(i * 3, i * 3 + 3 - i)
       .map(({ record }) => record.vin),
   }));
-  const receiver = (name: string) => receivers.find(each => each.name === name);
-  web.get('/global/getThirdparty', () => receivers.map(({ name }) => name));
+  const findThirdParty = (name: string) => thirdParties.find(thirdParty => thirdParty.name === name);
+
+  web.get('/global/getThirdparty', () => thirdParties.map(({ name }) => name));
   web.get('/global/getThirdpartyVinsAndUrl', ({ query }): Forwarding | undefined => {
-    const found = receiver(query.thirdpartyservers);
-    return (
-      found && {
-        thirdpartyurl: found.url,
-        thirdpartyvins: found.vins.flatMap(vin => {
-          const record = world.vehicle(vin)?.record;
-          if (!record) return [];
-          const isHeard = record.status !== 'Yet_to_transmit';
-          return {
-            imeino: record.imeiNo,
-            vin,
-            plateno: record.plateNo,
-            'Data Received': isHeard ? 'Yes' : 'No',
-            'Data Sent': isHeard ? 'Yes' : 'No',
-            thirdpartyserver: found.name,
-            updateddate: isHeard ? formatDateTime(new Date()) : '',
-            deletestatus: ',',
-          };
-        }),
-      }
-    );
+    const thirdParty = findThirdParty(query.thirdpartyservers);
+    if (!thirdParty) return undefined;
+    const records = thirdParty.vins.flatMap(vin => world.vehicle(vin)?.record ?? []);
+    return {
+      thirdpartyurl: thirdParty.url,
+      thirdpartyvins: records.map(record => {
+        const hasReported = record.status !== 'Yet_to_transmit';
+        return {
+          imeino: record.imeiNo,
+          vin: record.vin,
+          plateno: record.plateNo,
+          'Data Received': hasReported ? 'Yes' : 'No',
+          'Data Sent': hasReported ? 'Yes' : 'No',
+          thirdpartyserver: thirdParty.name,
+          updateddate: hasReported ? formatDateTime(new Date()) : '',
+          deletestatus: ',',
+        };
+      }),
+    };
   });
+
   web.post<'thirdpartyservers' | 'url' | 'imeino'>('/global/saveThirdpartyVins', ({ body }) => {
-    const found = receiver(body.thirdpartyservers);
+    const thirdParty = findThirdParty(body.thirdpartyservers);
     const vin = world.device(body.imeino)?.vin;
-    if (!found || !vin) return { message: 'Imei No is not in a vehicle' };
-    if (found.vins.includes(vin)) return { message: 'Vin Already Exists' };
-    found.url = body.url;
-    found.vins.push(vin);
+    if (!thirdParty || !vin) return { message: 'Imei No is not in a vehicle' };
+    if (thirdParty.vins.includes(vin)) return { message: 'Vin Already Exists' };
+    thirdParty.url = body.url;
+    thirdParty.vins.push(vin);
     return { message: 'third party vin saved successfully' };
   });
   web.post<{ thirdpartyservers: string; vin: string }[]>('/global/DeleteThirdpartyVins', ({ body }) => {
-    for (const { thirdpartyservers, vin } of body) {
-      const found = receiver(thirdpartyservers);
-      if (found) found.vins = found.vins.filter(held => held !== vin);
+    for (const { thirdpartyservers, vin: removedVin } of body) {
+      const thirdParty = findThirdParty(thirdpartyservers);
+      if (thirdParty) thirdParty.vins = thirdParty.vins.filter(vin => vin !== removedVin);
     }
     return { message: 'third party vins removed successfully' };
   });
 }
 
-function corrections({ web }: Routes, world: World) {
-  web.post<SimChange[]>('/esim/SimProviderChange', ({ body }) => {
-    const unknown = body.find(({ iccidno1 }) => !world.sim(iccidno1));
-    if (unknown) return { message: `Invalid ICCID No ${unknown.iccidno1}` };
-    for (const { iccidno1, iccidno2: iccidNo2, sim2: simNo2, provider2 } of body)
-      Object.assign(world.sim(iccidno1)!, { iccidNo2, simNo2, provider2 });
-    return { message: 'Sim Changed Successfully' };
-  });
+function addOdometerRoutes({ web }: Routes, world: World) {
+  /** The last correction of each odometer, by the IMEI of the vehicle's device. */
+  const lastChanges = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
+  const noChange = { formerodometer: '', changeddate: '', changedby: '' };
 
-  web.post<'companyid' | 'plateNo' | 'startdate'>('/global/MissingSummaryReport', ({ body }) => ({
-    message: world.fleet(body.companyid).some(({ record }) => record.plateNo === body.plateNo)
-      ? 'Record Updated Successfully'
-      : 'Invalid Company Id or Plate No',
-  }));
-
-  const changes = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
   web.get(openPaths.odometerDetails, ({ query }) => {
     if (!world.company(query.companyid)) return { message: 'Invalid Company Id' };
-    return world.fleet(query.companyid).map(({ record, enteredDetails }): OdometerDetail => ({
-      imeino: record.imeiNo,
-      plateno: record.plateNo,
-      odometer: shownOdometer({ record, enteredDetails }),
-      formerodometer: '',
-      changeddate: '',
-      changedby: '',
-      ...changes.get(record.imeiNo),
+    return world.fleet(query.companyid).map((vehicle): OdometerDetail => ({
+      imeino: vehicle.record.imeiNo,
+      plateno: vehicle.record.plateNo,
+      odometer: shownOdometer(vehicle),
+      ...(lastChanges.get(vehicle.record.imeiNo) ?? noChange),
     }));
   });
   web.post<'imeino' | 'odometer' | 'changedby'>(openPaths.odometerChange, ({ body }) => {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
-    const formerodometer = shownOdometer(vehicle);
-    changes.set(body.imeino, { formerodometer, changeddate: formatDateTime(new Date()), changedby: body.changedby });
+    lastChanges.set(body.imeino, {
+      formerodometer: shownOdometer(vehicle),
+      changeddate: formatDateTime(new Date()),
+      changedby: body.changedby,
+    });
     setOdometer(vehicle, body.odometer);
     world.events.emit('vehicleReported', vehicle);
     return { message: 'Odometer Changed Successfully' };
+  });
+}
+
+function addCorrectionRoutes({ web }: Routes, world: World) {
+  web.post<SimChange[]>('/esim/SimProviderChange', ({ body }) => {
+    const invalidRow = body.find(({ iccidno1 }) => !world.sim(iccidno1));
+    if (invalidRow) return { message: `Invalid ICCID No ${invalidRow.iccidno1}` };
+    for (const { iccidno1, iccidno2, sim2, provider2 } of body) {
+      const sim = world.sim(iccidno1)!;
+      sim.iccidNo2 = iccidno2;
+      sim.simNo2 = sim2;
+      sim.provider2 = provider2;
+    }
+    return { message: 'Sim Changed Successfully' };
+  });
+
+  web.post<'companyid' | 'plateNo' | 'startdate'>('/global/MissingSummaryReport', ({ body }) => {
+    const isKnownVehicle = world.fleet(body.companyid).some(({ record }) => record.plateNo === body.plateNo);
+    return { message: isKnownVehicle ? 'Record Updated Successfully' : 'Invalid Company Id or Plate No' };
   });
 
   web.post<'serialno' | 'dealer'>(openPaths.boxDealerChange, ({ body }) => {

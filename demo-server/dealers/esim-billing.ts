@@ -6,81 +6,116 @@ import { manufacturerId } from '../world/dealers.ts';
 import { cardProviders } from '../world/supply.ts';
 import type { World } from '../world.ts';
 
-/** What the providers charge for the maker's cards: by plan, and account by account. */
-export function esimBilling({ web }: Routes, world: World) {
-  const createdby = manufacturerId;
-  const plans: BillingPlan[] = [
-    { planid: 1, provider: 'Airtel M2M', planname: 'IoT 10 & SMS', planamount: '35', createdby },
-    { planid: 2, provider: 'Airtel M2M', planname: 'IoT 50', planamount: '62.50', createdby },
-    { planid: 3, provider: 'Intalia', planname: 'Fleet', planamount: '40', createdby },
-  ];
-  const accounts = new Map<string, Pick<MappedSim, 'provider' | 'accountno' | 'createdby'>>();
-  const orders = world.simOrders.filter(({ provider }) => provider === 'Airtel M2M');
-  for (const [i, { simNo1 }] of world.sims.filterBy('orderNo', orders[0].orderNo).slice(0, 12).entries()) {
-    accounts.set(simNo1, { provider: 'Airtel M2M', accountno: i < 8 ? '70010044' : '70010045', createdby });
-  }
+/** The provider account that a SIM number is billed to. */
+type SimAccount = Pick<MappedSim, 'provider' | 'accountno' | 'createdby'>;
 
-  web.get('/esim/getEsimProvider', () => cardProviders);
+/** Manages the providers' billing plans and accounts, and calculates what SIM cards cost with them. */
+export function esimBilling(routes: Routes, world: World) {
+  const plans: BillingPlan[] = [
+    { planid: 1, provider: 'Airtel M2M', planname: 'IoT 10 & SMS', planamount: '35', createdby: manufacturerId },
+    { planid: 2, provider: 'Airtel M2M', planname: 'IoT 50', planamount: '62.50', createdby: manufacturerId },
+    { planid: 3, provider: 'Intalia', planname: 'Fleet', planamount: '40', createdby: manufacturerId },
+  ];
+  const accountsBySim = createSimAccounts(world);
+
+  routes.web.get('/esim/getEsimProvider', () => cardProviders);
+  addPlanRoutes(routes, plans);
+  addAccountRoutes(routes, world, accountsBySim);
+  addBillRoutes(routes, plans, accountsBySim);
+}
+
+/** Maps the numbers of some SIM cards to two accounts. */
+function createSimAccounts(world: World) {
+  const provider = 'Airtel M2M';
+  const order = world.simOrders.find(order => order.provider === provider)!;
+  const sims = world.sims.filterBy('orderNo', order.orderNo).slice(0, 12);
+  return new Map(
+    sims.map(({ simNo1 }, i): [string, SimAccount] => [
+      simNo1,
+      { provider, accountno: i < 8 ? '70010044' : '70010045', createdby: manufacturerId },
+    ]),
+  );
+}
+
+function addPlanRoutes({ web }: Routes, plans: BillingPlan[]) {
+  let lastPlanId = plans.length;
 
   web.get('/esim/getEsimBillingPlan', () => plans);
-  let lastId = plans.length;
-  web.post<Record<keyof BillingPlan, string>>('/esim/saveEsimBillingPlan', ({ body }) => {
-    const former = plans.find(({ planid }) => String(planid) === body.planid);
-    if (body.planid && !former) return { message: 'This plan has been deleted' };
-    if (!(Number(body.planamount) >= 0)) return { message: 'Invalid Plan Amount' };
-    const isTaken = plans.some(
-      plan => plan !== former && plan.provider === body.provider && plan.planname === body.planname,
-    );
-    if (isTaken) return { message: 'Plan Name Already Exists' };
-    if (former) Object.assign(former, { ...body, planid: former.planid });
-    else plans.push({ ...body, planid: ++lastId });
-    return { message: 'Esim Billing Plan Saved Successfully' };
-  });
-  web.post('/esim/DeleteEsimBillingPlan', ({ query }) => {
-    const at = plans.findIndex(({ planid }) => String(planid) === query.planid);
-    if (at < 0) return JSON.stringify({ message: 'This plan has been deleted' });
-    plans.splice(at, 1);
-    return JSON.stringify({ message: 'Esim Billing Plan Deleted Successfully' });
-  });
-
-  const simOf = (simno: string) => world.sims.find(({ simNo1, simNo2 }) => [simNo1, simNo2].includes(simno));
-  web.get('/esim/getAllEsimAccountMapping', () =>
-    [...accounts].map(([simno, account]): MappedSim => {
-      const iccidno = simOf(simno)?.iccidNo ?? '';
-      return { ...account, simno, iccidno, imeino: world.devices.findBy('iccidNo', iccidno)?.imeiNo ?? '' };
-    }),
-  );
-  web.post<Pick<MappedSim, 'provider' | 'accountno' | 'simno' | 'createdby'>[]>(
-    '/esim/saveEsimAccountMapping',
-    ({ body }) => {
-      const unknown = body.find(({ simno }) => !simOf(simno));
-      if (unknown) return { message: `Invalid SIM No ${unknown.simno}` };
-      for (const { simno, ...account } of body) accounts.set(simno, account);
-      return { message: 'Esim Account Mapping Saved Successfully' };
-    },
-  );
-
   web.get('/esim/getProviderBillingPlan', ({ query }) =>
     plans.filter(({ provider }) => provider === query.provider).map(({ planname }) => planname),
   );
-  web.get('/esim/getProviderAccountNo', ({ query }) => [
-    ...new Set(
-      [...accounts.values()].filter(({ provider }) => provider === query.provider).map(each => each.accountno),
-    ),
-  ]);
 
-  /** Each month that has begun costs the plan's amount. */
-  const bills = ({ provider, planname, accountno, fromdate, todate, createdby }: StringFields): SimBill[] => {
-    const plan = plans.find(each => each.provider === provider && each.planname === planname);
-    const [from, to] = [fromdate, todate].map(day => Number(day.slice(0, 4)) * 12 + Number(day.slice(5, 7)));
+  /** Updates the plan with the sent id, or adds one if the id is empty. */
+  web.post<Record<keyof BillingPlan, string>>('/esim/saveEsimBillingPlan', ({ body }) => {
+    const existingPlan = plans.find(({ planid }) => String(planid) === body.planid);
+    if (body.planid && !existingPlan) return { message: 'This plan has been deleted' };
+    const isValidAmount = Number(body.planamount) >= 0;
+    if (!isValidAmount) return { message: 'Invalid Plan Amount' };
+    const isNameTaken = plans.some(
+      plan => plan !== existingPlan && plan.provider === body.provider && plan.planname === body.planname,
+    );
+    if (isNameTaken) return { message: 'Plan Name Already Exists' };
+
+    if (existingPlan) Object.assign(existingPlan, { ...body, planid: existingPlan.planid });
+    else plans.push({ ...body, planid: ++lastPlanId });
+    return { message: 'Esim Billing Plan Saved Successfully' };
+  });
+
+  // This response is JSON, but sent as text.
+  web.post('/esim/DeleteEsimBillingPlan', ({ query }) => {
+    const index = plans.findIndex(({ planid }) => String(planid) === query.planid);
+    if (index < 0) return JSON.stringify({ message: 'This plan has been deleted' });
+    plans.splice(index, 1);
+    return JSON.stringify({ message: 'Esim Billing Plan Deleted Successfully' });
+  });
+}
+
+function addAccountRoutes({ web }: Routes, world: World, accountsBySim: Map<string, SimAccount>) {
+  const findSim = (simNo: string) => world.sims.find(({ simNo1, simNo2 }) => simNo === simNo1 || simNo === simNo2);
+
+  web.get('/esim/getAllEsimAccountMapping', () =>
+    [...accountsBySim].map(([simno, account]): MappedSim => {
+      const iccidno = findSim(simno)?.iccidNo ?? '';
+      const imeino = world.devices.findBy('iccidNo', iccidno)?.imeiNo ?? '';
+      return { ...account, simno, iccidno, imeino };
+    }),
+  );
+  web.get('/esim/getProviderAccountNo', ({ query }) => {
+    const accounts = [...accountsBySim.values()].filter(({ provider }) => provider === query.provider);
+    return [...new Set(accounts.map(({ accountno }) => accountno))];
+  });
+
+  web.post<Pick<MappedSim, 'provider' | 'accountno' | 'simno' | 'createdby'>[]>(
+    '/esim/saveEsimAccountMapping',
+    ({ body }) => {
+      const invalidRow = body.find(({ simno }) => !findSim(simno));
+      if (invalidRow) return { message: `Invalid SIM No ${invalidRow.simno}` };
+      for (const { simno, ...account } of body) accountsBySim.set(simno, account);
+      return { message: 'Esim Account Mapping Saved Successfully' };
+    },
+  );
+}
+
+function addBillRoutes({ web }: Routes, plans: BillingPlan[], accountsBySim: Map<string, SimAccount>) {
+  /** Returns a bill for each SIM number of the account. Started months cost the full amount of the plan. */
+  const createBills = ({ provider, planname, accountno, fromdate, todate, createdby }: StringFields): SimBill[] => {
+    const plan = plans.find(plan => plan.provider === provider && plan.planname === planname);
     if (!plan || todate < fromdate) return [];
-    const amount = Number(plan.planamount) * (to - from + 1);
-    return [...accounts]
+    const amount = Number(plan.planamount) * countMonths(fromdate, todate);
+    return [...accountsBySim]
       .filter(([, account]) => account.provider === provider && account.accountno === accountno)
       .map(([simno]) => ({ provider, planname, accountno, simno, fromdate, todate, amount, createdby }));
   };
-  web.post<StringFields>('/esim/getEsimBillingGeneration', ({ body }) => bills(body));
+
+  web.post<StringFields>('/esim/getEsimBillingGeneration', ({ body }) => createBills(body));
   web.get('/esim/getTotalBillAmount', ({ query }) =>
-    bills(query).reduce((total, { amount }) => total + Number(amount), 0),
+    createBills(query).reduce((total, { amount }) => total + Number(amount), 0),
   );
+}
+
+/** Returns how many calendar months a period touches. */
+function countMonths(fromDate: string, toDate: string) {
+  const [fromYear, fromMonth] = fromDate.split('-').map(Number);
+  const [toYear, toMonth] = toDate.split('-').map(Number);
+  return (toYear - fromYear) * 12 + toMonth - fromMonth + 1;
 }

@@ -3,78 +3,71 @@ import type { RequestedDevice } from '@app/delar-application/esim-customers/requ
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
 import type { activationLine } from '@app/delar-application/shared/service-requests/request-lines';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Routes } from '../routes.ts';
+import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import {
-  activateService,
-  commentsAtStage,
-  toEsimDevice,
-  requestService,
-  findServiceRequests,
-  serviceStatus,
-} from '../world/services.ts';
+import { activateService, commentsAtStage, toEsimDevice, requestService, findServiceRequests, serviceStatus } from '../world/services.ts';
 import { devicesBoughtBy, salesInvoiceNoOf } from '../world/supply.ts';
-import type { World } from '../world.ts';
+import type { Device, World } from '../world.ts';
 
-/** How dealers have the cards of their devices activated. */
-export function esimCustomers({ web }: Routes, world: World) {
-  const isAsked = (imei: string) =>
+/** Takes dealers' requests to activate the cards of their devices, and lists the devices with their cards. */
+export function esimCustomers(routes: Routes, world: World) {
+  addActivationRequestRoutes(routes, world);
+  addActivationReportRoutes(routes, world);
+  addDeviceListRoutes(routes, world);
+  addBsnlCertificateRoutes(routes, world);
+}
+
+/** Returns the record of a device and its card that all eSIM lists show. */
+const findEsimDevice = (world: World, device: Device) => toEsimDevice(world, world.sim(device.iccidNo)!);
+
+type ActivationLine = ReturnType<typeof activationLine> & { validityperiod: string };
+
+function addActivationRequestRoutes({ web }: Routes, world: World) {
+  const hasActivationRequest = (imei: string) =>
     world.deviceServices.filterBy('imeiNo', imei).some(({ request: { kind } }) => kind === 'ca');
 
   web.get('/esim/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
-  web.get('/esim/getInvoiceSerial', ({ query }) =>
-    world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
-  );
-  /** Only devices that nobody has asked for yet. */
+  web.get('/esim/getInvoiceSerial', ({ query }) => world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo));
   web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
     devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno)
-      .filter(({ imeiNo }) => !isAsked(imeiNo))
-      .map((device): SoldDevice => ({ ...toEsimDevice(world, world.sim(device.iccidNo)!), carequestdate: null })),
-  );
-  web.post<(ReturnType<typeof activationLine> & { validityperiod: string })[]>(
-    '/esim/saveEsimCARequest',
-    ({ query, body }) => {
-      const imeis = body.map(({ imei }) => imei);
-      const refused = imeis.find(imei => !world.device(imei) || isAsked(imei));
-      if (refused || !imeis.length) return { message: `Invalid IMEI No ${refused ?? ''}`.trim() };
-      const asked = { kind: 'ca', dealerId: query.dealerid, validity: body[0].validityperiod } as const;
-      for (const [i, service] of requestService(world, asked, imeis).entries()) service.createdBy = body[i].createdby;
-      return { message: 'CA Request Saved Successfully' };
-    },
+      .filter(({ imeiNo }) => !hasActivationRequest(imeiNo))
+      .map((device): SoldDevice => ({ ...findEsimDevice(world, device), carequestdate: null })),
   );
 
-  const heldBy = (dealerId?: string) =>
-    (dealerId === manufacturerId ? world.devices.filter(() => true) : world.devices.filterBy('dealerId', dealerId)).map(
-      device => toEsimDevice(world, world.sim(device.iccidNo)!),
-    );
-  web.get(openPaths.customerDevices, ({ query }) => heldBy(query.dealer));
-  web.get(openPaths.replacedDevices, ({ query }) =>
-    world.replacements
-      .filter(({ dealerId }) => query.dealer === manufacturerId || query.dealer === dealerId)
-      .map(({ oldImeiNo }) => toEsimDevice(world, world.sim(world.device(oldImeiNo)!.iccidNo)!)),
-  );
+  web.post<ActivationLine[]>('/esim/saveEsimCARequest', ({ query, body }) => {
+    if (!body.length) return { message: 'Invalid IMEI No' };
+    const imeis = body.map(({ imei }) => imei);
+    const invalidImei = imeis.find(imei => !world.device(imei) || hasActivationRequest(imei));
+    if (invalidImei) return { message: `Invalid IMEI No ${invalidImei}` };
 
-  const devicesOf = (requestId?: string) =>
-    world.deviceServices
-      .filterBy('requestId', requestId)
-      .map(service => ({ service, device: world.device(service.imeiNo)! }));
-  const askedBy = ({ companyid, dealer, carequestid }: Partial<Record<string, string>>) =>
-    findServiceRequests(world, 'ca', companyid, carequestid).filter(
-      ({ dealerId }) => dealer === manufacturerId || dealerId === dealer,
-    );
-  web.get('/esim/getCaRequest', ({ query }) => askedBy(query).map(({ id }) => id));
-  web.get('/esim/getDealerCAInvoice', ({ query }) => [
-    ...new Set(devicesOf(query.carequestid).flatMap(({ device }) => salesInvoiceNoOf(world, device) || [])),
-  ]);
+    const [{ validityperiod: validity }] = body;
+    const services = requestService(world, { kind: 'ca', dealerId: query.dealerid, validity }, imeis);
+    for (const [i, service] of services.entries()) service.createdBy = body[i].createdby;
+    return { message: 'CA Request Saved Successfully' };
+  });
+}
+
+/** Adds the routes that list the devices of activation requests, narrowed down by sales invoice and box. */
+function addActivationReportRoutes({ web }: Routes, world: World) {
+  const listRequestedDevices = (requestId?: string) =>
+    world.deviceServices.filterBy('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
+  const findRequests = ({ companyid, dealer, carequestid }: StringFields) =>
+    findServiceRequests(world, 'ca', companyid, carequestid).filter(({ dealerId }) => dealer === manufacturerId || dealer === dealerId);
+
+  web.get('/esim/getCaRequest', ({ query }) => findRequests(query).map(({ id }) => id));
+  web.get('/esim/getDealerCAInvoice', ({ query }) => {
+    const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => salesInvoiceNoOf(world, device));
+    return [...new Set(invoiceNos)].filter(Boolean);
+  });
   web.get(openPaths.esimActivationReport, ({ query }) =>
-    askedBy(query)
-      .flatMap(({ id }) => devicesOf(id))
+    findRequests(query)
+      .flatMap(({ id }) => listRequestedDevices(id))
       .filter(({ device }) => !query.invoiceno || salesInvoiceNoOf(world, device) === query.invoiceno)
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({
-        ...toEsimDevice(world, world.sim(device.iccidNo)!),
+        ...findEsimDevice(world, device),
         ...commentsAtStage(device, 0),
         cardactivationdate: service.activationDate,
         cardenddate: service.endDate,
@@ -83,16 +76,34 @@ export function esimCustomers({ web }: Routes, world: World) {
         carequestby: service.request.dealerId,
       })),
   );
+}
 
-  /** A certificate is valid at once, and no card waits for it. */
-  const certify = (asked: Certificate[]) => {
-    if (!asked.length || asked.some(({ imei }) => !world.device(imei))) return { message: 'Invalid IMEI No' };
-    for (const { dealerid: dealerId, validityperiod: validity, createdby: by, imei } of asked)
-      requestService(world, { kind: 'certificate', dealerId, validity, createdBy: by }, [imei]).forEach(made =>
-        activateService(world, made),
-      );
+/** Adds the lists of a dealer's devices. The manufacturer gets the devices of all dealers. */
+function addDeviceListRoutes({ web }: Routes, world: World) {
+  web.get(openPaths.customerDevices, ({ query }) => {
+    const devices = query.dealer === manufacturerId ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
+    return devices.map(device => findEsimDevice(world, device));
+  });
+  web.get(openPaths.replacedDevices, ({ query }) =>
+    world.replacements
+      .filter(({ dealerId }) => query.dealer === manufacturerId || query.dealer === dealerId)
+      .map(({ oldImeiNo }) => findEsimDevice(world, world.device(oldImeiNo)!)),
+  );
+}
+
+/** Adds the routes for BSNL certificates, which state for how many years the plan of a device is valid. */
+function addBsnlCertificateRoutes({ web }: Routes, world: World) {
+  const createCertificates = (certificates: Certificate[]) => {
+    const hasInvalidImei = certificates.some(({ imei }) => !world.device(imei));
+    if (!certificates.length || hasInvalidImei) return { message: 'Invalid IMEI No' };
+    for (const { dealerid: dealerId, validityperiod: validity, createdby: by, imei } of certificates) {
+      const [certificate] = requestService(world, { kind: 'certificate', dealerId, validity, createdBy: by }, [imei]);
+      // Unlike other services, certificates take effect without the back office.
+      activateService(world, certificate);
+    }
     return { message: 'Certificate Created Successfully' };
   };
-  web.post<Certificate>('/esim/saveBSNLCertificatedetails', ({ body }) => certify([body]));
-  web.post<Certificate[]>('/esim/saveBulkBSNLCertificatedetails', ({ body }) => certify(body));
+
+  web.post<Certificate>('/esim/saveBSNLCertificatedetails', ({ body }) => createCertificates([body]));
+  web.post<Certificate[]>('/esim/saveBulkBSNLCertificatedetails', ({ body }) => createCertificates(body));
 }

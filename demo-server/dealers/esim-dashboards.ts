@@ -6,172 +6,23 @@ import type {
   WaitingDevice,
 } from '@app/delar-application/esim-dashboards/esim-home/dashboard-lists';
 import type { StringFields, Routes } from '../routes.ts';
-import { formatDate } from '../dates.ts';
+import { formatDate, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { cardStatus, commentsAtStage } from '../world/services.ts';
 import { cardProviders } from '../world/supply.ts';
 import { contactNumberOf } from '../world/users.ts';
 import type { Device, DeviceService, ServiceKind, World } from '../world.ts';
 
-/** What waits to be done for eSIMs, what was invoiced, and the counts of the dealer portal. */
+/** Lists pending services, and counts devices, SIM cards and invoiced services for the charts of the eSIM pages. */
 export function esimDashboards(routes: Routes, world: World) {
-  passwords(routes, world);
-  waiting(routes, world);
-  invoices(routes, world);
-  charts(routes, world);
+  addPasswordRoute(routes, world);
+  addPendingServiceRoutes(routes, world);
+  addInvoiceSummaryRoutes(routes, world);
+  addDeviceChartRoutes(routes, world);
+  addSimChartRoutes(routes, world);
 }
 
-/** Who gets the invoice. What the maker asks for is mostly for the dealer who has the device. */
-const payerOf = (world: World, { request: { dealerId }, imeiNo, invoiceNo }: DeviceService) =>
-  world.serviceInvoices.findBy('invoiceNo', invoiceNo)?.dealerId ??
-  (dealerId === manufacturerId ? world.device(imeiNo)!.dealerId : dealerId);
-
-const servicesOf = (world: World, kind: ServiceKind, dealerId = '') =>
-  world.serviceRequests
-    .filterBy('kind', kind)
-    .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
-    .filter(service => !dealerId || payerOf(world, service) === dealerId);
-
-function waiting({ web }: Routes, world: World) {
-  web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
-  web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit', ...cardProviders]);
-
-  const list = (
-    path: string,
-    kind: ServiceKind,
-    row: (service: DeviceService, device: Device) => Partial<WaitingDevice>,
-  ) =>
-    web.get(path, ({ query }) =>
-      servicesOf(world, kind, query.dealer)
-        .filter(({ activationDate, imeiNo }) => !activationDate && !world.device(imeiNo)!.replacedBy)
-        .map((service): WaitingDevice => {
-          const device = world.device(service.imeiNo)!;
-          const { iccidNo, orderNo } = world.sim(device.iccidNo)!;
-          const serviceprovider = world.simOrders.findBy('orderNo', orderNo)?.provider;
-          return { imei: device.imeiNo, iccidno1: iccidNo, serviceprovider, ...row(service, device) };
-        }),
-    );
-  list('/esim/getDealerCAStatusPending', 'ca', ({ request, stage }, device) => ({
-    carequestdate: request.date,
-    slotno: device.slotNo,
-    serialno: device.boxNo,
-    ...commentsAtStage(device, stage),
-  }));
-  list('/esim/getDealerRenewalPending', 'renewal', ({ request, stage }, device) => ({
-    renewalrequestdate: request.date,
-    priviouscardstatus: cardStatus(world, device),
-    contactno: contactNumberOf(world.company(world.vehicle(device.vin)?.companyId)),
-    renewalno: String(stage),
-    ...commentsAtStage(device, stage),
-  }));
-  const asked = ({ request }: DeviceService) => ({ renewalrequestdate: request.date });
-  list('/esim/getDealerExtendOneYearPending', 'extendoneyear', asked);
-  list('/esim/getDealerTopupPending', 'topup', asked);
-}
-
-function invoices({ web }: Routes, world: World) {
-  web.get('/esim/getDealerInvoiceSummary', () =>
-    world.dealers.map(({ id, name: dealername }): InvoicedDealer => {
-      const invoiced = (kind: ServiceKind, stage?: number) =>
-        servicesOf(world, kind, id).filter(
-          service => service.invoiceNo && (stage === undefined || service.stage === stage),
-        ).length;
-      const [renewal1, renewal2, renewal3, renewal4, renewal5] = [1, 2, 3, 4, 5].map(n => invoiced('renewal', n));
-      const renewals = { renewal1, renewal2, renewal3, renewal4, renewal5 };
-      const [topup, extendoneyear] = [invoiced('topup'), invoiced('extendoneyear')];
-      return { dealername, ...renewals, topup, extendoneyear, bsnlcertificate: invoiced('certificate') };
-    }),
-  );
-
-  for (const [name, kind] of [
-    ['Renewal', 'renewal'],
-    ['Topup', 'topup'],
-    ['Extend', 'extendoneyear'],
-    ['BSNL', 'certificate'],
-  ] as const) {
-    web.get(`/esim/getDealerInvoice${name}MonthSummary`, (): MonthlySummary => {
-      const month = [2, 1, 0].map(back => formatDate(monthsAgo(back)).slice(0, 7));
-      const data = world.dealers.map(({ id, name: dealername }) => {
-        const services = servicesOf(world, kind, id);
-        const row: DealerMonths = { dealername };
-        for (const each of month) {
-          row[`${each}request`] = services.filter(({ request }) => request.date.startsWith(each)).length;
-          row[`${each}invoice`] = services.filter(({ invoiceNo }) =>
-            world.serviceInvoices.findBy('invoiceNo', invoiceNo)?.date.startsWith(each),
-          ).length;
-        }
-        return row;
-      });
-      return { month, data };
-    });
-  }
-}
-
-function charts({ portal }: Routes, world: World) {
-  const heldBy = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
-  const isActive = (device?: Device) => !!device && cardStatus(world, device) === 'Active';
-
-  /** One row for each day with any, or for each month of a year. */
-  const perDay = (query: StringFields, found: { day?: string; device?: Device }[], all: string, active: string) => {
-    const [from, to] = periodOf(query);
-    const counts = new Map<string, Record<string, number>>();
-    for (const { day = '', device } of found) {
-      if (day < from || day > to) continue;
-      const date = query.days === 'currentyear' ? day.slice(0, 7) : day;
-      const row = counts.get(date) ?? { [all]: 0, [active]: 0 };
-      counts.set(date, { [all]: row[all] + 1, [active]: row[active] + Number(isActive(device)) });
-    }
-    const rows = [...counts].map(([date, row]) => ({ date, ...row }));
-    return { data: rows.sort((a, b) => a.date.localeCompare(b.date)) } satisfies DeviceCounts;
-  };
-
-  portal.get('/dealer/esim/getDealerDeviceSales', ({ query }) => {
-    const sold = heldBy(query.dealerid).map(device => ({
-      device,
-      day: world.vehicle(device.vin)?.installedAt.slice(0, 10),
-    }));
-    return perDay(query, sold, 'sales', 'Active');
-  });
-  /** The maker's own devices are new when they are packed. */
-  portal.get('/dealer/esim/getDevicePurchased', ({ query }) => {
-    const bought = heldBy(query.dealerid).map(device => {
-      const box = world.boxes.findBy('boxNo', device.boxNo);
-      const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
-      const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
-      return { device, day: delivery?.date ?? box?.packedAt.slice(0, 10) };
-    });
-    return perDay(query, bought, 'purchased', 'Active');
-  });
-  for (const path of ['getDeviceRenewal', 'getDealerDeviceRenewal']) {
-    portal.get(`/dealer/esim/${path}`, ({ query }) => {
-      const renewed = servicesOf(world, 'renewal', query.dealerid).map(({ request, imeiNo, activationDate }) => ({
-        device: activationDate ? world.device(imeiNo) : undefined,
-        day: request.date,
-      }));
-      return perDay(query, renewed, 'totalrenewalcount', 'totalrenewalactivecount');
-    });
-  }
-
-  const perStatus = ({ serviceprovider }: StringFields, statusOf: (device?: Device) => string) => {
-    const counts = new Map<string, number>();
-    for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
-      const seller = world.simOrders.findBy('orderNo', orderNo)?.provider;
-      if (![seller, provider1, provider2].includes(serviceprovider)) continue;
-      const status = statusOf(world.devices.findBy('iccidNo', iccidNo));
-      counts.set(status, (counts.get(status) ?? 0) + 1);
-    }
-    return [...counts].map(([status, count1]) => ({ status, count1 }));
-  };
-  portal.get('/dealer/esim/getSimPurchasedCount', ({ query }) =>
-    perStatus(query, device => (device && cardStatus(world, device)) || 'Not activated'),
-  );
-  portal.get('/dealer/esim/getDeviceMappeddetail', ({ query }): DeviceCounts => {
-    const data = perStatus(query, device => (!device ? 'Without device' : device.vin ? 'Fitted' : 'In stock'));
-    return data.length ? { data } : {};
-  });
-}
-
-function passwords({ web }: Routes, world: World) {
+function addPasswordRoute({ web }: Routes, world: World) {
   web.get('/esim/changepassword', ({ query }) => {
     const dealer = world.dealerById(query.UserName);
     if (dealer?.password !== query.OldPassword) return { message: 'Invalid User Name or Password' };
@@ -180,16 +31,205 @@ function passwords({ web }: Routes, world: World) {
   });
 }
 
-const monthsAgo = (count: number, day = 1) => {
-  const today = new Date();
-  return new Date(today.getFullYear(), today.getMonth() - count, day);
-};
+/** Returns the services of one kind that a dealer pays for, or those of all dealers if none is given. */
+const listServices = (world: World, kind: ServiceKind, dealerId?: string) =>
+  world.serviceRequests
+    .filterBy('kind', kind)
+    .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
+    .filter(service => !dealerId || findPayingDealer(world, service) === dealerId);
 
-function periodOf({ days, fromdate, todate }: StringFields) {
-  if (days === 'customrange') return [fromdate, todate || '9999'];
-  const [from, to] = {
-    lastmonth: [monthsAgo(1), monthsAgo(0, 0)],
-    currentyear: [new Date(new Date().getFullYear(), 0, 1), new Date()],
-  }[days] ?? [monthsAgo(0), new Date()];
-  return [formatDate(from), formatDate(to)];
+function findPayingDealer(world: World, { request, imeiNo, invoiceNo }: DeviceService) {
+  const invoice = world.serviceInvoices.findBy('invoiceNo', invoiceNo);
+  if (invoice) return invoice.dealerId;
+  // The back office requests services on behalf of the dealer who has the device.
+  return request.dealerId === manufacturerId ? world.device(imeiNo)!.dealerId : request.dealerId;
+}
+
+function addPendingServiceRoutes({ web }: Routes, world: World) {
+  web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
+  web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit', ...cardProviders]);
+
+  const addListRoute = (
+    path: string,
+    kind: ServiceKind,
+    getDetails: (service: DeviceService, device: Device) => Partial<WaitingDevice>,
+  ) =>
+    web.get(path, ({ query }) =>
+      listServices(world, kind, query.dealer)
+        .map(service => ({ service, device: world.device(service.imeiNo)! }))
+        .filter(({ service, device }) => !service.activationDate && !device.replacedBy)
+        .map(({ service, device }): WaitingDevice => {
+          const { iccidNo, orderNo } = world.sim(device.iccidNo)!;
+          const serviceprovider = world.simOrders.findBy('orderNo', orderNo)?.provider;
+          return { imei: device.imeiNo, iccidno1: iccidNo, serviceprovider, ...getDetails(service, device) };
+        }),
+    );
+
+  addListRoute('/esim/getDealerCAStatusPending', 'ca', ({ request, stage }, device) => ({
+    carequestdate: request.date,
+    slotno: device.slotNo,
+    serialno: device.boxNo,
+    ...commentsAtStage(device, stage),
+  }));
+  addListRoute('/esim/getDealerRenewalPending', 'renewal', ({ request, stage }, device) => ({
+    renewalrequestdate: request.date,
+    priviouscardstatus: cardStatus(world, device),
+    contactno: contactNumberOf(world.company(world.vehicle(device.vin)?.companyId)),
+    renewalno: String(stage),
+    ...commentsAtStage(device, stage),
+  }));
+  addListRoute('/esim/getDealerExtendOneYearPending', 'extendoneyear', ({ request }) => ({
+    renewalrequestdate: request.date,
+  }));
+  addListRoute('/esim/getDealerTopupPending', 'topup', ({ request }) => ({ renewalrequestdate: request.date }));
+}
+
+function addInvoiceSummaryRoutes({ web }: Routes, world: World) {
+  web.get('/esim/getDealerInvoiceSummary', () =>
+    world.dealers.map(({ id, name }): InvoicedDealer => {
+      const listInvoicedServices = (kind: ServiceKind) =>
+        listServices(world, kind, id).filter(({ invoiceNo }) => invoiceNo);
+      const renewals = listInvoicedServices('renewal');
+      const countRenewals = (renewalNo: number) => renewals.filter(({ stage }) => stage === renewalNo).length;
+      return {
+        dealername: name,
+        renewal1: countRenewals(1),
+        renewal2: countRenewals(2),
+        renewal3: countRenewals(3),
+        renewal4: countRenewals(4),
+        renewal5: countRenewals(5),
+        topup: listInvoicedServices('topup').length,
+        extendoneyear: listInvoicedServices('extendoneyear').length,
+        bsnlcertificate: listInvoicedServices('certificate').length,
+      };
+    }),
+  );
+
+  for (const [path, kind] of [
+    ['/esim/getDealerInvoiceRenewalMonthSummary', 'renewal'],
+    ['/esim/getDealerInvoiceTopupMonthSummary', 'topup'],
+    ['/esim/getDealerInvoiceExtendMonthSummary', 'extendoneyear'],
+    ['/esim/getDealerInvoiceBSNLMonthSummary', 'certificate'],
+  ] as const) {
+    web.get(path, () => summarizeMonths(world, kind));
+  }
+}
+
+/** Counts for each dealer what was requested and what was invoiced in each of the last three months. */
+function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
+  const months = [2, 1, 0].map(monthsAgo => formatDate(dateInMonth(-monthsAgo, 1)).slice(0, 7));
+  const data = world.dealers.map(({ id, name }) => {
+    const services = listServices(world, kind, id);
+    const row: DealerMonths = { dealername: name };
+    for (const month of months) {
+      row[`${month}request`] = services.filter(({ request }) => request.date.startsWith(month)).length;
+      row[`${month}invoice`] = services.filter(({ invoiceNo }) =>
+        world.serviceInvoices.findBy('invoiceNo', invoiceNo)?.date.startsWith(month),
+      ).length;
+    }
+    return row;
+  });
+  return { month: months, data };
+}
+
+interface DatedDevice {
+  /** Missing while the device has not been sold or bought. */
+  date?: string;
+  device?: Device;
+}
+
+/** Adds the charts that show when devices were sold, bought and renewed, and how many of them are active now. */
+function addDeviceChartRoutes({ portal }: Routes, world: World) {
+  const listDevices = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
+
+  /** Returns a row for each day of the period that has devices, or for each month if the period is a year. */
+  const countByDate = (query: StringFields, devices: DatedDevice[], totalKey: string, activeKey: string): DeviceCounts => {
+    const [fromDate, toDate] = getPeriod(query);
+    const rows = new Map<string, { date: string; [key: string]: string | number }>();
+    for (const { date = '', device } of devices) {
+      if (date < fromDate || date > toDate) continue;
+      const rowDate = query.days === 'currentyear' ? date.slice(0, 7) : date;
+      const row = rows.get(rowDate) ?? { date: rowDate, [totalKey]: 0, [activeKey]: 0 };
+      const isActive = device && cardStatus(world, device) === 'Active';
+      row[totalKey] = Number(row[totalKey]) + 1;
+      if (isActive) row[activeKey] = Number(row[activeKey]) + 1;
+      rows.set(rowDate, row);
+    }
+    return { data: [...rows.values()].sort((a, b) => a.date.localeCompare(b.date)) };
+  };
+
+  portal.get('/dealer/esim/getDealerDeviceSales', ({ query }) => {
+    const soldDevices = listDevices(query.dealerid).map(device => ({
+      device,
+      date: world.vehicle(device.vin)?.installedAt.slice(0, 10),
+    }));
+    return countByDate(query, soldDevices, 'sales', 'Active');
+  });
+
+  portal.get('/dealer/esim/getDevicePurchased', ({ query }) => {
+    const boughtDevices = listDevices(query.dealerid).map(device => {
+      const box = world.boxes.findBy('boxNo', device.boxNo);
+      const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
+      const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
+      // The manufacturer's own devices were never delivered. For them, the day of packing counts.
+      return { device, date: delivery?.date ?? box?.packedAt.slice(0, 10) };
+    });
+    return countByDate(query, boughtDevices, 'purchased', 'Active');
+  });
+
+  for (const path of ['/dealer/esim/getDeviceRenewal', '/dealer/esim/getDealerDeviceRenewal']) {
+    portal.get(path, ({ query }) => {
+      const renewals = listServices(world, 'renewal', query.dealerid).map(({ request, imeiNo, activationDate }) => ({
+        // Without a device, a pending renewal counts as requested but not as active.
+        device: activationDate ? world.device(imeiNo) : undefined,
+        date: request.date,
+      }));
+      return countByDate(query, renewals, 'totalrenewalcount', 'totalrenewalactivecount');
+    });
+  }
+}
+
+/** Adds the charts that show what became of the SIM cards of one provider. */
+function addSimChartRoutes({ portal }: Routes, world: World) {
+  const countByStatus = (provider: string, getStatus: (device?: Device) => string) => {
+    const counts = new Map<string, number>();
+    for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
+      const cardProvider = world.simOrders.findBy('orderNo', orderNo)?.provider;
+      if (![cardProvider, provider1, provider2].includes(provider)) continue;
+      const status = getStatus(world.devices.findBy('iccidNo', iccidNo));
+      counts.set(status, (counts.get(status) ?? 0) + 1);
+    }
+    return [...counts].map(([status, count1]) => ({ status, count1 }));
+  };
+
+  portal.get('/dealer/esim/getSimPurchasedCount', ({ query }) =>
+    countByStatus(query.serviceprovider, device => (device && cardStatus(world, device)) || 'Not activated'),
+  );
+  portal.get('/dealer/esim/getDeviceMappeddetail', ({ query }): DeviceCounts => {
+    const data = countByStatus(query.serviceprovider, device => {
+      if (!device) return 'Without device';
+      return device.vin ? 'Fitted' : 'In stock';
+    });
+    return data.length ? { data } : {};
+  });
+}
+
+/** Returns the first and last date of the period that a chart shows. */
+function getPeriod({ days, fromdate, todate }: StringFields) {
+  switch (days) {
+    case 'customrange':
+      return [fromdate, todate || '9999'];
+    case 'lastmonth':
+      return [formatDate(dateInMonth(-1, 1)), formatDate(dateInMonth(0, 0))];
+    case 'currentyear':
+      return [`${new Date().getFullYear()}-01-01`, today()];
+    default:
+      return [formatDate(dateInMonth(0, 1)), today()];
+  }
+}
+
+/** Returns a day of the current month, or of the month before (-1) and so on. Day 0 is the last of the previous month. */
+function dateInMonth(monthOffset: number, day: number) {
+  const now = new Date();
+  return new Date(now.getFullYear(), now.getMonth() + monthOffset, day);
 }

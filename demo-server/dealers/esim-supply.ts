@@ -1,4 +1,4 @@
-import type { Box as NewBox, BoxedDevice, ListedBox } from '@app/delar-application/esim-supply/boxes';
+import type { Box as NewBox, BoxedDevice, DeviceLine, ListedBox } from '@app/delar-application/esim-supply/boxes';
 import type { PaidAmount } from '@app/delar-application/esim-supply/esim-purchase-details/details.component';
 import type {
   PurchaseBalance,
@@ -15,42 +15,36 @@ import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { documentUrl, storeDocument } from '../world/documents.ts';
 import { deviceModels } from '../world/fleet.ts';
-import {
-  alreadyPaidMessage,
-  isLessThanPaid,
-  isInvalidPayment,
-  toSavedInvoice,
-  sumPayments,
-} from '../world/invoices.ts';
+import { alreadyPaidMessage, isLessThanPaid, isInvalidPayment, toSavedInvoice, sumPayments } from '../world/invoices.ts';
 import { toEsimDevice } from '../world/services.ts';
 import { findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
-import type { Box, SimCardOrder, SalesInvoice, World } from '../world.ts';
+import type { Device, SimCardOrder, SalesInvoice, Sim, Transport, World } from '../world.ts';
 
-/** The maker's way from packed boxes to devices that a dealer holds. */
+/** Records how SIM cards are bought, packed with their devices, sold and delivered to dealers. */
 export function esimSupply(routes: Routes, world: World) {
   routes.web.get('/esim/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
   routes.web.get('/esim/getModel', () => deviceModels.map(({ model }) => model));
-  purchases(routes, world);
-  simSets(routes, world);
-  boxes(routes, world);
-  deliveries(routes, world);
-  invoices(routes, world);
-  transports(routes, world);
+  addPurchaseInvoiceRoutes(routes, world);
+  addSimCardRoutes(routes, world);
+  addBoxRoutes(routes, world);
+  addDeliveryRoutes(routes, world);
+  addSalesInvoiceRoutes(routes, world);
+  addTransportRoutes(routes, world);
 }
 
-function purchases({ web }: Routes, world: World) {
-  const balance = ({ provider, orderNo, amount, payments }: SimCardOrder): PurchaseBalance => ({
-    serviceprovider: provider,
-    invoiceno: orderNo,
-    invoiceamount: amount,
-    totalamountpaid: String(sumPayments(payments)),
-    balanceamount: String(Number(amount) - sumPayments(payments)),
-  });
+interface PurchaseInvoiceForm {
+  invoicedocument: File;
+  data: Omit<PurchaseInvoice, 'headerid'> & { headerid: string };
+}
+
+/** Adds the routes for the invoices of SIM card providers. */
+function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
+  const findOrder = (headerId: string) => world.simOrders.find(({ id }) => id === headerId);
 
   web.get('/esim/getAllEsimInvoice', ({ headers }) =>
     world.simOrders.map((order): PurchaseInvoice => ({
       headerid: Number(order.id),
-      ...balance(order),
+      ...toPurchaseBalance(order),
       invoicedate: order.date,
       totalquantity: order.quantity,
       createdby: order.createdBy,
@@ -58,43 +52,41 @@ function purchases({ web }: Routes, world: World) {
     })),
   );
   web.get('/esim/getSingleEsimInvoice', ({ query }) => {
-    const order = world.simOrders.find(({ id }) => id === query.headerid);
-    return order ? balance(order) : null;
+    const order = findOrder(query.headerid);
+    return order ? toPurchaseBalance(order) : null;
   });
-  web.get('/esim/getInvoiceDetails', ({ query }) =>
-    (world.simOrders.findBy('orderNo', query.invoiceno)?.payments ?? []).map(
-      ({ date, amount, utrNo, createdBy }): PaidAmount => ({
-        paiddate: date,
-        paidamount: amount,
-        utrno: utrNo ?? '',
-        createdby: createdBy,
-      }),
-    ),
-  );
+  web.get('/esim/getInvoiceDetails', ({ query }) => {
+    const payments = world.simOrders.findBy('orderNo', query.invoiceno)?.payments ?? [];
+    return payments.map(({ date, amount, utrNo, createdBy }): PaidAmount => ({
+      paiddate: date,
+      paidamount: amount,
+      utrno: utrNo ?? '',
+      createdby: createdBy,
+    }));
+  });
 
-  type Sent = Omit<PurchaseInvoice, 'headerid'> & { headerid: string };
-  web.post<{ invoicedocument: File; data: Sent }>('/esim/saveEsimPurchaseInvoiceHeader', ({ body }) => {
-    const sent = body.data;
-    const held = world.simOrders.find(({ id }) => id === sent.headerid);
-    const namesake = world.simOrders.findBy('orderNo', sent.invoiceno);
-    if (namesake && namesake !== held) return { message: 'Invoice No Already Exists' };
-    if (sent.headerid && !held) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
-    if (held && isLessThanPaid(held, sent.invoiceamount)) return alreadyPaidMessage;
+  /** Updates the invoice with the sent id, or adds one if the id is empty. */
+  web.post<PurchaseInvoiceForm>('/esim/saveEsimPurchaseInvoiceHeader', ({ body: { data, invoicedocument } }) => {
+    const existingOrder = findOrder(data.headerid);
+    const orderWithSameNo = world.simOrders.findBy('orderNo', data.invoiceno);
+    if (orderWithSameNo && orderWithSameNo !== existingOrder) return { message: 'Invoice No Already Exists' };
+    if (data.headerid && !existingOrder) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
+    if (existingOrder && isLessThanPaid(existingOrder, data.invoiceamount)) return alreadyPaidMessage;
+
     const order = {
-      orderNo: sent.invoiceno,
-      provider: sent.serviceprovider,
-      date: sent.invoicedate,
-      amount: sent.invoiceamount,
-      quantity: sent.totalquantity,
-      createdBy: sent.createdby,
-      documentPath: storeDocument(world, body.invoicedocument, held?.documentPath),
-    };
-    if (held) {
-      for (const sim of world.sims.filterBy('orderNo', held.orderNo))
-        world.sims.update(sim, { orderNo: order.orderNo });
-      world.simOrders.update(held, order);
+      orderNo: data.invoiceno,
+      provider: data.serviceprovider,
+      date: data.invoicedate,
+      amount: data.invoiceamount,
+      quantity: data.totalquantity,
+      createdBy: data.createdby,
+      documentPath: storeDocument(world, invoicedocument, existingOrder?.documentPath),
+    } satisfies Partial<SimCardOrder>;
+    if (existingOrder) {
+      for (const sim of world.sims.filterBy('orderNo', existingOrder.orderNo)) world.sims.update(sim, { orderNo: order.orderNo });
+      world.simOrders.update(existingOrder, order);
     } else {
-      const companyId = world.dealerById(sent.createdby)!.companyId;
+      const { companyId } = world.dealerById(data.createdby)!;
       world.simOrders.add({ id: String(world.simOrders.length + 1), companyId, payments: [], ...order });
     }
     return { message: 'Purchase Invoice Saved Successfully' };
@@ -103,17 +95,33 @@ function purchases({ web }: Routes, world: World) {
   web.post<'createdby' | 'headerid' | 'invoiceno' | 'paiddate' | 'paidamount' | 'utrno'>(
     '/esim/saveEsimPurchaseInvoiceDetails',
     ({ body }) => {
-      const order = world.simOrders.find(({ id }) => id === body.headerid);
+      const order = findOrder(body.headerid);
       if (order?.orderNo !== body.invoiceno) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
       if (isInvalidPayment(body.paidamount, order)) return { message: 'Invalid Amount' };
-      const { paidamount: amount, paiddate: date, utrno: utrNo, createdby: createdBy } = body;
-      order.payments.push({ date, amount, units: '', createdBy, utrNo });
+      order.payments.push({
+        date: body.paiddate,
+        amount: body.paidamount,
+        units: '',
+        createdBy: body.createdby,
+        utrNo: body.utrno,
+      });
       return { message: 'Purchase Invoice Detail Saved Successfully' };
     },
   );
 }
 
-function simSets({ web }: Routes, world: World) {
+function toPurchaseBalance({ provider, orderNo, amount, payments }: SimCardOrder): PurchaseBalance {
+  const paidAmount = sumPayments(payments);
+  return {
+    serviceprovider: provider,
+    invoiceno: orderNo,
+    invoiceamount: amount,
+    totalamountpaid: String(paidAmount),
+    balanceamount: String(Number(amount) - paidAmount),
+  };
+}
+
+function addSimCardRoutes({ web }: Routes, world: World) {
   web.get('/esim/getPurchaseNo', () => world.simOrders.map(({ orderNo }) => orderNo));
   web.get('/esim/getEsimPurchaseAll', ({ query }) =>
     world.simOrders
@@ -121,177 +129,111 @@ function simSets({ web }: Routes, world: World) {
       .flatMap(({ orderNo }) => world.sims.filterBy('orderNo', orderNo))
       .map(sim => toEsimDevice(world, sim)),
   );
+  web.post<{ iccidno: string }[]>('/esim/getDownloadMSISDN', ({ body }) =>
+    body.flatMap(({ iccidno }) => world.sim(iccidno) ?? []).map(sim => toEsimDevice(world, sim)),
+  );
 
   web.post<SimSet[]>('/esim/saveEsimPurchase', ({ query, body }) => {
     if (!world.simOrders.findBy('orderNo', query.orderno)) return { message: 'Invalid Purchase No' };
     const iccids = body.map(({ iccidno1 }) => iccidno1);
-    const known = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
-    if (known) return { message: `ICCID ${known} Already Exists` };
-    for (const set of body) {
-      world.sims.add({
-        iccidNo: set.iccidno1,
-        simNo1: set.sim1,
-        provider1: set.provider1,
-        imsi1: set.imsi1,
-        iccidNo2: set.iccidno2,
-        simNo2: set.sim2,
-        provider2: set.provider2,
-        imsi2: set.imsi2,
-        iccidNo3: set.iccidno3,
-        simNo3: set.sim3,
-        provider3: set.provider3,
-        imsi3: set.imsi3,
-        orderNo: query.orderno,
-        createdBy: set.createdby,
-        validUntil: '',
-      });
-    }
+    const duplicateIccid = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
+    if (duplicateIccid) return { message: `ICCID ${duplicateIccid} Already Exists` };
+    for (const simSet of body) world.sims.add(toSim(simSet, query.orderno));
     return { message: 'Purchase Saved Successfully' };
   });
-
-  web.post<{ iccidno: string }[]>('/esim/getDownloadMSISDN', ({ body }) =>
-    body.flatMap(({ iccidno }) => world.sim(iccidno) ?? []).map(sim => toEsimDevice(world, sim)),
-  );
 }
 
-const contents = (world: World, box?: Box) => (box ? world.devices.filterBy('boxNo', box.boxNo) : []);
-const isIn = (world: World, imei: string) => !!world.boxes.findBy('boxNo', world.device(imei)?.boxNo);
+const toSim = (simSet: SimSet, orderNo: string): Sim => ({
+  iccidNo: simSet.iccidno1,
+  simNo1: simSet.sim1,
+  provider1: simSet.provider1,
+  imsi1: simSet.imsi1,
+  iccidNo2: simSet.iccidno2,
+  simNo2: simSet.sim2,
+  provider2: simSet.provider2,
+  imsi2: simSet.imsi2,
+  iccidNo3: simSet.iccidno3,
+  simNo3: simSet.sim3,
+  provider3: simSet.provider3,
+  imsi3: simSet.imsi3,
+  orderNo,
+  createdBy: simSet.createdby,
+  validUntil: '',
+});
 
-function boxes({ web }: Routes, world: World) {
+function addBoxRoutes({ web }: Routes, world: World) {
   web.get('/esim/getEsimProductionAll', ({ query }) =>
     world.boxes.filterBy('companyId', query.companyid).map((box): ListedBox => ({
       serialno: box.boxNo,
-      qty: contents(world, box).length,
+      qty: world.devices.filterBy('boxNo', box.boxNo).length,
       date: box.packedAt,
       createdby: box.packedBy,
     })),
   );
-
-  web.get('/esim/getEsimProductionDetail', ({ query }) =>
-    contents(
-      world,
-      world.boxes.filterBy('companyId', query.companyid).find(({ boxNo }) => boxNo === query.serialno),
-    ).map(({ iccidNo, imeiNo, vltdNo }): BoxedDevice => ({
+  web.get('/esim/getEsimProductionDetail', ({ query }) => {
+    const box = world.boxes.filterBy('companyId', query.companyid).find(({ boxNo }) => boxNo === query.serialno);
+    if (!box) return [];
+    return world.devices.filterBy('boxNo', box.boxNo).map(({ iccidNo, imeiNo, vltdNo }): BoxedDevice => ({
       iccidno1: iccidNo,
       simno1: world.sim(iccidNo)!.simNo1,
       imei: imeiNo,
       vltdsno: vltdNo,
-    })),
-  );
+    }));
+  });
 
   web.delete('/esim/getEsimProductionRemove', ({ query }) => {
     const box = world.boxes.findBy('boxNo', query.boxno);
     if (!box) return { message: 'Invalid Box No' };
     if (box.invoiceNo) return { message: 'Box Already Sold' };
-    contents(world, box).forEach(device => world.devices.update(device, { boxNo: '', slotNo: '' }));
+    for (const device of world.devices.filterBy('boxNo', box.boxNo)) world.devices.update(device, { boxNo: '', slotNo: '' });
     world.boxes.remove(box);
     return { message: 'Box Removed Successfully' };
   });
 
-  let next = 100_100;
-  web.get('/esim/generateSerialno', () => next++);
+  let nextBoxNo = 100_100;
+  web.get('/esim/generateSerialno', () => nextBoxNo++);
 
   for (const path of ['/esim/saveEsimProduction', '/esim/saveEsimBulkProduction']) {
     web.post<NewBox>(path, ({ body: { companyid, serialno, createdby, salesdetail, devicemodel } }) => {
-      const no = String(serialno);
-      if (!no || world.boxes.findBy('boxNo', no)) return { message: 'Box No Already Exists' };
-      for (const { iccidno, imei, vltdsno } of salesdetail) {
-        if (!world.sim(iccidno)) return { message: `Invalid ICCID Number ${iccidno}` };
-        const holder = world.devices.findBy('iccidNo', iccidno);
-        if (holder && holder.imeiNo !== imei) return { message: `ICCID ${iccidno} is in another device` };
-        if (isIn(world, imei)) return { message: `IMEI ${imei} is in a box already` };
-        const namesake = world.devices.findBy('vltdNo', vltdsno);
-        if (namesake && namesake.imeiNo !== imei) return { message: `VLTD No ${vltdsno} Already Exists` };
-      }
-      const { manufacturer } = deviceModels.find(({ model }) => model === devicemodel) ?? deviceModels[0];
-      const packed = salesdetail.map(({ iccidno, imei, vltdsno }) => {
-        const made = {
-          manufacturer,
-          model: devicemodel,
-          dealerId: manufacturerId,
-          boxNo: '',
-          slotNo: '',
-          comments: [],
-        };
-        const device = world.device(imei) ?? world.devices.add({ imeiNo: imei, iccidNo: iccidno, vltdNo: '', ...made });
-        world.devices.update(device, { vltdNo: vltdsno });
-        return device;
-      });
-      packBox(world, packed, { boxNo: no, companyId: companyid, packedBy: createdby });
+      const boxNo = String(serialno);
+      if (!boxNo || world.boxes.findBy('boxNo', boxNo)) return { message: 'Box No Already Exists' };
+      const deviceError = salesdetail.map(line => findBoxedDeviceError(world, line)).find(Boolean);
+      if (deviceError) return { message: deviceError };
+      const devices = salesdetail.map(line => updateOrAddDevice(world, line, devicemodel));
+      packBox(world, devices, { no: boxNo, companyId: companyid, by: createdby });
       return { message: 'Production Saved Successfully' };
     });
   }
 }
 
-function deliveries({ web }: Routes, world: World) {
-  const boxesOf = (invoiceNo: string, slotNo: string) =>
-    world.boxes.filterBy('invoiceNo', invoiceNo).filter(box => box.slotNo === slotNo);
-  const listed = ({ invoiceNo, dealerId, deliveries }: SalesInvoice) =>
-    deliveries.map(({ slotNo, date, quantity, createdBy }): Delivery => ({
-      invoiceno: invoiceNo,
-      saledistributor: dealerId,
-      saledate: date,
-      slotno: slotNo,
-      totalbox: String(boxesOf(invoiceNo, slotNo).length),
-      totalquantity: quantity,
-      createdby: createdBy,
-    }));
+/** Returns why a device can't be packed into a new box. */
+function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLine) {
+  const isInAnotherDevice = (device?: Device) => device && device.imeiNo !== imei;
+  if (!world.sim(iccidno)) return `Invalid ICCID Number ${iccidno}`;
+  if (isInAnotherDevice(world.devices.findBy('iccidNo', iccidno))) return `ICCID ${iccidno} is in another device`;
+  if (world.boxes.findBy('boxNo', world.device(imei)?.boxNo)) return `IMEI ${imei} is in a box already`;
+  if (isInAnotherDevice(world.devices.findBy('vltdNo', vltdsno))) return `VLTD No ${vltdsno} Already Exists`;
+  return undefined;
+}
 
-  web.get(openPaths.deliveries, () => world.salesInvoices.flatMap(listed));
-  web.get('/esim/getEsimSalesBoximei', ({ query }) => {
-    const box = world.boxes.findBy('boxNo', world.device(query.imei)?.boxNo);
-    const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
-    return invoice ? listed(invoice).filter(({ slotno }) => slotno === box!.slotNo) : [];
-  });
-  web.get('/esim/getEsimSerialNoInvoiceNo', ({ query }) =>
-    boxesOf(query.invoiceno, query.slotno).flatMap(box =>
-      contents(world, box).map(({ iccidNo, imeiNo, vltdNo }): SoldDevice => {
-        const { simNo1, iccidNo2, simNo2 } = world.sim(iccidNo)!;
-        return {
-          invoiceno: query.invoiceno,
-          vltdsno: vltdNo,
-          serialno: box.boxNo,
-          iccidno1: iccidNo,
-          iccidno2: iccidNo2,
-          imeino: imeiNo,
-          simno1: simNo1,
-          simno2: simNo2,
-        };
-      }),
-    ),
-  );
-  web.get('/esim/getBoxStickerPrint', ({ query }) =>
-    world.boxes.filterBy('invoiceNo', query.invoiceno).map((box, i): StickerBox => ({
-      sno: i + 1,
-      serialno: box.boxNo,
-      boxno: box.previousBoxNo,
-      boxquantity: contents(world, box).length,
-    })),
-  );
-
-  web.get('/esim/getSalesDealerInvoice', ({ query }) =>
-    world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
-  );
-  web.get('/esim/getEsimSerialNoValidation', ({ query }) => [
-    { message: findBoxError(world, query.serialno) ?? 'Valid Serial No' },
-  ]);
-
-  web.post<NewDelivery>('/esim/saveEsimSales', ({ body }) => {
-    const { invoiceno, saledistributor, saledate, totalquantity, createdby, salesdetail } = body;
-    const invoice = world.salesInvoices.findBy('invoiceNo', invoiceno);
-    if (invoice?.dealerId !== saledistributor) return { message: `${invoiceno} is no invoice of ${saledistributor}` };
-    const wrong = salesdetail.find(({ serialno }) => findBoxError(world, serialno));
-    if (wrong) return { message: `${findBoxError(world, wrong.serialno)} ${wrong.serialno}` };
-    deliverBoxes(
-      world,
-      invoice,
-      salesdetail.map(({ serialno }) => serialno),
-      saledate,
-      createdby,
-    );
-    // The servers list what was typed, not what the boxes hold.
-    invoice.deliveries.at(-1)!.quantity = totalquantity;
-    return { message: 'Sales Saved Successfully' };
+/** Returns the device with this IMEI. A device that isn't known yet was made for the box, and is added. */
+function updateOrAddDevice(world: World, { iccidno, imei, vltdsno }: DeviceLine, model: string) {
+  const existingDevice = world.device(imei);
+  if (existingDevice) {
+    world.devices.update(existingDevice, { vltdNo: vltdsno });
+    return existingDevice;
+  }
+  const { manufacturer } = deviceModels.find(deviceModel => deviceModel.model === model) ?? deviceModels[0];
+  return world.devices.add({
+    imeiNo: imei,
+    iccidNo: iccidno,
+    vltdNo: vltdsno,
+    manufacturer,
+    model,
+    dealerId: manufacturerId,
+    boxNo: '',
+    slotNo: '',
+    comments: [],
   });
 }
 
@@ -304,7 +246,80 @@ interface NewDelivery {
   salesdetail: { serialno: string }[];
 }
 
-function invoices({ web }: Routes, world: World) {
+/** Adds the routes for deliveries, each of which brings some boxes of a sales invoice to its dealer. */
+function addDeliveryRoutes({ web }: Routes, world: World) {
+  const listDeliveredBoxes = (invoiceNo: string, slotNo: string) =>
+    world.boxes.filterBy('invoiceNo', invoiceNo).filter(box => box.slotNo === slotNo);
+  const listDeliveries = ({ invoiceNo, dealerId, deliveries }: SalesInvoice) =>
+    deliveries.map(({ slotNo, date, quantity, createdBy }): Delivery => ({
+      invoiceno: invoiceNo,
+      saledistributor: dealerId,
+      saledate: date,
+      slotno: slotNo,
+      totalbox: String(listDeliveredBoxes(invoiceNo, slotNo).length),
+      totalquantity: quantity,
+      createdby: createdBy,
+    }));
+
+  web.get(openPaths.deliveries, () => world.salesInvoices.flatMap(listDeliveries));
+  web.get('/esim/getEsimSalesBoximei', ({ query }) => {
+    const box = world.boxes.findBy('boxNo', world.device(query.imei)?.boxNo);
+    const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
+    return invoice ? listDeliveries(invoice).filter(({ slotno }) => slotno === box!.slotNo) : [];
+  });
+  web.get('/esim/getEsimSerialNoInvoiceNo', ({ query }) =>
+    listDeliveredBoxes(query.invoiceno, query.slotno)
+      .flatMap(({ boxNo }) => world.devices.filterBy('boxNo', boxNo))
+      .map((device): SoldDevice => {
+        const sim = world.sim(device.iccidNo)!;
+        return {
+          invoiceno: query.invoiceno,
+          vltdsno: device.vltdNo,
+          serialno: device.boxNo,
+          iccidno1: device.iccidNo,
+          iccidno2: sim.iccidNo2,
+          imeino: device.imeiNo,
+          simno1: sim.simNo1,
+          simno2: sim.simNo2,
+        };
+      }),
+  );
+  web.get('/esim/getBoxStickerPrint', ({ query }) =>
+    world.boxes.filterBy('invoiceNo', query.invoiceno).map((box, i): StickerBox => ({
+      sno: i + 1,
+      serialno: box.boxNo,
+      boxno: box.previousBoxNo,
+      boxquantity: world.devices.filterBy('boxNo', box.boxNo).length,
+    })),
+  );
+
+  web.get('/esim/getSalesDealerInvoice', ({ query }) =>
+    world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
+  );
+  web.get('/esim/getEsimSerialNoValidation', ({ query }) => [
+    { message: findBoxError(world, query.serialno) ?? 'Valid Serial No' },
+  ]);
+  web.post<NewDelivery>('/esim/saveEsimSales', ({ body }) => {
+    const { invoiceno, saledistributor, saledate, totalquantity, createdby, salesdetail } = body;
+    const invoice = world.salesInvoices.findBy('invoiceNo', invoiceno);
+    if (invoice?.dealerId !== saledistributor) return { message: `${invoiceno} is no invoice of ${saledistributor}` };
+    const invalidBox = salesdetail.find(({ serialno }) => findBoxError(world, serialno));
+    if (invalidBox) return { message: `${findBoxError(world, invalidBox.serialno)} ${invalidBox.serialno}` };
+
+    const boxNos = salesdetail.map(({ serialno }) => serialno);
+    deliverBoxes(world, invoice, boxNos, saledate, createdby);
+    // Servers list the quantity that the user entered, not the number of devices in the boxes.
+    invoice.deliveries.at(-1)!.quantity = totalquantity;
+    return { message: 'Sales Saved Successfully' };
+  });
+}
+
+interface SalesInvoiceForm {
+  InvoiceDocument: File;
+  data: Omit<ListedInvoice, 'headerid'> & { headerid: string };
+}
+
+function addSalesInvoiceRoutes({ web }: Routes, world: World) {
   web.get(openPaths.salesInvoices, ({ headers }) =>
     world.salesInvoices.map((invoice): ListedInvoice => ({
       ...toSavedInvoice(invoice, headers),
@@ -313,36 +328,51 @@ function invoices({ web }: Routes, world: World) {
     })),
   );
 
-  type Sent = Omit<ListedInvoice, 'headerid'> & { headerid: string };
-  web.post<{ InvoiceDocument: File; data: Sent }>('/esim/saveEsimSalesInvoiceHeader', ({ body }) => {
-    const sent = body.data;
-    const held = world.salesInvoices.find(({ id }) => id === sent.headerid);
-    const namesake = world.salesInvoices.findBy('invoiceNo', sent.invoiceno);
-    if (namesake && namesake !== held) return { message: `Invoice No ${sent.invoiceno} Already Exists` };
-    if (!sent.dealerid || (sent.headerid && !held)) return { message: 'Sales Invoice Not Saved Successfully' };
-    if (held && isLessThanPaid(held, sent.invoiceamount)) return alreadyPaidMessage;
+  /** Updates the invoice with the sent id, or adds one if the id is empty. */
+  web.post<SalesInvoiceForm>('/esim/saveEsimSalesInvoiceHeader', ({ body: { data, InvoiceDocument } }) => {
+    const existingInvoice = world.salesInvoices.find(({ id }) => id === data.headerid);
+    const invoiceWithSameNo = world.salesInvoices.findBy('invoiceNo', data.invoiceno);
+    if (invoiceWithSameNo && invoiceWithSameNo !== existingInvoice) {
+      return { message: `Invoice No ${data.invoiceno} Already Exists` };
+    }
+    const isUnknownInvoice = data.headerid && !existingInvoice;
+    if (!data.dealerid || isUnknownInvoice) return { message: 'Sales Invoice Not Saved Successfully' };
+    if (existingInvoice && isLessThanPaid(existingInvoice, data.invoiceamount)) return alreadyPaidMessage;
+
     const invoice = {
-      invoiceNo: sent.invoiceno,
-      dealerId: sent.dealerid,
-      date: sent.invoicedate,
-      amount: sent.invoiceamount,
-      units: sent.noofunits,
-      product: sent.productname,
-      documentPath: storeDocument(world, body.InvoiceDocument, held?.documentPath),
-    };
-    if (held) {
-      for (const box of world.boxes.filterBy('invoiceNo', held.invoiceNo))
-        world.boxes.update(box, { invoiceNo: invoice.invoiceNo });
-      for (const transport of world.transports)
-        if (transport.invoiceNo === held.invoiceNo) transport.invoiceNo = invoice.invoiceNo;
-      world.salesInvoices.update(held, invoice);
-    } else
-      world.salesInvoices.add({ id: String(world.salesInvoices.length + 1), payments: [], deliveries: [], ...invoice });
+      invoiceNo: data.invoiceno,
+      dealerId: data.dealerid,
+      date: data.invoicedate,
+      amount: data.invoiceamount,
+      units: data.noofunits,
+      product: data.productname,
+      documentPath: storeDocument(world, InvoiceDocument, existingInvoice?.documentPath),
+    } satisfies Partial<SalesInvoice>;
+    if (existingInvoice) {
+      renameSalesInvoice(world, existingInvoice.invoiceNo, invoice.no);
+      world.salesInvoices.update(existingInvoice, invoice);
+    } else {
+      const id = String(world.salesInvoices.length + 1);
+      world.salesInvoices.add({ id, payments: [], deliveries: [], ...invoice });
+    }
     return { message: 'Sales Invoice Saved Successfully' };
   });
 }
 
-function transports({ web }: Routes, world: World) {
+/** Changes the number of an invoice in all records that refer to it. */
+function renameSalesInvoice(world: World, oldNo: string, newNo: string) {
+  for (const box of world.boxes.filterBy('invoiceNo', oldNo)) world.boxes.update(box, { invoiceNo: newNo });
+  for (const transport of world.transports) {
+    if (transport.invoiceNo === oldNo) transport.invoiceNo = newNo;
+  }
+}
+
+interface TransportForm {
+  TransportDocument: File;
+  data: Omit<ListedTransport, 'id'> & { id: string };
+}
+
+function addTransportRoutes({ web }: Routes, world: World) {
   web.get('/esim/getAllEsimTrasnsportDetails', ({ headers }) =>
     world.transports.map((transport): ListedTransport => ({
       id: Number(transport.id),
@@ -359,26 +389,26 @@ function transports({ web }: Routes, world: World) {
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
 
-  type Sent = Omit<ListedTransport, 'id'> & { id: string };
-  web.post<{ TransportDocument: File; data: Sent }>('/esim/saveEsimTrasnsportDetails', ({ body }) => {
-    const sent = body.data;
-    const held = world.transports.findBy('id', sent.id);
-    if (world.transports.some(other => other !== held && other.transportNo === sent.transportno)) {
-      return { message: 'Transport Detail Already Exists' };
-    }
-    if (world.salesInvoices.findBy('invoiceNo', sent.invoiceno)?.dealerId !== sent.dealer) {
-      return { message: 'Transport Detail Not Saved Successfully' };
-    }
+  /** Updates the transport with the sent id, or adds one if the id is empty. */
+  web.post<TransportForm>('/esim/saveEsimTrasnsportDetails', ({ body: { data, TransportDocument } }) => {
+    const existingTransport = world.transports.findBy('id', data.id);
+    const isNoTaken = world.transports.some(
+      transport => transport !== existingTransport && transport.transportNo === data.transportno,
+    );
+    if (isNoTaken) return { message: 'Transport Detail Already Exists' };
+    const invoice = world.salesInvoices.findBy('invoiceNo', data.invoiceno);
+    if (invoice?.dealerId !== data.dealer) return { message: 'Transport Detail Not Saved Successfully' };
+
     const transport = {
-      dealerId: sent.dealer,
-      invoiceNo: sent.invoiceno,
-      transportNo: sent.transportno,
-      date: sent.transportdate,
-      amount: sent.transportamount,
-      createdBy: sent.createdby,
-      documentPath: storeDocument(world, body.TransportDocument, held?.documentPath),
-    };
-    if (held) world.transports.update(held, transport);
+      dealerId: data.dealer,
+      invoiceNo: data.invoiceno,
+      transportNo: data.transportno,
+      date: data.transportdate,
+      amount: data.transportamount,
+      createdBy: data.createdby,
+      documentPath: storeDocument(world, TransportDocument, existingTransport?.documentPath),
+    } satisfies Partial<Transport>;
+    if (existingTransport) world.transports.update(existingTransport, transport);
     else world.transports.add({ id: String(world.transports.length + 1), ...transport });
     return { message: 'Transport Detail Saved Successfully' };
   });

@@ -16,10 +16,10 @@ import {
 import { contactNumberOf } from '../world/users.ts';
 import type { CompanyAddress, Dealer, World } from '../world.ts';
 
-type NewCompany =
+type CompanyForm =
   'companyID' | 'companyName' | 'contactNo' | 'emailId' | 'address' | 'city' | 'countryCode' | 'password';
 
-type NewUser =
+type FleetManagerForm =
   | 'companyId'
   | 'userName'
   | 'password'
@@ -31,7 +31,7 @@ type NewUser =
   | 'emailId'
   | 'contactNo';
 
-/** Of the other states nobody has entered any. */
+/** The regional transport offices by state. Other states have none yet. */
 const rtoZones = {
   Karnataka: ['KA01 Koramangala', 'KA02 Rajajinagar', 'KA09 Mysuru West', 'KA19 Mangaluru'],
   Kerala: ['KL01 Thiruvananthapuram', 'KL07 Ernakulam'],
@@ -40,82 +40,123 @@ const rtoZones = {
   Johor: ['Johor Bahru'],
 };
 
-/** How dealers register others and their customers, and put these ones' vehicles into service. */
+/** Creates sub-dealers, customers' companies and their vehicles, and assigns devices to them. */
 export function onboarding(routes: Routes, world: World) {
-  dealers(routes, world);
-  companies(routes, world);
-  devices(routes, world);
-  companyVehicles(routes, world);
+  addDealerRoutes(routes, world);
+  addCompanyCreationRoutes(routes, world);
+  addCompanyRoutes(routes, world);
+  addDeviceRoutes(routes, world);
+  addVehicleRoutes(routes, world);
 }
 
-const addressIn = ({ emailId, address, city, countryCode }: CompanyAddress) => ({
-  emailId,
-  address,
-  city,
-  countryCode,
-});
+function addDealerRoutes({ web }: Routes, world: World) {
+  web.get('/global/getrtozones', () => rtoZones);
 
-/** How a company comes into being: itself, its fleet manager, its administrator. */
-function companies({ web }: Routes, world: World) {
-  const customers = (suffix: string) => world.companies.filterBy('dealerId', world.dealerBySuffix(suffix)?.id);
+  web.post<'userId' | 'delaarID' | 'password' | 'dealerName'>(openPaths.dealerCreation, ({ body }) => {
+    const parent = world.dealerById(body.userId);
+    if (!parent) return { message: 'Invalid User' };
+    if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
+    const { delaarID: id, password, dealerName: name } = body;
+    // The suffix of a sub-dealer is that of the parent and a number: below "12" are "121", "122" and so on.
+    const suffix = `${parent.suffix}${world.dealers.filterBy('parentId', parent.id).length + 1}`;
+    world.dealers.add({ id, password, name, suffix, companyId: id, parentId: parent.id });
+    return { message: 'Dealer created successfully' };
+  });
 
-  /** "Available" means that somebody has the number already. */
-  web.get('/global/validate/contact', ({ query }) => ({
-    message: world.companies.some(({ id, phone }) => [id, phone].includes(query.contactNo))
-      ? 'Available'
-      : 'Not Available',
-  }));
+  web.get(openPaths.dealerHierarchy, ({ query }) => {
+    const dealer = world.dealerById(query.userId);
+    if (!dealer) return [];
+    const dealers = [dealer, ...listAllSubDealers(world, dealer)];
+    return dealers.map(dealer => toDealerRecord(world, dealer));
+  });
+}
 
-  /** Screens read the answer under different keys. */
-  web.post<NewCompany>('/user/provider/company', ({ body, query }) => {
-    const message = world.company(body.companyID) ? 'Company already exist.' : 'Company added successfully.';
+/** Returns the dealers below a dealer, at all levels. */
+const listAllSubDealers = (world: World, { id }: Dealer): Dealer[] =>
+  world.dealers.filterBy('parentId', id).flatMap(dealer => [dealer, ...listAllSubDealers(world, dealer)]);
+
+function toDealerRecord(world: World, { id, name, parentId = '' }: Dealer): DealerRecord {
+  const devices = world.devices.filterBy('dealerId', id);
+  return {
+    dealerId: id,
+    dealerName: name,
+    parentId,
+    companies: world.companies.filterBy('dealerId', id).length,
+    devices: devices.length,
+    stocks: devices.filter(({ vin }) => !vin).length,
+  };
+}
+
+/** Adds the three steps in which the app creates a company: the company, its fleet manager, its administrator. */
+function addCompanyCreationRoutes({ web }: Routes, world: World) {
+  web.post<CompanyForm>('/user/provider/company', ({ body, query }) => {
     const CompanyID = body.companyID;
-    if (world.company(CompanyID)) return { message, 'Error Message': message, CompanyID };
-    const provider = world.dealers.findBy('companyId', query.providerName);
-    const company = addCompany(world, body.companyID, body.companyName, provider?.id);
+    // The app's screens read the message under different keys.
+    if (world.company(CompanyID)) {
+      const message = 'Company already exist.';
+      return { message, 'Error Message': message, CompanyID };
+    }
+    const dealer = world.dealers.findBy('companyId', query.providerName);
+    const company = addCompany(world, CompanyID, body.companyName, dealer?.id);
     company.users = [];
     company.phone = body.contactNo;
-    company.address = addressIn(body);
+    company.address = readAddress(body);
+    const message = 'Company added successfully.';
     return { message, Message: message, CompanyID };
   });
 
-  web.post<NewCompany>('/user/provider/editcompany', ({ body }) => {
+  web.post<FleetManagerForm>('/global/newFleetCreation', ({ body }) => {
+    const users = world.company(body.companyId)?.users;
+    if (users?.some(({ id }) => id === body.userName)) return 'User Already Available';
+    users?.push({
+      id: body.userName,
+      password: body.password,
+      email: body.emailId,
+      mobileNo: body.contactNo,
+      initialPage: 'dashboard',
+      details: {
+        firstName: body.firstName,
+        addressLine1: body.useraddress1,
+        addressLine2: body.useraddress2,
+        addressCity: body.userCity,
+        countryCode: body.userCountry,
+      },
+    });
+    return 'persisted';
+  });
+
+  web.post<'companyId' | 'userId' | 'fmid' | 'password'>('/global/companyCreation', ({ body }) => {
+    const users = world.company(body.companyId)?.users;
+    const fleetManager = users?.find(({ id }) => id === body.fmid);
+    if (!users || !fleetManager) return { result: 'failed' };
+    // A customer who logs in with a phone number has one user, who is both fleet manager and administrator.
+    const hasAdministrator = users.some(({ id }) => id === body.userId);
+    // The first user of a company is its main user.
+    if (!hasAdministrator) users.unshift({ ...fleetManager, id: body.userId, password: body.password });
+    return { result: 'updated successfully' };
+  });
+}
+
+function addCompanyRoutes({ web }: Routes, world: World) {
+  const listCustomers = (dealerSuffix: string) => world.companies.filterBy('dealerId', world.dealerBySuffix(dealerSuffix)?.id);
+
+  /** "Available" means that a company already has the phone number. */
+  web.get('/global/validate/contact', ({ query }) => {
+    const isTaken = world.companies.some(({ id, phone }) => query.contactNo === id || query.contactNo === phone);
+    return { message: isTaken ? 'Available' : 'Not Available' };
+  });
+
+  web.post<CompanyForm>('/user/provider/editcompany', ({ body }) => {
     const company = world.company(body.companyID);
     if (!company) return { message: 'Invalid Company' };
     company.name = body.companyName;
     if (body.contactNo !== contactNumberOf(company)) company.phone = body.contactNo;
-    company.address = addressIn(body);
+    company.address = readAddress(body);
     return { message: 'updated successfully' };
   });
 
-  web.post<NewUser>('/global/newFleetCreation', ({ body }) => {
-    const users = world.company(body.companyId)?.users;
-    if (users?.some(({ id }) => id === body.userName)) return 'User Already Available';
-    const { userName: id, password, emailId: email, contactNo: mobileNo } = body;
-    const details = {
-      firstName: body.firstName,
-      addressLine1: body.useraddress1,
-      addressLine2: body.useraddress2,
-      addressCity: body.userCity,
-      countryCode: body.userCountry,
-    };
-    users?.push({ id, password, email, mobileNo, initialPage: 'dashboard', details });
-    return 'persisted';
-  });
-
-  /** The administrator's is the company's own login. Who logs in with a phone is manager and administrator in one. */
-  web.post<'companyId' | 'userId' | 'fmid' | 'password'>('/global/companyCreation', ({ body }) => {
-    const users = world.company(body.companyId)?.users;
-    const manager = users?.find(({ id }) => id === body.fmid);
-    if (!users || !manager) return { result: 'failed' };
-    if (!users.some(({ id }) => id === body.userId)) {
-      users.unshift({ ...manager, id: body.userId, password: body.password });
-    }
-    return { result: 'updated successfully' };
-  });
-
   web.get('/global/getcompanylist', ({ query }) =>
-    customers(query.suffix).map((company): WithMoreFields<ListedCompany> => {
+    listCustomers(query.suffix).map((company): WithMoreFields<ListedCompany> => {
       const { countryCode: country, ...address } = company.address;
       return {
         companyId: company.id,
@@ -130,21 +171,27 @@ function companies({ web }: Routes, world: World) {
   );
 
   web.get('/global/getDealerAddressInfo', ({ query }): FoundAddress => {
-    const company = customers(query.suffix).find(({ id }) => id === query.companyid);
+    const company = listCustomers(query.suffix).find(({ id }) => id === query.companyid);
     if (!company) return {};
-    const { emailId, address, city, countryCode } = company.address;
     return {
       contactno: contactNumberOf(company),
-      addressemail: emailId,
-      addressline1: address,
-      addresscity: city,
-      countrycode: countryCode,
+      addressemail: company.address.emailId,
+      addressline1: company.address.address,
+      addresscity: company.address.city,
+      countrycode: company.address.countryCode,
     };
   });
 }
 
-/** Devices on their way from the inventory to a customer. */
-function devices({ web }: Routes, world: World) {
+const readAddress = ({ emailId, address, city, countryCode }: Record<CompanyForm, string>): CompanyAddress => ({
+  emailId,
+  address,
+  city,
+  countryCode,
+});
+
+/** Adds the steps that bring a device from the inventory to a customer. */
+function addDeviceRoutes({ web }: Routes, world: World) {
   web.get('/global/getInventorydevice', ({ query }): StockedDevice => {
     const device = world.device(query.imeiNo);
     const sim = world.sim(device?.iccidNo);
@@ -161,15 +208,16 @@ function devices({ web }: Routes, world: World) {
 
   web.get('/device/validate/info', ({ query: { companyId, imeiNo, simcardNo } }) => {
     const device = world.device(imeiNo);
-    const holder = world.sims.find(({ simNo1 }) => simNo1 === simcardNo);
-    const isOthersSim = holder && holder.iccidNo !== device?.iccidNo;
-    const said = [
-      world.company(companyId) && 'Company Name Already Available',
-      device?.vin && 'ImeiNo Already Exist',
-      isOthersSim && 'SimNo Already Exist',
-      !/^\d{10,}$/.test(simcardNo) && 'SimNo Not Available',
-    ].filter(Boolean);
-    return { message: said.length ? [...said, 'Ok'].slice(0, 3) : 'Ok' };
+    const simCard = world.sims.find(({ simNo1 }) => simNo1 === simcardNo);
+    const isSimTaken = simCard && simCard.iccidNo !== device?.iccidNo;
+    const findings = [];
+    if (world.company(companyId)) findings.push('Company Name Already Available');
+    if (device?.vin) findings.push('ImeiNo Already Exist');
+    if (isSimTaken) findings.push('SimNo Already Exist');
+    if (!/^\d{10,}$/.test(simcardNo)) findings.push('SimNo Not Available');
+    if (!findings.length) return { message: 'Ok' };
+    // Servers end the list with "Ok", but send three texts at most.
+    return { message: [...findings, 'Ok'].slice(0, 3) };
   });
 
   web.post<'imei' | 'manufactureName' | 'modelName' | 'providerName' | 'simNo' | 'additionalSimcard1' | 'Provider2'>(
@@ -177,17 +225,19 @@ function devices({ web }: Routes, world: World) {
     ({ body }) => {
       if (world.device(body.imei)) return { result: 'failed', imeiNo: 'exists' };
       if (world.sims.some(({ simNo1 }) => simNo1 === body.simNo)) return { result: 'failed', simCardNo: 'exists' };
-      const { imei: imeiNo, manufactureName: manufacturer, modelName: model } = body;
-      addDevice(
-        world,
-        { imeiNo, manufacturer, model, dealerId: manufacturerId },
-        {
-          simNo1: body.simNo,
-          provider1: body.providerName,
-          simNo2: body.additionalSimcard1,
-          provider2: body.Provider2,
-        },
-      );
+      const device = {
+        imeiNo: body.imei,
+        manufacturer: body.manufactureName,
+        model: body.modelName,
+        dealerId: manufacturerId,
+      };
+      const sim = {
+        simNo1: body.simNo,
+        provider1: body.providerName,
+        simNo2: body.additionalSimcard1,
+        provider2: body.Provider2,
+      };
+      addDevice(world, device, sim);
       return { result: 'persisted successfully' };
     },
   );
@@ -199,7 +249,7 @@ function devices({ web }: Routes, world: World) {
     return { devicestatus: 'persisted' };
   });
 
-  /** With these the device begins to report. */
+  /** Sends the device its first commands, after which it starts to report. */
   web.get('/device/initial/smsCommands', ({ query }) => {
     const vehicle = world.vehicle(world.device(query.imeiNo)?.vin);
     if (!vehicle) return { message: 'failed' };
@@ -208,21 +258,22 @@ function devices({ web }: Routes, world: World) {
   });
 }
 
-/** What a dealer does to the vehicles of one customer. */
-function companyVehicles({ web }: Routes, world: World) {
-  /** A company that is still being made may have its fleet manager before its administrator. */
+/** Adds the routes with which a dealer adds and deletes the vehicles of one customer. */
+function addVehicleRoutes({ web }: Routes, world: World) {
   web.get('/api/vts/company/fleetmanager/:asked', ({ params }) => {
-    const { id: own, users = [] } = world.company(JSON.parse(params.asked).companyID) ?? {};
-    return users.filter(({ id }, i) => i > 0 || id === own).map(({ id }) => ({ fleetManager: id }));
+    const company = world.company(JSON.parse(params.asked).companyID);
+    if (!company) return [];
+    // The first user is the administrator. But in a company that is still being created, it may be the fleet manager,
+    // who has the same id as the company.
+    const fleetManagers = company.users.filter(({ id }, i) => i > 0 || id === company.id);
+    return fleetManagers.map(({ id }) => ({ fleetManager: id }));
   });
-
   web.get('/api/vts/superadmin/company/unused/device/:asked', ({ params }) =>
     world.devices
       .filterBy('companyId', JSON.parse(params.asked).companyID)
       .filter(({ vin }) => !vin)
       .map(({ imeiNo }) => ({ imeiNo })),
   );
-
   web.get('/api/vts/company/assets/validate/vin/:vin', ({ params }) =>
     world.vehicle(params.vin) ? 'available' : 'notavailable',
   );
@@ -234,6 +285,7 @@ function companyVehicles({ web }: Routes, world: World) {
       if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
       const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
+      // The first one is the administrator, who sees all vehicles.
       vehicle.managerIds = body.fleetUser.split(',').slice(1);
       vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
@@ -241,8 +293,10 @@ function companyVehicles({ web }: Routes, world: World) {
     },
   );
 
+  /** Returns the records that are linked to a vehicle. The app sends them along when it deletes the vehicle. */
   web.get('/api/vts/superadmin/company/assets/deleted/:asked', ({ params }) => {
     const vehicle = world.vehicle(JSON.parse(params.asked).vin);
+    // With quotes, because the app reads the response as JSON.
     if (!vehicle) return '"no date"';
     const none = 'null';
     return {
@@ -254,45 +308,10 @@ function companyVehicles({ web }: Routes, world: World) {
       routeid: none,
     };
   });
-
   web.delete<'vin'>('/api/vts/company/assets', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
     removeVehicle(world, vehicle);
     return 'persisted';
   });
-}
-
-function dealers({ web }: Routes, world: World) {
-  web.get('/global/getrtozones', () => rtoZones);
-
-  web.post<'userId' | 'delaarID' | 'password' | 'dealerName'>(openPaths.dealerCreation, ({ body }) => {
-    const parent = world.dealerById(body.userId);
-    if (!parent) return { message: 'Invalid User' };
-    if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
-    const { delaarID: id, password, dealerName: name } = body;
-    const place = world.dealers.filterBy('parentId', parent.id).length + 1;
-    world.dealers.add({ id, password, name, suffix: `${parent.suffix}${place}`, companyId: id, parentId: parent.id });
-    return { message: 'Dealer created successfully' };
-  });
-
-  web.get(openPaths.dealerHierarchy, ({ query }) => {
-    const top = world.dealerById(query.userId);
-    return top ? [top, ...beneath(top, world)].map(dealer => hierarchyRecord(dealer, world)) : [];
-  });
-}
-
-const beneath = ({ id }: Dealer, world: World): Dealer[] =>
-  world.dealers.filterBy('parentId', id).flatMap(dealer => [dealer, ...beneath(dealer, world)]);
-
-function hierarchyRecord({ id, name, parentId = '' }: Dealer, { companies, devices }: World): DealerRecord {
-  const own = devices.filterBy('dealerId', id);
-  return {
-    dealerId: id,
-    dealerName: name,
-    parentId,
-    companies: companies.filterBy('dealerId', id).length,
-    devices: own.length,
-    stocks: own.filter(({ vin }) => !vin).length,
-  };
 }

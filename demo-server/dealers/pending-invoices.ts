@@ -3,33 +3,25 @@ import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kin
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateDaysAgo } from '../dates.ts';
-import {
-  sumInvoiceLines,
-  invoiceSavedMessage,
-  isAccountsLogin,
-  canBeInvoiced,
-  invalidLoginMessage,
-  findServicesForLines,
-  sum,
-} from '../world/invoices.ts';
+import { sumInvoiceLines, invoiceSavedMessage, isAccountsLogin, canBeInvoiced, invalidLoginMessage, findServicesForLines, sum } from '../world/invoices.ts';
 import { addServiceInvoice } from '../world/services.ts';
-import type { InvoiceApproval, ApprovalStatus, World } from '../world.ts';
+import type { InvoiceApproval, ApprovalStatus, ProviderBill, World } from '../world.ts';
 import { invoicedKinds } from './service-invoices.ts';
 
-/** What the accounts have approved, until its invoice is made. */
+/**
+ * Lists what was approved for invoicing, and creates the invoices. An approval is pending until its invoice has been
+ * created or the approval has been deleted. Deleted ones can be restored.
+ */
 export function pendingInvoices({ web }: Routes, world: World) {
-  const approved = (pagename: string, status: string) =>
-    world.invoiceApprovals.filterBy('pagename', pagename).filter(approval => approval.status === status);
-  const isRestorable = (approval: InvoiceApproval) =>
-    findServicesForLines(
-      world,
-      approval.lines,
-      ({ request }, at) => request.id === approval.lines[at].requestid,
-    ).services.every(canBeInvoiced);
+  const listApprovals = (pageName: string, status: string) =>
+    world.invoiceApprovals.filterBy('pagename', pageName).filter(approval => approval.status === status);
+  const findApproval = (approvalId: string) => world.invoiceApprovals.find(({ id }) => id === approvalId);
 
-  web.get('/esim/getesimInvoiceCount', ({ query }) => ({ pending: approved(query.pagename, query.status).length }));
+  web.get('/esim/getesimInvoiceCount', ({ query }) => ({
+    pending: listApprovals(query.pagename, query.status).length,
+  }));
   web.get('/esim/getesimInvoiceDetail', ({ query }) =>
-    approved(query.pagename, query.status).map(({ id, dealerId, date, lines }): ApprovedInvoice => ({
+    listApprovals(query.pagename, query.status).map(({ id, dealerId, date, lines }): ApprovedInvoice => ({
       approvedid: Number(id),
       dealername: dealerId,
       approveddate: date,
@@ -37,69 +29,110 @@ export function pendingInvoices({ web }: Routes, world: World) {
       invoiceamount: sumInvoiceLines(lines),
     })),
   );
-  web.get(
-    openPaths.approvedLines,
-    ({ query }) => world.invoiceApprovals.find(({ id }) => id === query.approveid)?.lines ?? [],
-  );
+  web.get(openPaths.approvedLines, ({ query }) => findApproval(query.approveid)?.lines ?? []);
 
   web.delete('/esim/deletePendingZohoInvoice', ({ query }) => {
     if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
-    const approval = world.invoiceApprovals.find(({ id }) => id === query.approveid);
+    const approval = findApproval(query.approveid);
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
     approval.status = 'Deleted';
     return { message: 'Pending Invoice Deleted Successfully' };
   });
   web.delete('/esim/restoredeleteZohoInvoice', ({ query }) => {
-    const approval = world.invoiceApprovals.find(({ id }) => id === query.approveid);
+    const approval = findApproval(query.approveid);
     if (approval?.status !== 'Deleted') return { message: 'This Invoice Is Not Deleted' };
-    if (!isRestorable(approval)) return { message: 'Its Devices Have Been Invoiced Meanwhile' };
+    const services = listApprovedServices(world, approval);
+    if (!services.every(canBeInvoiced)) return { message: 'Its Devices Have Been Invoiced Meanwhile' };
     approval.status = 'Pending';
-    for (const { requestid, imei } of approval.lines) {
-      const service = world.deviceServices.filterBy('requestId', requestid).find(({ imeiNo }) => imeiNo === imei);
-      if (service) service.approval = approval;
-    }
+    for (const service of services) service.approval = approval;
     return { message: 'Deleted Invoice Restored Successfully' };
   });
 
   web.post<SentLine[]>(openPaths.pendingInvoice, ({ query, body }) => {
     if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
-    const approval = world.invoiceApprovals.find(({ id }) => id === query.approveid);
+    const approval = findApproval(query.approveid);
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
     if (!body.length) return { message: 'Nothing to invoice' };
-    const { kind } = invoicedKinds.find(({ pagename }) => pagename === approval.pagename) ?? {};
-    const { dealerId } = approval;
-    if (kind) {
-      const { services } = findServicesForLines(world, body, service => service.approval === approval);
-      addServiceInvoice(world, { kind, dealerId }, services, sumInvoiceLines(body), query.invoicedate);
-      services.forEach((service, i) => (service.invoiceLine = body[i]));
-    } else {
-      const [{ serviceprovider: provider, noofunits }] = body;
-      world.salesInvoices.add({
-        id: String(world.salesInvoices.length + 1),
-        invoiceNo: world.salesInvoices.nextUnused('invoiceNo', number => `QI-${3000 + number}`),
-        dealerId,
-        date: query.invoicedate,
-        amount: sumInvoiceLines(body),
-        units: String(noofunits),
-        product: '',
-        provider,
-        documentPath: null,
-        payments: [],
-        deliveries: [],
-      });
-    }
-    Object.assign(approval, { lines: body, status: 'Close' });
+    createInvoice(world, approval, body, query.invoicedate);
+    approval.lines = body;
+    approval.status = 'Close';
     return invoiceSavedMessage;
   });
 }
 
-/** What the SIM provider has billed, on the same way. */
+const listApprovedServices = (world: World, { lines }: InvoiceApproval) =>
+  lines.flatMap(
+    ({ requestid, imei }) => world.deviceServices.filterBy('requestId', requestid).find(({ imeiNo }) => imeiNo === imei) ?? [],
+  );
+
+/** Creates the invoice for approved services or for sold devices. The user may have changed the approved lines. */
+function createInvoice(world: World, approval: InvoiceApproval, lines: SentLine[], date: string) {
+  const { dealerId, pagename } = approval;
+  const invoicedKind = invoicedKinds.find(kind => kind.pagename === pagename);
+  if (invoicedKind) {
+    const { services } = findServicesForLines(world, lines, service => service.approval === approval);
+    addServiceInvoice(world, { kind: invoicedKind.kind, dealerId }, services, sumInvoiceLines(lines), date);
+    for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
+    return;
+  }
+  const [{ serviceprovider, noofunits }] = lines;
+  world.salesInvoices.add({
+    id: String(world.salesInvoices.length + 1),
+    invoiceNo: world.salesInvoices.nextUnused('invoiceNo', number => `QI-${3000 + number}`),
+    dealerId,
+    date,
+    amount: sumInvoiceLines(lines),
+    units: String(noofunits),
+    product: '',
+    provider: serviceprovider,
+    documentPath: null,
+    payments: [],
+    deliveries: [],
+  });
+}
+
+/** Lists the approved bills of the provider Sensorise, and closes, deletes and restores them. */
 export function pendingBills({ web }: Routes, world: World) {
-  for (const [i, status] of (['Pending', 'Pending', 'Close', 'Deleted'] as const).entries()) {
-    const [id, billNo] = [String(i + 1), `SB-${701 + i}`];
+  addSampleBills(world);
+
+  const listBills = (status: string) => world.providerBills.filter(bill => bill.status === status);
+  const findBill = (billId: string, status: ApprovalStatus) => listBills(status).find(({ id }) => id === billId);
+
+  // Some of the app's requests have a path with two slashes.
+  for (const path of ['/sensorise/getSensoriseBillsCount', '//sensorise/getSensoriseBillsCount']) {
+    web.get(path, ({ query }) => ({ pending: listBills(query.status).length }));
+  }
+  web.get('/sensorise/getSensorisePendingBills', ({ query }) => listBills(query.status).map(toApprovedBill));
+  web.get(openPaths.approvedBill, ({ query }) =>
+    world.providerBills.filter(({ id }) => id === query.approveid).map(toApprovedBill),
+  );
+
+  web.post('/sensorise/saveZohoSensoriseInvoiceDetails', ({ query }) => {
+    const bill = findBill(query.approveid, 'Pending');
+    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
+    bill.status = 'Close';
+    return { message: 'Sensorise Invoice Saved Successfully' };
+  });
+  web.delete('/sensorise/deletePendingSensoriseBills', ({ query }) => {
+    const bill = findBill(query.approveid, 'Pending');
+    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
+    bill.status = 'Deleted';
+    return { message: 'Pending Bills Deleted Successfully' };
+  });
+  web.delete('/sensorise/restoredeleteSensoriseBills', ({ query }) => {
+    const bill = findBill(query.approveid, 'Deleted');
+    if (!bill) return { message: 'This Bill Is Not Deleted' };
+    bill.status = 'Pending';
+    return { message: 'Deleted Bills Restored Successfully' };
+  });
+}
+
+function addSampleBills(world: World) {
+  const statuses: ApprovalStatus[] = ['Pending', 'Pending', 'Close', 'Deleted'];
+  for (const [i, status] of statuses.entries()) {
     world.providerBills.push({
-      id,
-      billNo,
+      id: String(i + 1),
+      billNo: `SB-${701 + i}`,
       date: dateDaysAgo(9 - i),
       action: 'Renewal',
       product: 'M2M 1 Year',
@@ -107,44 +140,13 @@ export function pendingBills({ web }: Routes, world: World) {
       status,
     });
   }
-
-  const billOf = (id: string, status: ApprovalStatus) =>
-    world.providerBills.find(bill => bill.id === id && bill.status === status);
-  const counted = ({ query }: { query: Record<string, string> }) => ({
-    pending: world.providerBills.filter(({ status }) => status === query.status).length,
-  });
-  const listedBill = ({ id, billNo, date, action, product, units }: World['providerBills'][number]): ApprovedBill => ({
-    approvedid: Number(id),
-    billno: billNo,
-    billdate: date,
-    actionname: action,
-    productname: product,
-    noofunits: units,
-  });
-  web.get('//sensorise/getSensoriseBillsCount', counted);
-  web.get('/sensorise/getSensoriseBillsCount', counted);
-  web.get('/sensorise/getSensorisePendingBills', ({ query }) =>
-    world.providerBills.filter(({ status }) => status === query.status).map(listedBill),
-  );
-  web.get(openPaths.approvedBill, ({ query }) =>
-    world.providerBills.filter(({ id }) => id === query.approveid).map(listedBill),
-  );
-  web.post('/sensorise/saveZohoSensoriseInvoiceDetails', ({ query }) => {
-    const bill = billOf(query.approveid, 'Pending');
-    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
-    bill.status = 'Close';
-    return { message: 'Sensorise Invoice Saved Successfully' };
-  });
-  web.delete('/sensorise/deletePendingSensoriseBills', ({ query }) => {
-    const bill = billOf(query.approveid, 'Pending');
-    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
-    bill.status = 'Deleted';
-    return { message: 'Pending Bills Deleted Successfully' };
-  });
-  web.delete('/sensorise/restoredeleteSensoriseBills', ({ query }) => {
-    const bill = billOf(query.approveid, 'Deleted');
-    if (!bill) return { message: 'This Bill Is Not Deleted' };
-    bill.status = 'Pending';
-    return { message: 'Deleted Bills Restored Successfully' };
-  });
 }
+
+const toApprovedBill = ({ id, billNo, date, action, product, units }: ProviderBill): ApprovedBill => ({
+  approvedid: Number(id),
+  billno: billNo,
+  billdate: date,
+  actionname: action,
+  productname: product,
+  noofunits: units,
+});

@@ -12,74 +12,86 @@ import { documentUrl, storeDocument } from '../world/documents.ts';
 import { isAccountsLogin, invalidLoginMessage, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
-interface Billed {
-  id: string;
-  no: string;
+/** The same record with strings only, as forms send it. */
+type AsStrings<T> = Record<keyof T, string>;
+
+/** What was paid to the provider for one SIM card. */
+interface CardPayment {
+  /** The provider's service request. */
+  srNo: string;
+  iccidNo: string;
+  /** The bank transfer, which may be an advance payment. */
+  utrNo: string;
+  invoiceNo: string;
   date: string;
   amount: string;
   action: string;
   product: string;
-  units: string;
-  document: string | null;
 }
 
-interface Paid extends Record<'srNo' | 'utrNo' | 'invoiceNo' | 'date' | 'amount' | 'action' | 'product', string> {
-  iccidNo: string;
+/** Manages the products, invoices and payments of the provider Sensorise. */
+export function providerBilling(routes: Routes, world: World) {
+  const payments: CardPayment[] = [];
+  addProductRoutes(routes);
+  addInvoiceRoutes(routes, world, payments);
+  addBillRoute(routes, world);
+  addPaymentRoutes(routes, world, payments);
+  addAdvancePaymentRoutes(routes, payments);
 }
 
-type Text<T> = { [K in keyof T]: string };
-
-/** What the provider sells, has billed and was paid. Payments use up invoices and advances by their numbers. */
-export function providerBilling({ web }: Routes, world: World) {
-  const products: Text<ProviderProduct>[] = [];
-  const addProduct = (product: Omit<Text<ProviderProduct>, 'id' | 'createddate'>) =>
+function addProductRoutes({ web }: Routes) {
+  const products: AsStrings<ProviderProduct>[] = [];
+  const addProduct = (product: Omit<AsStrings<ProviderProduct>, 'id' | 'createddate'>) =>
     products.push({ ...product, id: String(products.length + 1), createddate: today() });
-  for (const [actionname, productname, price, latefees] of [
-    ['Renewal', 'M2M 1 Year', '180', '20'],
-    ['Renewal', 'M2M 2 Year', '340', '0'],
-    ['Activation', 'M2M 1 Year', '210', ''],
-  ])
-    addProduct({ actionname, productname, price, latefees, createdby: manufacturerId });
+  addProduct({ actionname: 'Renewal', productname: 'M2M 1 Year', price: '180', latefees: '20', createdby: manufacturerId });
+  addProduct({ actionname: 'Renewal', productname: 'M2M 2 Year', price: '340', latefees: '0', createdby: manufacturerId });
+  addProduct({ actionname: 'Activation', productname: 'M2M 1 Year', price: '210', latefees: '', createdby: manufacturerId });
+  const listProducts = () => products.map((product): ProviderProduct => ({ ...product, id: Number(product.id) }));
 
-  const listed = () => products.map((product): ProviderProduct => ({ ...product, id: Number(product.id) }));
-  web.get('/sensorise/getSensoriseProductDetail', listed);
+  web.get('/sensorise/getSensoriseProductDetail', listProducts);
   web.get('/sensorise/getSensoriseProductDetails', ({ query }) =>
-    listed().filter(({ actionname }) => actionname === query.actionname),
+    listProducts().filter(({ actionname }) => actionname === query.actionname),
   );
   web.get('/sensorise/getSensoriseProducts', (): AccountingItem[] => [
     { itemname: 'eSIM renewal 1 year', purchaserate: 175.5 },
     { itemname: 'eSIM renewal 2 years', purchaserate: 330 },
   ]);
-  web.get('/sensorise/getSensoriseActionDetails', () =>
-    [...new Set([...products.map(({ actionname }) => actionname), 'Suspension'])].map(actionname => ({ actionname })),
-  );
+  web.get('/sensorise/getSensoriseActionDetails', () => {
+    const actionNames = new Set([...products.map(({ actionname }) => actionname), 'Suspension']);
+    return [...actionNames].map(actionname => ({ actionname }));
+  });
+
+  /** Updates the product with the sent id, or adds one if the id is empty. */
   web.post<Exclude<keyof ProviderProduct, 'createddate'>>('/sensorise/saveSensoriseProductDetails', ({ body }) => {
     const { id, ...product } = body;
-    const twin = products.find(
+    const productWithSameName = products.find(
       ({ actionname, productname }) => actionname === product.actionname && productname === product.productname,
     );
-    if (twin && twin.id !== id) return { message: 'Product Already Exists' };
-    const held = products.find(each => each.id === id);
-    if (held) Object.assign(held, product);
+    if (productWithSameName && productWithSameName.id !== id) return { message: 'Product Already Exists' };
+    const existingProduct = products.find(product => product.id === id);
+    if (existingProduct) Object.assign(existingProduct, product);
     else addProduct(product);
     return { message: 'Sensorise Product Saved Successfully' };
   });
+}
 
-  const payments: Paid[] = [];
-  const invoices: Billed[] = [
-    {
-      no: 'PV-401',
-      date: dateDaysAgo(40),
-      amount: '1800',
-      units: '10',
-      document: storeDocument(world, new File(['PV-401'], 'PV-401.txt')),
-    },
-    { no: 'PV-402', date: dateDaysAgo(12), amount: '3600', units: '20', document: null },
-  ].map((invoice, i) => ({ id: String(i + 1), action: 'Renewal', product: 'M2M 1 Year', ...invoice }));
+interface InvoiceForm {
+  invoicedocument: File;
+  data: Omit<AsStrings<ProviderInvoice>, 'usedunits' | 'balanceunits' | 'uploaddocument'>;
+}
+
+function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]) {
+  const renewals = { action: 'Renewal', product: 'M2M 1 Year' };
+  const scan = storeDocument(world, new File(['PV-401'], 'PV-401.txt'));
+  const invoices = [
+    { id: '1', no: 'PV-401', date: dateDaysAgo(40), amount: '1800', units: '10', document: scan, ...renewals },
+    { id: '2', no: 'PV-402', date: dateDaysAgo(12), amount: '3600', units: '20', document: null, ...renewals },
+  ];
 
   web.get('/sensorise/getSensoriseInvoiceDetail', ({ headers }) =>
     invoices.map((invoice): ProviderInvoice => {
-      const used = payments.filter(({ invoiceNo }) => invoiceNo === invoice.no).length;
+      // Each payment for a card uses up one unit of the invoice that it names.
+      const usedUnits = payments.filter(({ invoiceNo }) => invoiceNo === invoice.no).length;
       return {
         headerid: Number(invoice.id),
         invoiceno: invoice.no,
@@ -88,29 +100,39 @@ export function providerBilling({ web }: Routes, world: World) {
         actionname: invoice.action,
         productname: invoice.product,
         noofunits: invoice.units,
-        usedunits: String(used),
-        balanceunits: String(Number(invoice.units) - used),
+        usedunits: String(usedUnits),
+        balanceunits: String(Number(invoice.units) - usedUnits),
         uploaddocument: documentUrl(invoice.document, headers),
       };
     }),
   );
-  type SentInvoice = Record<Exclude<keyof ProviderInvoice, 'usedunits' | 'balanceunits' | 'uploaddocument'>, string>;
-  web.post<{ invoicedocument: File; data: SentInvoice }>('/sensorise/saveSensoriseInvoiceDetails', ({ body }) => {
-    const { headerid, invoiceno: no, invoicedate: date, invoiceamount: amount, noofunits: units } = body.data;
-    const held = invoices.find(({ id }) => id === headerid);
-    if (invoices.some(invoice => invoice !== held && invoice.no === no))
-      return { message: 'Sensorise Invoice Not Saved Successfully' };
-    const document = storeDocument(world, body.invoicedocument, held?.document);
-    const invoice = { no, date, amount, units, action: body.data.actionname, product: body.data.productname, document };
-    if (held) Object.assign(held, invoice);
+
+  /** Updates the invoice with the sent id, or adds one if the id is empty. */
+  web.post<InvoiceForm>('/sensorise/saveSensoriseInvoiceDetails', ({ body: { data, invoicedocument } }) => {
+    const existingInvoice = invoices.find(({ id }) => id === data.headerid);
+    const isNoTaken = invoices.some(invoice => invoice !== existingInvoice && invoice.no === data.invoiceno);
+    if (isNoTaken) return { message: 'Sensorise Invoice Not Saved Successfully' };
+    const invoice = {
+      no: data.invoiceno,
+      date: data.invoicedate,
+      amount: data.invoiceamount,
+      units: data.noofunits,
+      action: data.actionname,
+      product: data.productname,
+      document: storeDocument(world, invoicedocument, existingInvoice?.document),
+    };
+    if (existingInvoice) Object.assign(existingInvoice, invoice);
     else invoices.push({ id: String(invoices.length + 1), ...invoice });
     return { message: 'Sensorise Invoice Saved Successfully' };
   });
+}
 
+/** Adds the route that approves a bill of the provider. `pendingBills` lists the approved bills. */
+function addBillRoute({ web }: Routes, world: World) {
   web.post<'quantity' | 'actionname' | 'productname'>('/sensorise/saveSensoriseBillsApproved', ({ query, body }) => {
     if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
-    if (world.providerBills.some(({ billNo }) => billNo === query.billno))
-      return { message: 'Sensorise Invoice Not Saved Successfully' };
+    const isNoTaken = world.providerBills.some(({ billNo }) => billNo === query.billno);
+    if (isNoTaken) return { message: 'Sensorise Invoice Not Saved Successfully' };
     world.providerBills.push({
       id: String(world.providerBills.length + 1),
       billNo: query.billno,
@@ -122,7 +144,10 @@ export function providerBilling({ web }: Routes, world: World) {
     });
     return { message: 'Sensorise Invoice Saved Successfully' };
   });
+}
 
+/** Adds the routes for payments, which the back office uploads in a spreadsheet for each service request (SR). */
+function addPaymentRoutes({ web }: Routes, world: World, payments: CardPayment[]) {
   web.get('/sensorise/getSensoriseRSUPayment', () =>
     payments.map((payment): DevicePayment => {
       const device = world.devices.findBy('iccidNo', payment.iccidNo);
@@ -144,10 +169,11 @@ export function providerBilling({ web }: Routes, world: World) {
       };
     }),
   );
+
   web.post<SheetPayment[]>('/sensorise/saveSensoriseRSUPayment', ({ query, body }) => {
     if (!query.srno || !body.length) return { message: 'Record Not Saved' };
     if (payments.some(({ srNo }) => srNo === query.srno)) return { message: 'SR No Already Exists' };
-    for (const row of body)
+    for (const row of body) {
       payments.push({
         srNo: query.srno,
         iccidNo: String(row.IccID ?? ''),
@@ -158,17 +184,20 @@ export function providerBilling({ web }: Routes, world: World) {
         action: String(row.Action ?? ''),
         product: String(row.PRODUCT_NAME ?? ''),
       });
+    }
     return { message: 'Record Saved Successfully' };
   });
+
   web.delete('/sensorise/deleteSensoriseRSUPayment', ({ query }) => {
-    const kept = payments.filter(({ srNo }) => srNo !== query.srno);
-    if (kept.length === payments.length) return { message: 'No Record Found' };
-    payments.splice(0, payments.length, ...kept);
+    const remainingPayments = payments.filter(({ srNo }) => srNo !== query.srno);
+    if (remainingPayments.length === payments.length) return { message: 'No Record Found' };
+    payments.splice(0, payments.length, ...remainingPayments);
     return { message: 'Record Deleted Successfully' };
   });
+}
 
-  type Advance = Record<'id' | 'utrdate' | 'utrno' | 'totalamount' | 'utrremarks' | 'utrpurpose', string>;
-  const advances = Object.values(purposes).map((utrpurpose, i): Advance => ({
+function addAdvancePaymentRoutes({ web }: Routes, payments: CardPayment[]) {
+  const advances = Object.values(purposes).map((utrpurpose, i) => ({
     id: String(i + 1),
     utrdate: dateDaysAgo(30 - i),
     utrno: `UTR${5001 + i}`,
@@ -176,29 +205,38 @@ export function providerBilling({ web }: Routes, world: World) {
     utrremarks: i ? 'First advance' : '',
     utrpurpose,
   }));
-  const advancesFor = (purpose: string) =>
+  const listAdvances = (purpose: string) =>
     advances
       .filter(({ utrpurpose }) => utrpurpose === purpose)
       .map((advance): AdvancePayment => {
-        const used = sum(payments.filter(({ utrNo }) => utrNo === advance.utrno).map(({ amount }) => amount));
+        // Payments for cards use up the advance whose UTR number they have.
+        const paymentsFromAdvance = payments.filter(({ utrNo }) => utrNo === advance.utrno);
+        const usedAmount = sum(paymentsFromAdvance.map(({ amount }) => amount));
         return {
           ...advance,
           id: Number(advance.id),
-          amountused: String(used),
-          balanceamount: String(Number(advance.totalamount) - used),
+          amountused: String(usedAmount),
+          balanceamount: String(Number(advance.totalamount) - usedAmount),
         };
       });
+
+  web.get('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose', ({ query }) => listAdvances(query.purpose));
   web.get('/sensorise/getSensoriseAdvanceBalanceAmount', ({ query }) => ({
-    balanceamount: sum(advancesFor(query.purpose).map(({ balanceamount }) => balanceamount)),
+    balanceamount: sum(listAdvances(query.purpose).map(({ balanceamount }) => balanceamount)),
   }));
-  web.get('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose', ({ query }) => advancesFor(query.purpose));
-  web.post<keyof Advance>('/sensorise/saveSensoriseAdvancePaymentDetails', ({ body }) => {
+
+  /** Updates the advance payment with the sent id, or adds one if the id is empty. */
+  web.post<keyof (typeof advances)[number]>('/sensorise/saveSensoriseAdvancePaymentDetails', ({ body }) => {
     const { id, utrdate, utrno, totalamount, utrremarks, utrpurpose } = body;
-    const held = advances.find(each => each.id === id);
-    if (advances.some(each => each !== held && each.utrno === utrno)) return { message: 'UTR No Already Exists' };
+    const existingAdvance = advances.find(advance => advance.id === id);
+    const isUtrNoTaken = advances.some(advance => advance !== existingAdvance && advance.utrno === utrno);
+    if (isUtrNoTaken) return { message: 'UTR No Already Exists' };
     const advance = { utrdate, utrno, totalamount, utrremarks, utrpurpose };
-    if (held) Object.assign(held, advance);
-    else advances.push({ id: String(advances.length + 1), ...advance });
-    return { message: held ? 'Updated Successfully' : 'Saved Successfully' };
+    if (existingAdvance) {
+      Object.assign(existingAdvance, advance);
+      return { message: 'Updated Successfully' };
+    }
+    advances.push({ id: String(advances.length + 1), ...advance });
+    return { message: 'Saved Successfully' };
   });
 }

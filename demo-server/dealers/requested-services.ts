@@ -12,193 +12,208 @@ import { salesInvoiceNoOf } from '../world/supply.ts';
 import { contactNumberOf } from '../world/users.ts';
 import type { DeviceService, ServiceKind, ServiceRequest, World } from '../world.ts';
 
-/** What dealers have asked for, request by request and device by device. */
+/** Lists the services that dealers requested, deletes pending ones, and records that services were carried out. */
 export function requestedServices(routes: Routes, world: World) {
-  requests(routes, world);
-  devices(routes, world);
+  addRequestListRoutes(routes, world);
+  addCardListRoutes(routes, world);
+  addRequestDeletionRoutes(routes, world);
+  addDeviceRoutes(routes, world);
+  addStatusRoutes(routes, world);
 }
 
-function requests({ web }: Routes, world: World) {
-  const list = <R>(path: string, kind: ServiceKind, no: string, row: (request: ServiceRequest, count: number) => R) =>
+function addRequestListRoutes({ web }: Routes, world: World) {
+  const addListRoute = <Row>(
+    path: string,
+    kind: ServiceKind,
+    requestNoKey: string,
+    toRow: (request: ServiceRequest, deviceCount: number) => Row,
+  ) =>
     web.get(path, ({ query }) =>
-      findServiceRequests(world, kind, query.companyid, query[no]).map(request =>
-        row(request, world.deviceServices.filterBy('requestId', request.id).length),
+      findServiceRequests(world, kind, query.companyid, query[requestNoKey]).map(request =>
+        toRow(request, world.deviceServices.filterBy('requestId', request.id).length),
       ),
     );
-  list('/esim/getEsimCARequest', 'ca', 'carequestno', ({ id, dealerId, date, validity }, count): ActivationRequest => ({
-    carequestid: id,
-    distributor: dealerId,
-    carequestdate: date,
-    carequestqty: count,
-    validityperiod: validity,
+
+  addListRoute('/esim/getEsimCARequest', 'ca', 'carequestno', (request, deviceCount): ActivationRequest => ({
+    carequestid: request.id,
+    distributor: request.dealerId,
+    carequestdate: request.date,
+    carequestqty: deviceCount,
+    validityperiod: request.validity,
   }));
-  list(
+  addListRoute(
     '/esim/getEsimRenewalRequest',
     'renewal',
     'renewalrequestno',
-    ({ id, dealerId, date, validity }, count): RenewalRequest => ({
-      renewalrequestid: id,
-      distributor: dealerId,
-      renewalrequestdate: date,
-      renewalrequestqty: count,
-      validityperiod: validity,
+    (request, deviceCount): RenewalRequest => ({
+      renewalrequestid: request.id,
+      distributor: request.dealerId,
+      renewalrequestdate: request.date,
+      renewalrequestqty: deviceCount,
+      validityperiod: request.validity,
     }),
   );
-  list(
-    '/esim/getEsimTopupRequest',
-    'topup',
-    'topuprequestno',
-    ({ id, dealerId, date, validity }, count): TopupRequest => ({
-      topuprequestid: id,
-      distributor: dealerId,
-      topuprequestdate: date,
-      topuprequestqty: count,
-      topupvalidity: validity,
-    }),
-  );
-  list(
+  addListRoute('/esim/getEsimTopupRequest', 'topup', 'topuprequestno', (request, deviceCount): TopupRequest => ({
+    topuprequestid: request.id,
+    distributor: request.dealerId,
+    topuprequestdate: request.date,
+    topuprequestqty: deviceCount,
+    topupvalidity: request.validity,
+  }));
+  addListRoute(
     '/esim/getEsimExtendOneYearRequest',
     'extendoneyear',
     'esimextendoneyearrequestno',
-    ({ id, dealerId, date, validity }, count): ExtensionRequest => ({
-      extendoneyearrequestid: id,
-      distributor: dealerId,
-      extendoneyearrequestdate: date,
-      extendoneyearrequestqty: count,
-      extendoneyearvalidity: validity,
+    (request, deviceCount): ExtensionRequest => ({
+      extendoneyearrequestid: request.id,
+      distributor: request.dealerId,
+      extendoneyearrequestdate: request.date,
+      extendoneyearrequestqty: deviceCount,
+      extendoneyearvalidity: request.validity,
     }),
   );
+}
 
-  for (const [path, kind, no] of [
+/** Adds the routes that return the devices of one request with their cards. */
+function addCardListRoutes({ web }: Routes, world: World) {
+  for (const [path, kind, requestIdKey] of [
     ['/esim/getEsimDownloadICCIDno', 'ca', 'carequestid'],
     ['/esim/getRenewalDownloadICCIDno', 'renewal', 'renewalrequestid'],
     ['/esim/getTopupDownloadICCIDno', 'topup', 'topuprequestno'],
+    // The path has two slashes, as the app requests it.
     ['/esim//getExtendOneYearDownloadICCIDno', 'extendoneyear', 'esimextendoneyearrequestid'],
-  ] as const)
-    web.get(path, ({ query }) =>
-      findServiceRequests(world, kind, query.companyid, query[no] || '-')
+  ] as const) {
+    web.get(path, ({ query }) => {
+      const requestId = query[requestIdKey];
+      // `requestsOf` returns all requests if it gets no id.
+      if (!requestId) return [];
+      return findServiceRequests(world, kind, query.companyid, requestId)
         .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
-        .map(({ imeiNo }) => toEsimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!)),
-    );
+        .map(({ imeiNo }) => toEsimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!));
+    });
+  }
+}
 
-  for (const [path, kind, no, name] of [
+function addRequestDeletionRoutes({ web }: Routes, world: World) {
+  for (const [path, kind, requestIdKey, serviceName] of [
     ['/esim/deleteEsimCARequest', 'ca', 'carequestno', 'CA'],
     ['/esim/deleteEsimRenewalRequest', 'renewal', 'renewalrequestno', 'Renewal'],
     ['/esim/deleteEsimTopupRequest', 'topup', 'requestid', 'Topup'],
     ['/esim/deleteEsimExtendOneYearRequest', 'extendoneyear', 'requestid', 'Extend One Year'],
-  ] as const)
+  ] as const) {
     web.get(path, ({ query }) => {
-      const request = world.serviceRequests.filterBy('kind', kind).find(({ id }) => id === query[no]);
-      const services = world.deviceServices.filterBy('requestId', request?.id);
-      if (!request) return { message: 'Invalid Request No' };
-      if (services.some(({ activationDate }) => activationDate))
-        return { message: `${name} Request Already Activated` };
+      const request = world.serviceRequests.findBy('id', query[requestIdKey]);
+      if (request?.kind !== kind) return { message: 'Invalid Request No' };
+      const services = world.deviceServices.filterBy('requestId', request.id);
+      const isPartlyActivated = services.some(({ activationDate }) => activationDate);
+      if (isPartlyActivated) return { message: `${serviceName} Request Already Activated` };
       services.forEach(world.deviceServices.remove);
       world.serviceRequests.remove(request);
-      return { message: `${name} Request Deleted Successfully` };
+      return { message: `${serviceName} Request Deleted Successfully` };
     });
+  }
 }
 
-function devices({ web }: Routes, world: World) {
-  const row = ({ request, imeiNo, createdBy }: DeviceService): RequestedService => {
-    const device = world.device(imeiNo)!;
-    const vehicle = world.vehicle(device.vin);
-    const company = world.company(vehicle?.companyId ?? device.companyId);
-    const { vltdsno, iccidno1, imei, sim1, sim2 } = toEsimDevice(world, world.sim(device.iccidNo)!);
-    return {
-      renewalrequestid: request.id,
-      vltdsno,
-      invoiceno: salesInvoiceNoOf(world, device),
-      iccidno1,
-      imei,
-      sim1,
-      sim2,
-      companyname: company?.name ?? '',
-      plateno: vehicle?.record.plateNo ?? '',
-      contactno: contactNumberOf(company),
-      validityperiod: request.validity,
-      renewalrequestdate: request.date,
-      renewalrequestby: request.dealerId,
-      companyid: device.dealerId,
-      createdby: createdBy,
-    };
-  };
-
-  for (const [kind, list, remove, name] of [
+/** Adds the routes that list the requested devices of all requests, and delete one device from its request. */
+function addDeviceRoutes({ web }: Routes, world: World) {
+  for (const [kind, listPath, deletionPath, serviceName] of [
     ['topup', '/esim/getDealerTopupAll', '/esim/deleteSingleEsimTopupRequest', 'Topup'],
     ['extendoneyear', '/esim/getDealerExtendOneYearAll', '/esim/deleteSingleExtendOneYearRequest', 'Extend One Year'],
     ['certificate', '/esim/getDealerCertificateAll', '/esim/deleteSingleCertificateRequest', 'BSNL Certificate'],
   ] as const) {
-    web.get(list, ({ query }) =>
-      world.serviceRequests
+    web.get(listPath, ({ query }) => {
+      const isBackOffice = query.dealer === manufacturerId;
+      return world.serviceRequests
         .filterBy('kind', kind)
-        .filter(({ dealerId }) => query.dealer === manufacturerId || query.dealer === dealerId)
+        .filter(({ dealerId }) => isBackOffice || dealerId === query.dealer)
         .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
-        .map(row),
-    );
-    web.get(remove, ({ query }) => {
-      const service = world.deviceServices
-        .filterBy('requestId', query.requestid)
-        .find(({ imeiNo }) => imeiNo === query.imei);
+        .map(service => toRequestedService(world, service));
+    });
+    web.get(deletionPath, ({ query }) => {
+      const service = world.deviceServices.filterBy('requestId', query.requestid).find(({ imeiNo }) => imeiNo === query.imei);
       if (service?.request.kind !== kind) return { message: 'Invalid Request No' };
-      if (service.activationDate) return { message: `${name} Request Already Activated` };
+      if (service.activationDate) return { message: `${serviceName} Request Already Activated` };
       world.deviceServices.remove(service);
-      return { message: `${name} Request Deleted Successfully` };
+      return { message: `${serviceName} Request Deleted Successfully` };
     });
   }
-  const status = (service: DeviceService): ServiceStatus => ({
-    ...row(service),
-    cardactivationdate: service.activationDate,
-    cardstatus: serviceStatus(service),
-    renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
-  });
+}
+
+function toRequestedService(world: World, { request, imeiNo, createdBy }: DeviceService): RequestedService {
+  const device = world.device(imeiNo)!;
+  const sim = world.sim(device.iccidNo)!;
+  const vehicle = world.vehicle(device.vin);
+  const company = world.company(vehicle?.companyId ?? device.companyId);
+  return {
+    renewalrequestid: request.id,
+    vltdsno: device.vltdNo,
+    invoiceno: salesInvoiceNoOf(world, device),
+    iccidno1: sim.iccidNo,
+    imei: device.imeiNo,
+    sim1: sim.simNo1,
+    sim2: sim.simNo2,
+    companyname: company?.name ?? '',
+    plateno: vehicle?.record.plateNo ?? '',
+    contactno: contactNumberOf(company),
+    validityperiod: request.validity,
+    renewalrequestdate: request.date,
+    renewalrequestby: request.dealerId,
+    companyid: device.dealerId,
+    createdby: createdBy,
+  };
+}
+
+/** Adds the routes with which the back office records that cards were topped up or extended. */
+function addStatusRoutes({ web }: Routes, world: World) {
   for (const [kind, path] of [
     ['topup', '/esim/getDealerTopupRequestAll'],
     ['extendoneyear', '/esim/getDealerExtendOneYearRequestAll'],
-  ] as const)
+  ] as const) {
     web.get(path, ({ query }) =>
       findServiceRequests(world, kind, query.companyid)
         .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
-        .map(status),
+        .map((service): ServiceStatus => ({
+          ...toRequestedService(world, service),
+          cardactivationdate: service.activationDate,
+          cardstatus: serviceStatus(service),
+          renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
+        })),
     );
-
-  /** One that can't be carried out refuses all. */
-  const carryOut = (done: { id: string; iccidno: string; comment: string; createdby: string }[]) => {
-    const found = done.map(each => {
-      const device = world.devices.findBy('iccidNo', each.iccidno);
-      const service = world.deviceServices
-        .filterBy('requestId', each.id)
-        .find(({ imeiNo }) => imeiNo === device?.imeiNo);
-      return { ...each, device: device!, service: service! };
-    });
-    if (!found.length || found.some(({ service }) => !service)) return 'Invalid ICCID No';
-    const refused = found.find(({ service }) => service.activationDate);
-    if (refused) return `Already Activated ${refused.device.imeiNo}`;
-    for (const { device, service, comment, createdby } of found) {
-      activateService(world, service);
-      addComment(world, device, comment, createdby);
-    }
-    return '';
-  };
-  for (const [path, bulkPath, id, saved] of [
-    [
-      '/esim/saveEsimTopupStatus',
-      '/esim/saveEsimBulkTopupStatus',
-      'topuprequestid',
-      'Topup Status Updated Successfully',
-    ],
-    [
-      openPaths.extensionStatus,
-      '/esim/saveEsimBulkExtendOneYearStatus',
-      'extendoneyearrequestid',
-      'Extend One Year Status Updated Successfully',
-    ],
-  ] as const) {
-    type Done = Record<'iccidno' | 'comment' | 'createdby', string> & Partial<Record<typeof id, string>>;
-    const save = (done: Done[]) => ({
-      message: carryOut(done.map(each => ({ ...each, id: each[id] ?? '' }))) || saved,
-    });
-    web.post<Done>(path, ({ body }) => save([body]));
-    web.post<Done[]>(bulkPath, ({ body }) => save(body));
   }
+
+  type TopupForm = StatusForm & { topuprequestid: string };
+  const topUp = (forms: TopupForm[]) => {
+    const entries = forms.map(form => ({ ...form, requestId: form.topuprequestid }));
+    return activateServices(world, entries, 'Topup Status Updated Successfully');
+  };
+  web.post<TopupForm>('/esim/saveEsimTopupStatus', ({ body }) => topUp([body]));
+  web.post<TopupForm[]>('/esim/saveEsimBulkTopupStatus', ({ body }) => topUp(body));
+
+  type ExtensionForm = StatusForm & { extendoneyearrequestid: string };
+  const extend = (forms: ExtensionForm[]) => {
+    const entries = forms.map(form => ({ ...form, requestId: form.extendoneyearrequestid }));
+    return activateServices(world, entries, 'Extend One Year Status Updated Successfully');
+  };
+  web.post<ExtensionForm>(openPaths.extensionStatus, ({ body }) => extend([body]));
+  web.post<ExtensionForm[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => extend(body));
+}
+
+type StatusForm = Record<'iccidno' | 'comment' | 'createdby', string>;
+
+/** Activates the requested service of each card, or of none if one of them can't be activated. */
+function activateServices(world: World, entries: (StatusForm & { requestId: string })[], successMessage: string) {
+  const services = entries.map(({ requestId, iccidno }) => {
+    const device = world.devices.findBy('iccidNo', iccidno);
+    return world.deviceServices.filterBy('requestId', requestId).find(({ imeiNo }) => imeiNo === device?.imeiNo);
+  });
+  if (!entries.length || services.includes(undefined)) return { message: 'Invalid ICCID No' };
+  const activatedService = services.find(service => service!.activationDate);
+  if (activatedService) return { message: `Already Activated ${activatedService.imeiNo}` };
+
+  for (const [i, { comment, createdby }] of entries.entries()) {
+    const service = services[i]!;
+    activateService(world, service);
+    addComment(world, world.device(service.imeiNo)!, comment, createdby);
+  }
+  return { message: successMessage };
 }

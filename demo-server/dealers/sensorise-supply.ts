@@ -22,68 +22,66 @@ import { manufacturerId } from '../world/dealers.ts';
 import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
 import { cardStatus, requestService } from '../world/services.ts';
 import { devicesBoughtBy, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
-import type { Device, World } from '../world.ts';
+import type { Device, SimCardOrder, Sim, World } from '../world.ts';
 
-/** The way of devices whose cards one provider makes, from the purchase of the cards to their activation. */
+/** Records how devices with cards of the provider Sensorise are made, sold to dealers and activated. */
 export function sensoriseSupply(routes: Routes, world: World) {
-  purchases(routes, world);
-  manufacture(routes, world);
-  sales(routes, world);
-  activations(routes, world);
+  addPurchaseRoutes(routes, world);
+  addManufactureRoutes(routes, world);
+  addBoxRoutes(routes, world);
+  addSalesRoutes(routes, world);
+  addActivationRoutes(routes, world);
 }
 
-const cardsOf = (world: World, companyId: string) =>
+/** Returns the SIM cards that a company bought, each with its purchase order. */
+const listBoughtSims = (world: World, companyId: string) =>
   world.simOrders
     .filterBy('companyId', companyId)
     .flatMap(order => world.sims.filterBy('orderNo', order.orderNo).map(sim => ({ order, sim })));
 
-function purchases({ web }: Routes, world: World) {
-  type State = Pick<ProviderCard, 'cardstate' | 'cardstatus' | 'lastsraction' | 'lastsrproduct' | 'lastsrdate'>;
-  /** What the provider has told of its cards. It is asked only when somebody wants it. */
-  const states = new Map<string, State>();
-  const askProvider = () => {
-    for (const device of world.devices) {
-      const last = world.deviceServices.filterBy('imeiNo', device.imeiNo).at(-1);
-      if (!last) continue;
-      states.set(device.iccidNo, {
-        cardstate: last.activationDate ? 'Activated' : 'Requested',
-        cardstatus: cardStatus(world, device),
-        lastsraction: last.request.kind,
-        lastsrproduct: last.request.validity,
-        lastsrdate: last.request.date,
-      });
-    }
-  };
-  askProvider();
+/** What the provider knows about a card: its state, and the last service request (SR) for it. */
+type ProviderStatus = Pick<ProviderCard, 'cardstate' | 'cardstatus' | 'lastsraction' | 'lastsrproduct' | 'lastsrdate'>;
 
+const unknownStatus: ProviderStatus = {
+  cardstate: '',
+  cardstatus: '',
+  lastsraction: '',
+  lastsrproduct: '',
+  lastsrdate: '',
+};
+
+function addPurchaseRoutes({ web }: Routes, world: World) {
+  /** The statuses by ICCID, as they were when the user last updated them. */
+  const statuses = new Map<string, ProviderStatus>();
+  refreshProviderStatuses(world, statuses);
+
+  const toProviderCard = (order: SimCardOrder, sim: Sim): ProviderCard => {
+    const device = world.devices.findBy('iccidNo', sim.iccidNo);
+    // The first service of a card is its activation.
+    const [activation] = world.deviceServices.filterBy('imeiNo', device?.imeiNo);
+    return {
+      orderno: order.orderNo,
+      orderdate: order.date,
+      orderquantity: order.quantity,
+      iccidno: sim.iccidNo,
+      sim1: sim.simNo1,
+      sim2: sim.simNo2,
+      commercialactivationdate: activation?.activationDate ?? '',
+      cardenddate: sim.validUntil,
+      ...(statuses.get(sim.iccidNo) ?? unknownStatus),
+    };
+  };
   web.get('/sensorise/getSensorisePurchaseAll', ({ query }) =>
-    cardsOf(world, query.companyid).map(({ order, sim }): ProviderCard => {
-      const imei = world.devices.findBy('iccidNo', sim.iccidNo)?.imeiNo;
-      return {
-        orderno: order.orderNo,
-        orderdate: order.date,
-        orderquantity: order.quantity,
-        iccidno: sim.iccidNo,
-        sim1: sim.simNo1,
-        sim2: sim.simNo2,
-        commercialactivationdate: world.deviceServices.filterBy('imeiNo', imei)[0]?.activationDate ?? '',
-        cardenddate: sim.validUntil,
-        ...(states.get(sim.iccidNo) ?? {
-          cardstate: '',
-          cardstatus: '',
-          lastsraction: '',
-          lastsrproduct: '',
-          lastsrdate: '',
-        }),
-      };
-    }),
+    listBoughtSims(world, query.companyid).map(({ order, sim }) => toProviderCard(order, sim)),
   );
+
   web.post<BoughtCard[]>('/sensorise/saveSensorisePurchase', ({ query, body }) => {
     if (world.simOrders.findBy('orderNo', query.orderno)) return { message: 'Purchase Order No Already Exists' };
     const iccids = body.map(({ iccidno1 }) => iccidno1);
-    const known = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
-    if (known) return { message: `ICCID ${known} Already Exists` };
-    const createdBy = body[0].createdby;
+    const duplicateIccid = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
+    if (duplicateIccid) return { message: `ICCID ${duplicateIccid} Already Exists` };
+
+    const [{ createdby }] = body;
     world.simOrders.add({
       id: String(world.simOrders.length + 1),
       orderNo: query.orderno,
@@ -92,11 +90,11 @@ function purchases({ web }: Routes, world: World) {
       date: query.orderdate,
       amount: '',
       quantity: query.orderquantity,
-      createdBy: createdBy,
+      createdBy: createdby,
       documentPath: null,
       payments: [],
     });
-    for (const iccidNo of iccids) addSim(world, { iccidNo, orderNo: query.orderno, createdBy });
+    for (const iccidNo of iccids) addSim(world, { iccidNo, orderNo: query.orderno, createdBy: createdby });
     return { message: 'Purchase Saved Successfully' };
   });
 
@@ -104,48 +102,67 @@ function purchases({ web }: Routes, world: World) {
     message: query.password === 'sr-demo' ? 'correct password' : 'Incorrect Password',
   }));
   web.get('/sensorise/updateSensoriseSRStatus', () => {
-    askProvider();
+    refreshProviderStatuses(world, statuses);
     return { message: 'SR Status Updated Successfully' };
   });
 }
 
-const isPacked = (world: World, { boxNo }: Device) => !!world.boxes.findBy('boxNo', boxNo);
+function refreshProviderStatuses(world: World, statuses: Map<string, ProviderStatus>) {
+  for (const device of world.devices) {
+    const lastService = world.deviceServices.filterBy('imeiNo', device.imeiNo).at(-1);
+    if (!lastService) continue;
+    statuses.set(device.iccidNo, {
+      cardstate: lastService.activationDate ? 'Activated' : 'Requested',
+      cardstatus: cardStatus(world, device),
+      lastsraction: lastService.request.kind,
+      lastsrproduct: lastService.request.validity,
+      lastsrdate: lastService.request.date,
+    });
+  }
+}
 
-/** Cards become devices, and devices fill boxes. */
-function manufacture({ web }: Routes, world: World) {
-  const runs = new Map<string, Pick<MadeDevice, 'mfgslot' | 'mfgquantity' | 'mfgdate' | 'mfgunit'>>();
-  const made = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => {
-    const {
-      orderNo = '',
-      quantity = '',
-      date = '',
-    } = world.simOrders.findBy('orderNo', world.sim(iccidNo)?.orderNo) ?? {};
-    return {
-      orderno: orderNo,
-      iccidno: iccidNo,
-      imei: imeiNo,
-      vltdsno: vltdNo,
-      ...(runs.get(imeiNo) ?? { mfgslot: '1', mfgquantity: quantity, mfgdate: date, mfgunit: 'PLANT A' }),
+type ManufacturingRun = Pick<MadeDevice, 'mfgslot' | 'mfgquantity' | 'mfgdate' | 'mfgunit'>;
+
+/** Adds the routes for manufacturing runs, in which devices get their SIM cards. */
+function addManufactureRoutes({ web }: Routes, world: World) {
+  /** The run in which each device was made, by IMEI. Devices that the world starts with have none. */
+  const runs = new Map<string, ManufacturingRun>();
+  const toMadeDevice = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => {
+    const order = world.simOrders.findBy('orderNo', world.sim(iccidNo)?.orderNo);
+    const run = runs.get(imeiNo) ?? {
+      mfgslot: '1',
+      mfgquantity: order?.quantity ?? '',
+      mfgdate: order?.date ?? '',
+      mfgunit: 'PLANT A',
     };
+    return { orderno: order?.orderNo ?? '', iccidno: iccidNo, imei: imeiNo, vltdsno: vltdNo, ...run };
   };
 
-  web.get('/sensorise/getPurchase', ({ query }) =>
-    world.simOrders.filterBy('companyId', query.companyid).map(({ orderNo }) => orderNo),
-  );
+  web.get('/sensorise/getPurchase', ({ query }) => world.simOrders.filterBy('companyId', query.companyid).map(({ orderNo }) => orderNo));
   web.get('/sensorise/getMFGUnit', () => ['PLANT A', 'Plant b']);
   web.get('/sensorise/getSensoriseManufactureAll', ({ query }) =>
-    cardsOf(world, query.companyid)
+    listBoughtSims(world, query.companyid)
       .flatMap(({ sim }) => world.devices.findBy('iccidNo', sim.iccidNo) ?? [])
-      .map(made),
+      .map(toMadeDevice),
   );
+  web.get('/sensorise/getSingleSensoriseManufactureByImei', ({ query }) => {
+    const device = world.device(query.imei);
+    if (!device) return { message: 'Invalid IMEI' };
+    return isPacked(world, device) ? { message: 'IMEI Already Exists' } : toMadeDevice(device);
+  });
+
   web.post<PairedCard[]>('/sensorise/saveSensoriseManufacture', ({ query, body }) => {
-    for (const { iccidno1, imei } of body) {
-      if (world.sim(iccidno1)?.orderNo !== query.orderno) return { message: `Invalid ICCID Number ${iccidno1}` };
-      if (world.devices.findBy('iccidNo', iccidno1)) return { message: `ICCID ${iccidno1} Already Exists` };
-      if (world.device(imei)) return { message: `IMEI ${imei} Already Exists` };
-    }
+    const findCardError = ({ iccidno1, imei }: PairedCard) => {
+      if (world.sim(iccidno1)?.orderNo !== query.orderno) return `Invalid ICCID Number ${iccidno1}`;
+      if (world.devices.findBy('iccidNo', iccidno1)) return `ICCID ${iccidno1} Already Exists`;
+      return world.device(imei) ? `IMEI ${imei} Already Exists` : undefined;
+    };
+    const cardError = body.map(findCardError).find(Boolean);
+    if (cardError) return { message: cardError };
+
     const { mfgquantity, mfgdate, mfgunit } = query;
-    const mfgslot = String(runs.size + 2);
+    // The slot number only has to differ from those of earlier runs.
+    const run = { mfgslot: String(runs.size + 2), mfgquantity, mfgdate, mfgunit };
     for (const { iccidno1, imei } of body) {
       world.devices.add({
         ...deviceModels[0],
@@ -157,11 +174,15 @@ function manufacture({ web }: Routes, world: World) {
         slotNo: '',
         comments: [],
       });
-      runs.set(imei, { mfgslot, mfgquantity, mfgdate, mfgunit });
+      runs.set(imei, run);
     }
     return { message: 'Manufacture Saved Successfully' };
   });
+}
 
+const isPacked = (world: World, { boxNo }: Device) => !!world.boxes.findBy('boxNo', boxNo);
+
+function addBoxRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getSensoriseProductionAll', ({ query }) =>
     world.boxes.filterBy('companyId', query.companyid).map((box): ProviderBox => ({
       serialno: box.boxNo,
@@ -177,27 +198,25 @@ function manufacture({ web }: Routes, world: World) {
     })),
   );
 
-  let next = 200_100;
-  web.get('/sensorise/generateSerialno', () => next++);
+  let nextBoxNo = 200_100;
+  web.get('/sensorise/generateSerialno', () => nextBoxNo++);
   web.get('/sensorise/getModel', () => deviceModels.map(({ model }) => model));
-  web.get('/sensorise/getSingleSensoriseManufactureByImei', ({ query }) => {
-    const device = world.device(query.imei);
-    if (!device) return { message: 'Invalid IMEI' };
-    return isPacked(world, device) ? { message: 'IMEI Already Exists' } : made(device);
-  });
+
   web.post<NewProviderBox>('/sensorise/saveSensoriseProduction', ({ body }) => {
-    const { companyid, serialno, createdby, salesdetail, devicemodel } = body;
-    const no = String(serialno ?? '');
-    const devices = salesdetail.flatMap(({ imei }) => world.device(imei) ?? []);
-    const isWrong = devices.length < salesdetail.length || devices.some(device => isPacked(world, device));
-    if (!no || world.boxes.findBy('boxNo', no) || isWrong) return { message: 'Production Not Saved' };
-    for (const device of devices) device.model = devicemodel;
-    packBox(world, devices, { boxNo: no, companyId: companyid, packedBy: createdby });
+    const boxNo = String(body.serialno ?? '');
+    const isInvalidBoxNo = !boxNo || world.boxes.findBy('boxNo', boxNo);
+    const devices = body.salesdetail.map(({ imei }) => world.device(imei));
+    const hasInvalidDevice = devices.some(device => !device || isPacked(world, device));
+    if (isInvalidBoxNo || hasInvalidDevice) return { message: 'Production Not Saved' };
+
+    const packedDevices = devices.map(device => device!);
+    for (const device of packedDevices) device.model = body.devicemodel;
+    packBox(world, packedDevices, { no: boxNo, companyId: body.companyid, by: body.createdby });
     return { message: 'Production Saved Successfully' };
   });
 }
 
-function sales({ web }: Routes, world: World) {
+function addSalesRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
   web.get('/sensorise/getSensoriseSalesAll', ({ query }) =>
     world.salesInvoices
@@ -222,41 +241,37 @@ function sales({ web }: Routes, world: World) {
   ]);
 
   web.post<NewProviderSale>('/sensorise/saveSensoriseSales', ({ body }) => {
-    const {
-      invoiceno: invoiceNo,
-      saledistributor: dealerId,
-      saledate: date,
-      totalquantity: quantity,
-      createdby,
-      salesdetail,
-    } = body;
-    const held = world.salesInvoices.findBy('invoiceNo', invoiceNo);
-    if (held && held.dealerId !== dealerId) return { message: 'Invoice No Already Exists' };
-    const boxNos = salesdetail.map(({ serialno }) => serialno);
+    const existingInvoice = world.salesInvoices.findBy('invoiceNo', body.invoiceno);
+    if (existingInvoice && existingInvoice.dealerId !== body.saledistributor) {
+      return { message: 'Invoice No Already Exists' };
+    }
+    const boxNos = body.salesdetail.map(({ serialno }) => serialno);
     if (boxNos.some(boxNo => findBoxError(world, boxNo))) return { message: 'Invalid Serial No' };
-    const invoice =
-      held ??
-      world.salesInvoices.add({
-        id: String(world.salesInvoices.length + 1),
-        invoiceNo,
-        dealerId,
-        date,
-        amount: '',
-        units: quantity,
-        product: '',
-        documentPath: null,
-        payments: [],
-        deliveries: [],
-      });
-    deliverBoxes(world, invoice, boxNos, date, createdby ?? '');
-    // The servers list what was typed, not what the boxes hold.
-    invoice.deliveries.at(-1)!.quantity = quantity;
+
+    const invoice = existingInvoice ?? addSalesInvoice(world, body);
+    deliverBoxes(world, invoice, boxNos, body.saledate, body.createdby ?? '');
+    // Servers list the quantity that the user entered, not the number of devices in the boxes.
+    invoice.deliveries.at(-1)!.quantity = body.totalquantity;
     return { message: 'Sales Saved Successfully' };
   });
 }
 
-function activations({ web }: Routes, world: World) {
-  const asked = (imei: string) =>
+const addSalesInvoice = (world: World, sale: NewProviderSale) =>
+  world.salesInvoices.add({
+    id: String(world.salesInvoices.length + 1),
+    invoiceNo: sale.invoiceno,
+    dealerId: sale.saledistributor,
+    date: sale.saledate,
+    amount: '',
+    units: sale.totalquantity,
+    product: '',
+    documentPath: null,
+    payments: [],
+    deliveries: [],
+  });
+
+function addActivationRoutes({ web }: Routes, world: World) {
+  const findActivation = (imei: string) =>
     world.deviceServices.filterBy('imeiNo', imei).find(({ request: { kind } }) => kind === 'ca');
 
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
@@ -268,7 +283,7 @@ function activations({ web }: Routes, world: World) {
         iccidno: iccidNo,
         vltdsno: vltdNo,
         imei: imeiNo,
-        carequestdate: asked(imeiNo)?.request.date ?? null,
+        carequestdate: findActivation(imeiNo)?.request.date ?? null,
         createdby: query.dealer,
       }),
     ),
@@ -276,9 +291,10 @@ function activations({ web }: Routes, world: World) {
 
   web.post<ActivationRequest[]>('/sensorise/saveSensoriseCARequest', ({ body }) => {
     const imeis = body.map(({ imei }) => imei);
-    if (!imeis.length || imeis.some(imei => !world.device(imei) || asked(imei))) return { message: 'Invalid IMEI' };
-    const by = world.dealerById(body[0].createdby ?? '') ?? world.lastLoggedInDealer();
-    requestService(world, { kind: 'ca', dealerId: by.id, validity: '1 Year' }, imeis);
+    const hasInvalidImei = imeis.some(imei => !world.device(imei) || findActivation(imei));
+    if (!imeis.length || hasInvalidImei) return { message: 'Invalid IMEI' };
+    const dealer = world.dealerById(body[0].createdby ?? '') ?? world.lastLoggedInDealer();
+    requestService(world, { kind: 'ca', dealerId: dealer.id, validity: '1 Year' }, imeis);
     return { message: 'CA Request Saved Successfully' };
   });
 }

@@ -21,249 +21,251 @@ import {
 import { toEsimDevice } from '../world/services.ts';
 import type { ApprovalStatus, DeviceService, ServiceKind, World } from '../world.ts';
 
-const names: Partial<Record<ServiceKind, string>> = {
+/** The services that dealers get invoices for, with the paths of each kind. Activations are paid with the devices. */
+export const invoicedKinds = [
+  {
+    kind: 'renewal',
+    pagename: 'Renewal',
+    pricingPath: '/esim/getrenewalzohobookproductdetails',
+    linesPath: '/esim/geteditrenewalzohobookproductdetails',
+    changePath: '/esim/saveZohoRenewalInvoiceHeader',
+  },
+  {
+    kind: 'topup',
+    pagename: 'Topup',
+    pricingPath: '/esim/gettopupzohobookproductdetails',
+    linesPath: '/esim/getedittopupzohobookproductdetails',
+    changePath: '/esim/saveZohoTopupInvoiceHeader',
+  },
+  {
+    kind: 'extendoneyear',
+    pagename: 'Extend',
+    pricingPath: '/esim/getextendoneyearzohobookproductdetails',
+    linesPath: '/esim/geteditextendoneyearzohobookproductdetails',
+    changePath: '/esim/saveZohoExtendOneYearInvoiceHeader',
+  },
+  {
+    kind: 'certificate',
+    pagename: 'BSNL Certificate',
+    pricingPath: '/esim/getcertificatezohobookproductdetails',
+    linesPath: '/esim/geteditcertificatezohobookproductdetails',
+    changePath: '/esim/saveZohoCertificateInvoiceHeader',
+  },
+] as const;
+
+/** Proposes priced lines for the invoices that dealers get for services and devices, and takes the approved lines. */
+export function serviceInvoices(routes: Routes, world: World) {
+  addSampleInvoiceLines(world);
+  addSampleApprovals(world);
+  addServiceLineRoutes(routes, world);
+  addSalesLineRoutes(routes, world);
+  addApprovalRoute(routes, world);
+
+  routes.web.get('/esim/getDealerProduct', ({ query }): DealerProduct[] =>
+    listDealerProducts(world, findDealerId(world, query.dealername), query.serviceprovider),
+  );
+}
+
+/** Returns the id of a dealer. Some requests contain it, others the id of the dealer's company. */
+const findDealerId = (world: World, dealerOrCompanyId: string) =>
+  (world.dealerById(dealerOrCompanyId) ?? world.dealers.findBy('companyId', dealerOrCompanyId))?.id;
+
+const serviceNames: Partial<Record<ServiceKind, string>> = {
   renewal: 'renewal',
   topup: 'top-up',
   extendoneyear: 'extension',
   certificate: 'BSNL certificate',
 };
 
-/** What a provider's cards can be billed as. */
-export const offered = (provider: string) =>
-  serviceProducts.map(({ kind, validity: validityperiod, purchaserate, rate }, i) => {
-    const itemname = `${provider} ${names[kind]} ${validityperiod}`;
-    const description = `SIM ${names[kind]}, ${validityperiod}`;
-    return { kind, itemid: `${provider}-${i + 1}`, itemname, rate, purchaserate, description, validityperiod };
-  });
+/** Returns the products that the accounting service has for a provider's cards, at their usual prices. */
+export const listProducts = (provider: string) =>
+  serviceProducts.map(({ kind, validity, purchaserate, rate }, i) => ({
+    kind,
+    itemid: `${provider}-${i + 1}`,
+    itemname: `${provider} ${serviceNames[kind]} ${validity}`,
+    rate,
+    purchaserate,
+    description: `SIM ${serviceNames[kind]}, ${validity}`,
+    validityperiod: validity,
+  }));
 
-/**
- * The same for a dealer, at the prices that were agreed with him. Some of them are for cards of one status. All renewals
- * are one item, with a price for each validity.
- */
-const offeredTo = (world: World, dealerId: string | undefined, provider: string, status?: string) => {
-  const agreed = world.productMappings.filter(
-    ({ dealername, serviceprovider, cardstatus }) =>
-      dealername === dealerId && serviceprovider === provider && (!status || cardstatus === status),
+/** Returns the products at the prices that were agreed with a dealer, which may depend on the status of the card. */
+function listDealerProducts(world: World, dealerId: string | undefined, provider: string, cardStatus?: string) {
+  const agreedPrices = world.productMappings.filter(
+    mapping =>
+      mapping.dealername === dealerId &&
+      mapping.serviceprovider === provider &&
+      (!cardStatus || mapping.cardstatus === cardStatus),
   );
-  return offered(provider).map(product => {
+  return listProducts(provider).map(product => {
     const { rate, purchaserate } =
-      agreed.findLast(
+      agreedPrices.findLast(
         ({ productid, validityperiod }) => productid === product.itemid && validityperiod === product.validityperiod,
       ) ?? product;
+    // All renewals are the same item, with a price for each validity.
     const itemid = product.kind === 'renewal' ? `${provider}-1` : product.itemid;
     return { ...product, itemid, rate, purchaserate };
   });
-};
+}
 
-export const invoicedKinds = [
-  {
-    kind: 'renewal',
-    pagename: 'Renewal',
-    pricing: '/esim/getrenewalzohobookproductdetails',
-    saved: '/esim/geteditrenewalzohobookproductdetails',
-    change: '/esim/saveZohoRenewalInvoiceHeader',
-  },
-  {
-    kind: 'topup',
-    pagename: 'Topup',
-    pricing: '/esim/gettopupzohobookproductdetails',
-    saved: '/esim/getedittopupzohobookproductdetails',
-    change: '/esim/saveZohoTopupInvoiceHeader',
-  },
-  {
-    kind: 'extendoneyear',
-    pagename: 'Extend',
-    pricing: '/esim/getextendoneyearzohobookproductdetails',
-    saved: '/esim/geteditextendoneyearzohobookproductdetails',
-    change: '/esim/saveZohoExtendOneYearInvoiceHeader',
-  },
-  {
-    kind: 'certificate',
-    pagename: 'BSNL Certificate',
-    pricing: '/esim/getcertificatezohobookproductdetails',
-    saved: '/esim/geteditcertificatezohobookproductdetails',
-    change: '/esim/saveZohoCertificateInvoiceHeader',
-  },
-] as const;
-
-/** What the accounts propose for services and sales, and the invoices that come of it. */
-export function serviceInvoices({ web }: Routes, world: World) {
-  const dealerOf = (name: string) => (world.dealerById(name) ?? world.dealers.findBy('companyId', name))?.id;
-
-  web.get('/esim/getDealerProduct', ({ query }): DealerProduct[] =>
-    offeredTo(world, dealerOf(query.dealername), query.serviceprovider),
-  );
-
-  for (const { kind, pricing, saved: lines, change } of invoicedKinds) {
-    web.post<InvoiceHeader>(pricing, ({ body: { dealerid, imeinos = [] } }) => {
+/** Adds the routes that price the lines of new invoices, and return and change those of existing ones. */
+function addServiceLineRoutes({ web }: Routes, world: World) {
+  for (const { kind, pricingPath, linesPath, changePath } of invoicedKinds) {
+    web.post<InvoiceHeader>(pricingPath, ({ body: { dealerid, imeinos = [] } }) => {
       const { services, missing } = findServicesForLines(
         world,
         imeinos,
         service => service.request.kind === kind && canBeInvoiced(service),
       );
       if (missing) return { message: `Nothing to invoice for ${missing}` };
-      const dealerId = dealerOf(dealerid);
-      return services.map((service, i) => ({ ...lineFor(world, service, dealerId), ...imeinos[i] }));
+      const dealerId = findDealerId(world, dealerid);
+      return services.map((service, i) => ({ ...createInvoiceLine(world, service, dealerId), ...imeinos[i] }));
     });
 
-    web.get(lines, ({ query }) => {
+    web.get(linesPath, ({ query }) => {
       const invoice = world.serviceInvoices.findBy('invoiceNo', query.invoiceno);
-      return invoice?.id === query.headerid
-        ? world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo).map(service => lineFor(world, service))
-        : { message: `No invoice ${query.invoiceno}` };
+      if (invoice?.id !== query.headerid) return { message: `No invoice ${query.invoiceno}` };
+      return world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo).map(service => createInvoiceLine(world, service));
     });
-    web.post<SentLine[]>(change, ({ query, body }) => {
+
+    web.post<SentLine[]>(changePath, ({ query, body: lines }) => {
       if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
       const invoice = world.serviceInvoices.find(({ id }) => id === query.headerid);
       if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
-      const { services, missing } = findServicesForLines(
-        world,
-        body,
-        ({ invoiceNo }) => invoiceNo === invoice.invoiceNo,
-      );
+      const { services, missing } = findServicesForLines(world, lines, ({ invoiceNo }) => invoiceNo === invoice.invoiceNo);
       if (missing) return { message: `${missing} is not in ${invoice.invoiceNo}` };
-      if (isLessThanPaid(invoice, sumInvoiceLines(body))) return alreadyPaidMessage;
-      for (const service of world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo)) {
-        if (!services.includes(service)) removeFromInvoice(world, service);
-      }
-      services.forEach((service, i) => (service.invoiceLine = body[i]));
-      Object.assign(invoice, { amount: sumInvoiceLines(body), units: query.noofunits });
+      if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
+
+      const removedServices = world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo).filter(service => !services.includes(service));
+      for (const service of removedServices) removeFromInvoice(world, service);
+      for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
+      invoice.amount = sumInvoiceLines(lines);
+      invoice.units = query.noofunits;
       return invoiceSavedMessage;
     });
   }
-
-  web.post<SentLine[]>('/esim/saveEsimInvoiceApproved', ({ query, body }) => {
-    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
-    const dealerId = dealerOf(query.dealername);
-    if (!dealerId) return { message: `Unknown dealer ${query.dealername}` };
-    if (!body.length) return { message: 'Nothing to invoice' };
-    return approve(world, dealerId, body) ?? invoiceSavedMessage;
-  });
-
-  sales(web, world);
-  addLines(world);
-  addApprovals(world);
 }
 
-/** What a service is billed as, or would be to a dealer. */
-function lineFor(
-  world: World,
-  { request, imeiNo: imei, stage, invoiceLine }: DeviceService,
-  dealerId?: string,
-): InvoiceLine {
-  const { serviceprovider, cardstatus } = toEsimDevice(world, world.sim(world.device(imei)!.iccidNo)!);
-  const fitting = offeredTo(world, dealerId, serviceprovider, cardstatus).filter(({ kind }) => kind === request.kind);
-  const { itemid, itemname, rate, purchaserate, description, validityperiod } =
-    fitting.find(({ validityperiod }) => validityperiod === request.validity) ?? fitting[0];
+/** Returns the stored invoice line of a service. Without one, proposes a line at the dealer's prices. */
+function createInvoiceLine(world: World, service: DeviceService, dealerId?: string): InvoiceLine {
+  const { request, imeiNo, stage, invoiceLine: storedLine } = service;
+  const { serviceprovider, cardstatus } = toEsimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!);
+  const dealerProducts = listDealerProducts(world, dealerId, serviceprovider, cardstatus).filter(
+    ({ kind }) => kind === request.kind,
+  );
+  const product = dealerProducts.find(({ validityperiod }) => validityperiod === request.validity) ?? dealerProducts[0];
   return {
     requestid: request.id,
     serviceprovider,
-    imei,
+    imei: imeiNo,
     ...(request.kind === 'renewal' && { renewalno: String(stage) }),
     cardstatus,
-    productid: itemid,
-    productname: itemname,
-    purchaserate,
-    rate,
-    description,
-    validityperiod,
-    ...(invoiceLine as Partial<InvoiceLine>),
+    productid: product.itemid,
+    productname: product.itemname,
+    purchaserate: product.purchaserate,
+    rate: product.rate,
+    description: product.description,
+    validityperiod: product.validityperiod,
+    ...(storedLine as Partial<InvoiceLine>),
   };
 }
 
-/** Tells why not, if it can't be. */
-function approve(world: World, dealerId: string, lines: SentLine[], status: ApprovalStatus = 'Pending') {
-  const [{ pagename }] = lines;
-  const isSale = pagename === 'Sales';
-  const { services, missing } = isSale
-    ? { services: [] }
-    : findServicesForLines(
-        world,
-        lines,
-        (service, at) => service.request.id === lines[at].requestid && canBeInvoiced(service),
-      );
-  if (missing) return { message: `Nothing to invoice for ${missing}` };
-  const id = String(world.invoiceApprovals.length + 1);
-  const approval = world.invoiceApprovals.add({ id, pagename, dealerId, date: today(), lines, status });
-  for (const service of services) service.approval = approval;
-  return undefined;
-}
+/** Adds the routes for invoices for devices, whose lines are priced by the number of units. */
+function addSalesLineRoutes({ web }: Routes, world: World) {
+  /** The app sends a changed header when it asks for new prices, but not when it saves the lines. */
+  const changedHeaders = new Map<string, InvoiceHeader>();
 
-/** Sales are priced by their units. */
-function sales(web: Routes['web'], world: World) {
-  const changed = new Map<string, InvoiceHeader>();
-  const price = ({ serviceprovider = '', noofunits }: InvoiceHeader): InvoiceLine[] =>
-    [
-      {
-        productid: `${serviceprovider}-D`,
-        productname: `${serviceprovider} tracker`,
-        purchaserate: '3100.50',
-        rate: '4200',
-      },
-      { productid: `${serviceprovider}-F`, productname: 'Fitting kit', purchaserate: '', rate: '0' },
-    ].map(product => ({
-      serviceprovider,
-      cardstatus: '',
-      ...product,
-      noofunits,
-      totalrate: String(Number(product.rate) * Number(noofunits)),
-      description: 'Sold to a dealer',
-    }));
-
-  web.post<InvoiceHeader>('/esim/getsaleszohobookproductdetails', ({ body }) => price(body));
+  web.post<InvoiceHeader>('/esim/getsaleszohobookproductdetails', ({ body }) => createSalesLines(body));
   web.post<InvoiceHeader>('/esim/geteditsaleszohobookproductdetails', ({ body }) => {
-    changed.set(body.headerid, body);
-    return price(body);
+    changedHeaders.set(body.headerid, body);
+    return createSalesLines(body);
   });
-  web.post<SentLine[]>('/esim/saveZohoSalesInvoiceHeader', ({ query, body }) => {
+  web.post<SentLine[]>('/esim/saveZohoSalesInvoiceHeader', ({ query, body: lines }) => {
     if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
     const invoice = world.salesInvoices.find(({ id }) => id === query.headerid);
-    const header = changed.get(query.headerid);
+    const header = changedHeaders.get(query.headerid);
     if (!invoice || !header) return { message: 'Invoice Details Not Saved Successfully' };
-    if (isLessThanPaid(invoice, sumInvoiceLines(body))) return alreadyPaidMessage;
+    if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
     world.salesInvoices.update(invoice, {
       dealerId: header.dealerid,
       date: header.invoicedate,
       units: String(header.noofunits),
       provider: header.serviceprovider,
-      amount: sumInvoiceLines(body),
+      amount: sumInvoiceLines(lines),
     });
     return invoiceSavedMessage;
   });
 }
 
-/** The line of a service as the app sends it. Its rates have lost their fractions. */
-function sentFor(world: World, service: DeviceService, pagename: string): SentLine {
-  const { purchaserate, rate, noofunits: _, ...line } = lineFor(world, service);
-  return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };
+function createSalesLines({ serviceprovider = '', noofunits }: InvoiceHeader): InvoiceLine[] {
+  const tracker = {
+    productid: `${serviceprovider}-D`,
+    productname: `${serviceprovider} tracker`,
+    purchaserate: '3100.50',
+    rate: '4200',
+  };
+  const fittingKit = { productid: `${serviceprovider}-F`, productname: 'Fitting kit', purchaserate: '', rate: '0' };
+  return [tracker, fittingKit].map(product => ({
+    serviceprovider,
+    cardstatus: '',
+    ...product,
+    noofunits,
+    totalrate: String(Number(product.rate) * Number(noofunits)),
+    description: 'Sold to a dealer',
+  }));
 }
 
-/** A line that was saved with its invoice names no request. */
-function addLines(world: World) {
-  for (const { kind, pagename } of invoicedKinds)
-    for (const { invoiceNo } of world.serviceInvoices.filterBy('kind', kind))
-      for (const service of world.deviceServices.filterBy('invoiceNo', invoiceNo)) {
-        const { requestid: _, ...line } = sentFor(world, service, pagename);
-        service.invoiceLine = line;
-      }
+/** Adds the route that approves priced lines. `pendingInvoices` creates the invoices for them. */
+function addApprovalRoute({ web }: Routes, world: World) {
+  web.post<SentLine[]>('/esim/saveEsimInvoiceApproved', ({ query, body: lines }) => {
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
+    const dealerId = findDealerId(world, query.dealername);
+    if (!dealerId) return { message: `Unknown dealer ${query.dealername}` };
+    if (!lines.length) return { message: 'Nothing to invoice' };
+    return approveLines(world, dealerId, lines);
+  });
 }
 
-/** All kinds but the renewals have some that wait. */
-function addApprovals(world: World) {
-  for (const { kind, pagename } of invoicedKinds.slice(1)) {
+function approveLines(world: World, dealerId: string, lines: SentLine[], status: ApprovalStatus = 'Pending') {
+  const [{ pagename }] = lines;
+  const isForDevices = pagename === 'Sales';
+  const { services, missing } = isForDevices
+    ? { services: [] }
+    : findServicesForLines(world, lines, (service, i) => service.request.id === lines[i].requestid && canBeInvoiced(service));
+  if (missing) return { message: `Nothing to invoice for ${missing}` };
+  const id = String(world.invoiceApprovals.length + 1);
+  const approval = world.invoiceApprovals.add({ id, pagename, dealerId, date: today(), lines, status });
+  for (const service of services) service.approval = approval;
+  return invoiceSavedMessage;
+}
+
+/** Stores a line for each service that is already invoiced. Unlike new lines, stored ones don't name the request. */
+function addSampleInvoiceLines(world: World) {
+  for (const { kind, pagename } of invoicedKinds) {
+    const services = world.serviceInvoices.filterBy('kind', kind).flatMap(({ invoiceNo }) => world.deviceServices.filterBy('invoiceNo', invoiceNo));
+    for (const service of services) {
+      const { requestid: _, ...line } = createSentLine(world, service, pagename);
+      service.invoiceLine = line;
+    }
+  }
+}
+
+/** Adds pending and deleted approvals for sales and for all services but renewals. */
+function addSampleApprovals(world: World) {
+  for (const { kind, pagename } of invoicedKinds.filter(({ kind }) => kind !== 'renewal')) {
     for (const [dealerId, status] of [
       ['brenk-sa', 'Pending'],
       ['north', 'Deleted'],
     ] as const) {
-      const waiting = world.serviceRequests
+      const services = world.serviceRequests
         .filterBy('kind', kind)
         .filter(request => request.dealerId === dealerId)
         .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id).filter(canBeInvoiced));
-      const lines = waiting.map(service => sentFor(world, service, pagename));
-      if (lines.length) approve(world, dealerId, lines, status);
+      const lines = services.map(service => createSentLine(world, service, pagename));
+      if (lines.length) approveLines(world, dealerId, lines, status);
     }
   }
-  approve(world, 'brenk-sa', [
+  approveLines(world, 'brenk-sa', [
     {
       serviceprovider: 'Airtel M2M',
       cardstatus: '',
@@ -276,4 +278,10 @@ function addApprovals(world: World) {
       pagename: 'Sales',
     },
   ]);
+}
+
+/** Returns the line of a service in the form that the app sends, where rates are whole numbers. */
+function createSentLine(world: World, service: DeviceService, pagename: string): SentLine {
+  const { purchaserate, rate, noofunits: _, ...line } = createInvoiceLine(world, service);
+  return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };
 }

@@ -8,48 +8,64 @@ import type { Routes } from '../routes.ts';
 import { toEsimDevice, requestService } from '../world/services.ts';
 import type { ServiceKind, World } from '../world.ts';
 
-/** A spreadsheet names the device only. */
-interface Line {
+/** A device whose card is to be renewed, topped up or extended. Spreadsheets contain only the IMEI. */
+interface RequestedDevice {
   imei: string;
   createdby?: string;
 }
 
-/** How dealers have the cards of active devices prolonged. */
+/** Takes dealers' requests to renew, top up and extend active cards. */
 export function serviceRequests({ web }: Routes, world: World) {
-  /** Why one of the devices can't be prolonged now. */
-  const refusal = (devices: { imei: string }[]) => {
-    if (!devices.length) return 'No devices';
-    for (const { imei } of devices) {
-      const device = world.device(imei);
-      if (!device) return `Invalid IMEI No ${imei}`;
-      const { renewalmessage } = toEsimDevice(world, world.sim(device.iccidNo)!);
-      if (renewalmessage) return `${renewalmessage}: ${imei}`;
-    }
-    return '';
-  };
-  const ask = (kind: ServiceKind, dealerId: string, validity: string, devices: Line[], said: string) => {
-    const message = refusal(devices);
-    if (message) return { message };
+  const saveServiceRequest = (
+    kind: ServiceKind,
+    dealerId: string,
+    validity: string,
+    devices: RequestedDevice[],
+    successMessage: string,
+  ) => {
+    const deviceError = findDeviceError(world, devices);
+    if (deviceError) return { message: deviceError };
     const imeis = devices.map(({ imei }) => imei);
-    for (const [i, service] of requestService(world, { kind, dealerId, validity }, imeis).entries())
-      service.createdBy = devices[i].createdby ?? dealerId;
-    return { message: said };
+    const services = requestService(world, { kind, dealerId, validity }, imeis);
+    for (const [i, service] of services.entries()) service.createdBy = devices[i].createdby ?? dealerId;
+    return { message: successMessage };
   };
 
   web.post<(ReturnType<typeof renewalLine> & { validityperiod: string })[]>(
     openPaths.renewalRequest,
     ({ query, body }) =>
-      ask('renewal', query.dealerid, body[0]?.validityperiod, body, 'Renewal Request Saved Successfully'),
+      saveServiceRequest(
+        'renewal',
+        query.dealerid,
+        body[0]?.validityperiod,
+        body,
+        'Renewal Request Saved Successfully',
+      ),
   );
   web.post<{ imei: string }[]>('/esim/saveEsimBulkRenewalRequest', ({ query, body }) =>
-    ask('renewal', query.dealerid, query.validityperiod, body, 'Renewal Request Saved Successfully'),
+    saveServiceRequest('renewal', query.dealerid, query.validityperiod, body, 'Renewal Request Saved Successfully'),
   );
-  web.post<{ imei: string }[]>('/esim/saveEsimTopupCheck', ({ body }) => ({ message: refusal(body) || 'Success' }));
+  web.post<{ imei: string }[]>('/esim/saveEsimTopupCheck', ({ body }) => ({
+    message: findDeviceError(world, body) ?? 'Success',
+  }));
   web.post<(ReturnType<typeof topupLine> & { topupvalidity: string })[]>(
     '/esim/saveEsimTopupRequest',
-    ({ query, body }) => ask('topup', query.dealerid, body[0]?.topupvalidity, body, 'Topup Request Saved Successfully'),
+    ({ query, body }) =>
+      saveServiceRequest('topup', query.dealerid, body[0]?.topupvalidity, body, 'Topup Request Saved Successfully'),
   );
   web.post<ReturnType<typeof extensionLine>[]>('/esim/saveEsimExtendOneYearRequest', ({ query, body }) =>
-    ask('extendoneyear', query.dealerid, '1 Year', body, 'Extend One Year Request Saved Successfully'),
+    saveServiceRequest('extendoneyear', query.dealerid, '1 Year', body, 'Extend One Year Request Saved Successfully'),
   );
+}
+
+/** Returns why one of the devices can't get a longer term now, or `undefined` if all can. */
+function findDeviceError(world: World, devices: RequestedDevice[]) {
+  if (!devices.length) return 'No devices';
+  for (const { imei } of devices) {
+    const device = world.device(imei);
+    if (!device) return `Invalid IMEI No ${imei}`;
+    const { renewalmessage } = toEsimDevice(world, world.sim(device.iccidNo)!);
+    if (renewalmessage) return `${renewalmessage}: ${imei}`;
+  }
+  return undefined;
 }

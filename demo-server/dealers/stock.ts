@@ -11,137 +11,148 @@ import { addDevice, giveDeviceToDealer, moveVehicle } from '../world/fleet.ts';
 import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
 import { escapeHtml } from '../escape-html.ts';
-import { formatDate } from '../dates.ts';
+import { today } from '../dates.ts';
 import type { Dealer, Device, World } from '../world.ts';
 
-/** The stock of the dealers, and the vehicles that they hold. */
+/** Manages the devices in the dealers' stock, and assigns installed vehicles to companies and sub-dealers. */
 export function stock(routes: Routes, world: World) {
-  devices(routes, world);
-  inventory(routes, world);
-  companyVehicles(routes, world);
-  dealerVehicles(routes, world);
+  /** Links to the pages that show where a device is, by IMEI. */
+  const trackNowLinks = new Map<string, string>();
+  addStockUploadRoute(routes, world);
+  addStockListRoutes(routes, world);
+  addTransferRoute(routes, world);
+  addInventoryRoutes(routes, world, trackNowLinks);
+  addTrackNowRoutes(routes, world, trackNowLinks);
+  addCompanyVehicleRoutes(routes, world);
+  addDealerVehicleRoutes(routes, world);
 }
 
-const below = (world: World, dealer?: Dealer) => world.dealers.filterBy('parentId', dealer?.id);
+/** Returns the dealers directly below a dealer. */
+const listSubDealers = (world: World, dealer?: Dealer) => world.dealers.filterBy('parentId', dealer?.id);
 
-function devices({ web }: Routes, world: World) {
+function addStockUploadRoute({ web }: Routes, world: World) {
+  const addStockDevice = (row: StockRow) => {
+    if (!/^\d{15}$/.test(row.IMEI_NO)) return 'Invalid IMEI';
+    if (world.device(row.IMEI_NO)) return 'IMEI Already Exists';
+    // Uploads write "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
+    const hasDealerId = !['', 'undefined', 'null'].includes(String(row.DEALER_ID));
+    const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.lastLoggedInDealer();
+    if (!dealer) return 'Invalid Dealer Id';
+    const device = {
+      imeiNo: row.IMEI_NO,
+      manufacturer: row.MANUFACTURE,
+      model: String(row.MODEL ?? ''),
+      dealerId: dealer.id,
+    };
+    const sim = { simNo1: row.SIM_NO, provider1: row.PROVIDER, simNo2: row.SIM_NO2, provider2: row.PROVIDER2 };
+    addDevice(world, device, sim);
+    return 'Device Persisted';
+  };
+
   web.post<StockRow[]>('/global/comp/inventory', ({ body }) =>
-    body.map(row => {
-      const imei = row.IMEI_NO;
-      if (!/^\d{15}$/.test(imei)) return { [imei]: 'Invalid IMEI' };
-      if (world.device(imei)) return { [imei]: 'IMEI Already Exists' };
-      const dealer = /^(undefined|null)?$/.test(row.DEALER_ID)
-        ? world.lastLoggedInDealer()
-        : world.dealerById(row.DEALER_ID);
-      if (!dealer) return { [imei]: 'Invalid Dealer Id' };
-      addDevice(
-        world,
-        { imeiNo: imei, manufacturer: row.MANUFACTURE, model: String(row.MODEL ?? ''), dealerId: dealer.id },
-        { simNo1: row.SIM_NO, provider1: row.PROVIDER, simNo2: row.SIM_NO2, provider2: row.PROVIDER2 },
-      );
-      return { [imei]: 'Device Persisted' };
-    }),
+    body.map(row => ({ [row.IMEI_NO]: addStockDevice(row) })),
   );
+}
 
+function addStockListRoutes({ web }: Routes, world: World) {
+  const listStock = (dealer: Dealer): StockDevice[] =>
+    world.devices
+      .filterBy('dealerId', dealer.id)
+      .filter(({ vin }) => !vin)
+      .map(device => ({
+        imei: device.imeiNo,
+        simno: world.sim(device.iccidNo)!.simNo1,
+        vltdsno: device.vltdNo,
+        serialno: device.boxNo,
+        slotno: device.slotNo,
+      }));
+
+  /** Returns the dealer's own stock in the mode "stock", otherwise that of the dealers directly below. */
   web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
     const dealer = world.dealerBySuffix(body.suffix);
-    const inStock = ({ id }: Dealer) =>
-      world.devices
-        .filterBy('dealerId', id)
-        .filter(({ vin }) => !vin)
-        .map(device => ({
-          imei: device.imeiNo,
-          simno: world.sim(device.iccidNo)!.simNo1,
-          vltdsno: device.vltdNo,
-          serialno: device.boxNo,
-          slotno: device.slotNo,
-        }));
-    if (body.mode === 'stock') return inStock(dealer!);
-    return below(world, dealer).flatMap(holder => {
-      const agencies = { dealer: holder.name, currentAgency: holder.suffix, previousAgency: body.suffix };
-      return inStock(holder).map(record => ({ ...record, ...agencies }));
-    });
+    if (body.mode === 'stock') return listStock(dealer!);
+    return listSubDealers(world, dealer).flatMap(subDealer =>
+      listStock(subDealer).map(device => ({
+        ...device,
+        dealer: subDealer.name,
+        currentAgency: subDealer.suffix,
+        previousAgency: body.suffix,
+      })),
+    );
   });
 
   web.get('/global/getdealerlist', ({ query }) =>
-    below(world, world.dealerBySuffix(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
+    listSubDealers(world, world.dealerBySuffix(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
   );
-
-  /** All or none: a list with a device that the giving dealer does not hold is refused. */
-  web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo } }) => {
-    const moved = imeiNo.map(imei => world.device(imei));
-    const to = world.dealerBySuffix(toDelar);
-    const givers = fromDelar === '---' ? below(world, to) : [world.dealerBySuffix(fromDelar)];
-    const isHeld = (device?: Device) => device && !device.vin && givers.some(giver => giver?.id === device.dealerId);
-    if (!to || moved.length === 0) return { message: 'Error' };
-    const wrong = moved.findIndex(device => !isHeld(device));
-    if (wrong >= 0) return { message: `${imeiNo[wrong]} is not in stock` };
-    moved.forEach(device => giveDeviceToDealer(world, device!, to.id));
-    return { message: 'updated' };
-  });
-
-  const counts = (dealer: Dealer): DealerStock => {
-    const held = world.devices.filterBy('dealerId', dealer.id);
-    const records = held.flatMap(({ vin }) => world.vehicle(vin)?.record ?? []);
-    const offline = records.filter(({ status }) => ['No Transmission', 'Yet_to_transmit'].includes(status)).length;
-    return {
-      DealerName: dealer.name,
-      TotalDevices: held.length,
-      Stocks: held.length - records.length,
-      Online: records.length - offline || '',
-      Offline: offline,
-      Expiry: records.filter(({ warrantyExpiryDate }) => warrantyExpiryDate! < formatDate(new Date())).length,
-    };
-  };
-
   web.get('/global/getDealerStockList', ({ query }) => {
     const dealer = world.dealerBySuffix(query.suffix);
+    const subDealerCounts = listSubDealers(world, dealer).map(subDealer => countDevices(world, subDealer));
     return [
-      ...below(world, dealer).map(each => ({ ...counts(each), show: 'Yes' })),
-      ...(dealer ? [{ ...counts(dealer), show: 'No' }] : []),
+      ...subDealerCounts.map(counts => ({ ...counts, show: 'Yes' })),
+      ...(dealer ? [{ ...countDevices(world, dealer), show: 'No' }] : []),
     ];
   });
 }
 
-function inventory({ web, thirdParty }: Routes, world: World) {
-  const links = new Map<string, string>();
+function countDevices(world: World, dealer: Dealer): DealerStock {
+  const devices = world.devices.filterBy('dealerId', dealer.id);
+  const vehicles = devices.flatMap(({ vin }) => world.vehicle(vin)?.record ?? []);
+  const offlineVehicles = vehicles.filter(({ status }) => ['No Transmission', 'Yet_to_transmit'].includes(status));
+  const expiredVehicles = vehicles.filter(({ warrantyExpiryDate }) => warrantyExpiryDate! < today());
+  return {
+    DealerName: dealer.name,
+    TotalDevices: devices.length,
+    Stocks: devices.length - vehicles.length,
+    Online: vehicles.length - offlineVehicles.length || '',
+    Offline: offlineVehicles.length,
+    Expiry: expiredVehicles.length,
+  };
+}
 
+function addTransferRoute({ web }: Routes, world: World) {
+  web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo: imeis } }) => {
+    const receiver = world.dealerBySuffix(toDelar);
+    if (!receiver || !imeis.length) return { message: 'Error' };
+    // Without a sender, a dealer takes devices back from the dealers directly below.
+    const senders = fromDelar === '---' ? listSubDealers(world, receiver) : [world.dealerBySuffix(fromDelar)];
+    const isInStock = (device?: Device) =>
+      device && !device.vin && senders.some(sender => sender?.id === device.dealerId);
+
+    const devices = imeis.map(imei => world.device(imei));
+    // One invalid device rejects the whole list.
+    const invalidIndex = devices.findIndex(device => !isInStock(device));
+    if (invalidIndex >= 0) return { message: `${imeis[invalidIndex]} is not in stock` };
+    for (const device of devices) giveDeviceToDealer(world, device!, receiver.id);
+    return { message: 'updated' };
+  });
+}
+
+function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<string, string>) {
   web.get('/sensorise/getIccidDetails', ({ query }) => {
     const dealer = world.dealers.findBy('companyId', query.companyid);
+    if (!dealer) return [];
     return world.devices
-      .filterBy('dealerId', dealer?.id)
+      .filterBy('dealerId', dealer.id)
       .filter(({ isRemovedFromInventory }) => !isRemovedFromInventory)
-      .map(({ imeiNo, iccidNo, vin, slotNo, comments }): IccidDetail => {
-        const sim = world.sim(iccidNo)!;
+      .map((device): IccidDetail => {
+        const sim = world.sim(device.iccidNo)!;
         return {
           companyid: query.companyid,
-          imeino: imeiNo,
+          imeino: device.imeiNo,
           simcardno1: sim.simNo1,
           simcardno2: sim.simNo2,
-          vehiclenumber: world.vehicle(vin)?.record.plateNo ?? '',
+          vehiclenumber: world.vehicle(device.vin)?.record.plateNo ?? '',
           createddate: world.simOrders.findBy('orderNo', sim.orderNo)?.date ?? '',
-          providername: dealer!.name,
-          userid: dealer!.id,
-          linkApi: links.get(imeiNo) ?? '',
-          SlotNumber: slotNo,
+          providername: dealer.name,
+          userid: dealer.id,
+          linkApi: trackNowLinks.get(device.imeiNo) ?? '',
+          SlotNumber: device.slotNo,
           EsimProvider: sim.provider1,
           ExpiryDate: sim.validUntil,
-          Comments: comments.at(-1)?.text ?? '',
+          Comments: device.comments.at(-1)?.text ?? '',
         };
       });
   });
-
-  web.post<{ imeiNo: string }[]>('/tracknow/generateBulkTrackNow', ({ body, headers }) => {
-    if (body.length === 0) return { message: 'error' };
-    if (body.some(({ imeiNo }) => !world.device(imeiNo))) return { message: 'Invalid IMEI' };
-    if (body.some(({ imeiNo }) => links.has(imeiNo))) return { message: 'Already Assined this IMEI' };
-    for (const { imeiNo } of body) links.set(imeiNo, `http://${headers.host}/track/${imeiNo}`);
-    return {};
-  });
-  thirdParty.get(
-    '/track/:imei',
-    ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escapeHtml(params.imei)}`),
-  );
 
   web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(openPaths.iccidEdit, ({ body }) => {
     const device = world.device(body.imeino);
@@ -154,11 +165,10 @@ function inventory({ web, thirdParty }: Routes, world: World) {
     if (body.Comments) addComment(world, device, body.Comments, dealer.id);
     return { message: 'updated' };
   });
-  web.get(openPaths.iccidComments, ({ query }): Comment[] =>
-    (world.device(query.imeino)?.comments ?? [])
-      .map(({ date, createdBy, text }) => ({ date, userid: createdBy, comment: text }))
-      .reverse(),
-  );
+  web.get(openPaths.iccidComments, ({ query }): Comment[] => {
+    const comments = world.device(query.imeino)?.comments ?? [];
+    return comments.map(({ date, createdBy, text }) => ({ date, userid: createdBy, comment: text })).reverse();
+  });
   web.post<'imeino'>(openPaths.iccidRemoval, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
@@ -167,87 +177,102 @@ function inventory({ web, thirdParty }: Routes, world: World) {
   });
 }
 
-/** The vehicles that a dealer's devices are fitted in. */
-function fitted(world: World, dealers: (Dealer | undefined)[]) {
-  const held = dealers.flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id));
-  return held.flatMap(({ vin, imeiNo }) => {
-    const vehicle = world.vehicle(vin);
-    return vehicle ? [{ imeiNo, vehicle }] : [];
+function addTrackNowRoutes({ web, thirdParty }: Routes, world: World, trackNowLinks: Map<string, string>) {
+  web.post<{ imeiNo: string }[]>('/tracknow/generateBulkTrackNow', ({ body, headers }) => {
+    if (!body.length) return { message: 'error' };
+    if (body.some(({ imeiNo }) => !world.device(imeiNo))) return { message: 'Invalid IMEI' };
+    if (body.some(({ imeiNo }) => trackNowLinks.has(imeiNo))) return { message: 'Already Assined this IMEI' };
+    for (const { imeiNo } of body) trackNowLinks.set(imeiNo, `http://${headers.host}/track/${imeiNo}`);
+    return {};
   });
+  thirdParty.get(
+    '/track/:imei',
+    ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escapeHtml(params.imei)}`),
+  );
 }
 
-function companyVehicles({ web }: Routes, world: World) {
-  const former = new Map<string, string>();
+/** Returns the vehicles that the dealers' devices are installed in. */
+const listVehicles = (world: World, dealers: (Dealer | undefined)[]) =>
+  dealers.flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id)).flatMap(({ vin }) => world.vehicle(vin) ?? []);
+
+/** Adds the routes that move customers' vehicles into the dealer's own company, and back. */
+function addCompanyVehicleRoutes({ web }: Routes, world: World) {
+  /** The company that each moved vehicle came from, by VIN. */
+  const originalCompanyIds = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
     const dealer = world.dealerBySuffix(query.dealerid);
     return {
       company: dealer?.companyId ?? '',
-      vehicledetail: fitted(world, [dealer]).map(({ imeiNo, vehicle: { companyId, record } }) => ({
+      vehicledetail: listVehicles(world, [dealer]).map(({ companyId, record }) => ({
         companyId,
         plateNo: record.plateNo,
-        imeiNo,
+        imeiNo: record.imeiNo,
         status: companyId === dealer?.companyId ? 'Assigned' : '',
         vin: record.vin,
       })),
     };
   });
 
-  web.post<string[]>('/global/saveAssignVehicle', ({ body, query }) => {
-    const chosen = body.flatMap(vin => world.vehicle(vin) ?? []);
-    if (chosen.length < body.length) return { message: 'Vehicle Not Available' };
-    if (chosen.some(({ companyId }) => companyId === query.companyid)) return { message: 'Vehicle Already Assigned' };
-    for (const vehicle of chosen) {
-      former.set(vehicle.record.vin, vehicle.companyId);
+  web.post<string[]>('/global/saveAssignVehicle', ({ body: vins, query }) => {
+    const vehicles = vins.flatMap(vin => world.vehicle(vin) ?? []);
+    if (vehicles.length < vins.length) return { message: 'Vehicle Not Available' };
+    const isAlreadyAssigned = vehicles.some(({ companyId }) => companyId === query.companyid);
+    if (isAlreadyAssigned) return { message: 'Vehicle Already Assigned' };
+    for (const vehicle of vehicles) {
+      originalCompanyIds.set(vehicle.record.vin, vehicle.companyId);
       moveVehicle(world, vehicle, query.companyid);
     }
     return { message: 'Vehicle Assigned Successfully' };
   });
 
-  web.delete<string[]>('/global/removeAssignedVehicle', ({ body, query }) => {
-    if (body.some(vin => !former.has(vin) || world.vehicle(vin)?.companyId !== query.companyid))
-      return { message: 'Vehicle Not Assigned' };
-    for (const vin of body) moveVehicle(world, world.vehicle(vin)!, former.get(vin)!);
+  web.delete<string[]>('/global/removeAssignedVehicle', ({ body: vins, query }) => {
+    const isAssigned = (vin: string) =>
+      originalCompanyIds.has(vin) && world.vehicle(vin)?.companyId === query.companyid;
+    if (!vins.every(isAssigned)) return { message: 'Vehicle Not Assigned' };
+    for (const vin of vins) moveVehicle(world, world.vehicle(vin)!, originalCompanyIds.get(vin)!);
     return { message: 'Vehicle Removed Successfully' };
   });
 }
 
-function dealerVehicles({ web }: Routes, world: World) {
-  /** The dealer whom each vehicle is assigned to. */
-  const assigned = new Map<string, string>();
-
-  const list = (userid: string, isWanted: (vin: string) => boolean, subDealer?: string): Vehicle[] => {
-    const own = world.dealerById(userid);
-    const dealers = subDealer ? [world.dealerById(subDealer)] : [own, ...below(world, own)];
-    return fitted(world, dealers)
-      .filter(({ vehicle }) => isWanted(vehicle.record.vin))
-      .map(({ imeiNo, vehicle: { companyId, record } }) => ({
-        vin: record.vin,
-        imei: imeiNo,
-        plateNo: record.plateNo,
-        companyId,
-      }));
-  };
+/** Adds the routes that assign vehicles to dealers. */
+function addDealerVehicleRoutes({ web }: Routes, world: World) {
+  /** The id of the dealer whom each vehicle is assigned to, by VIN. */
+  const assignedDealerIds = new Map<string, string>();
 
   web.get('/login/getSubDealer', ({ query }): SubDealer[] =>
-    below(world, world.dealers.findBy('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
+    listSubDealers(world, world.dealers.findBy('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 
+  /** Returns the vehicles of a sub-dealer. Without one, returns those of the user and all dealers directly below. */
+  const listDealerVehicles = (userId: string, subDealerId?: string) => {
+    const user = world.dealerById(userId);
+    const dealers = subDealerId ? [world.dealerById(subDealerId)] : [user, ...listSubDealers(world, user)];
+    return listVehicles(world, dealers).map(({ companyId, record }): Vehicle => ({
+      vin: record.vin,
+      imei: record.imeiNo,
+      plateNo: record.plateNo,
+      companyId,
+    }));
+  };
   for (const path of ['/login/getAssignedVehicles', '/login/getAssignedCompanyVehicles']) {
-    web.get(path, ({ query }) => list(query.userid, vin => assigned.get(vin) === query.userid, query.dealer));
+    web.get(path, ({ query: { userid, dealer } }) =>
+      listDealerVehicles(userid, dealer).filter(({ vin }) => assignedDealerIds.get(vin) === userid),
+    );
   }
   for (const path of ['/login/getUnassignedVehicles', '/login/getUnassignedCompanyVehicles']) {
-    web.get(path, ({ query }) => list(query.userid, vin => !assigned.has(vin), query.dealer));
+    web.get(path, ({ query: { userid, dealer } }) =>
+      listDealerVehicles(userid, dealer).filter(({ vin }) => !assignedDealerIds.has(vin)),
+    );
   }
 
   web.post<{ vin: string; userId: string }[]>('/login/saveDealerVehicles', ({ body }) => {
-    if (body.some(({ vin }) => assigned.has(vin))) return { message: 'Vehicle Already Assigned' };
-    for (const { vin, userId } of body) assigned.set(vin, userId);
+    if (body.some(({ vin }) => assignedDealerIds.has(vin))) return { message: 'Vehicle Already Assigned' };
+    for (const { vin, userId } of body) assignedDealerIds.set(vin, userId);
     return { message: 'Dealer Vehicle Assigned Successfully' };
   });
-
   web.post<{ vin: string }[]>('/login/DeleteDealerVehicles', ({ body }) => {
-    for (const { vin } of body) assigned.delete(vin);
+    for (const { vin } of body) assignedDealerIds.delete(vin);
     return { message: 'Dealer Vehicle UnAssigned Successfully' };
   });
 }

@@ -3,19 +3,89 @@ import type { MasterRecord } from '@app/delar-application/whitelisting/whitelist
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
-import type { Sim, World } from '../world.ts';
+import type { World } from '../world.ts';
 
 interface Whitelist {
-  /** Who may text it. */
-  numbers: string[];
-  /** Where it may send data; empty for none. */
-  group: string;
-  /** Changes of the numbers that are left this month. */
-  attempts: number;
+  /** The four phone numbers that may text the SIM. Unused ones are empty. */
+  phoneNumbers: string[];
+  /** Name of the group that says where the SIM may send data, or an empty string. */
+  groupName: string;
+  /** How many changes of the phone numbers are left this month. */
+  changesLeft: number;
   orders: Omit<SimOrder, 'iccidno' | 'sim'>[];
 }
 
-const order = (ordertype: string, eventtime: string) => ({
+const maxMonthlyChanges = 5;
+const noChangesLeft =
+  'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
+  'You have reached your SMS whitelisting change order cap for the current month.';
+
+/** Controls which phone numbers may text a SIM, and where it may send data. Only Airtel SIMs can be whitelisted. */
+export function whitelisting(routes: Routes, world: World) {
+  const groups = createGroups();
+  const getWhitelist = createWhitelistLookup(world);
+  addSmsRoutes(routes, world, getWhitelist);
+  addDataRoutes(routes, world, getWhitelist, groups);
+  addOrderRoute(routes, world, getWhitelist);
+  addGroupRoutes(routes, world, groups);
+}
+
+type GetWhitelist = (simNo: string) => Whitelist;
+
+/** Returns a function that finds the whitelist of a SIM number. Some SIMs are already whitelisted at the start. */
+function createWhitelistLookup(world: World): GetWhitelist {
+  const whitelists = new Map<string, Whitelist>();
+  // Cards that are bought later start with an empty whitelist.
+  const initialCards = new Set(world.sims);
+  return simNo => {
+    const existingWhitelist = whitelists.get(simNo);
+    if (existingWhitelist) return existingWhitelist;
+    const isInitialCard = initialCards.has(findCard(world, simNo)!);
+    const whitelist = isInitialCard ? createSampleWhitelist(simNo) : createEmptyWhitelist();
+    whitelists.set(simNo, whitelist);
+    return whitelist;
+  };
+}
+
+const createEmptyWhitelist = (): Whitelist => ({
+  phoneNumbers: ['', '', '', ''],
+  groupName: '',
+  changesLeft: maxMonthlyChanges,
+  orders: [],
+});
+
+/** Varies the whitelist by the last digits of the SIM number, so that the demo has all cases. */
+function createSampleWhitelist(simNo: string): Whitelist {
+  const isWhitelisted = Number(simNo.at(-1)) % 3 > 0;
+  const usedChanges = Number(simNo.at(-2)) % (maxMonthlyChanges + 1);
+  return {
+    phoneNumbers: isWhitelisted ? ['9000000300', '9000000301', '', ','] : ['', '', '', ''],
+    groupName: isWhitelisted ? 'Tracking' : '',
+    changesLeft: maxMonthlyChanges - usedChanges,
+    orders: [],
+  };
+}
+
+const findCard = (world: World, simNo: string) =>
+  world.sims.find(({ simNo1, simNo2 }) => simNo === simNo1 || simNo === simNo2);
+
+/** Returns the SIM profile with this number or ICCID, or a message if it can't be whitelisted. */
+function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim: string } | { message: string } {
+  const card = world.sims.find(({ iccidNo, iccidNo2, simNo1, simNo2 }) =>
+    [iccidNo, iccidNo2, simNo1, simNo2].includes(simNoOrIccid),
+  );
+  if (!card || !simNoOrIccid) return { message: 'Invalid ICCID or SIM Number.' };
+  const cardProvider = world.simOrders.findBy('orderNo', card.orderNo)?.provider;
+  if (cardProvider === 'Sensorise') return { message: 'Sensorise Service Provider SIM not Allowed.' };
+
+  const isSecondProfile = simNoOrIccid === card.iccidNo2 || simNoOrIccid === card.simNo2;
+  const { iccidno, sim, provider } = isSecondProfile
+    ? { iccidno: card.iccidNo2, sim: card.simNo2, provider: card.provider2 }
+    : { iccidno: card.iccidNo, sim: card.simNo1, provider: card.provider1 };
+  return provider === 'Vocal' ? { message: 'This SIM Provider is not Airtel.' } : { iccidno, sim };
+}
+
+const createOrder = (ordertype: string, eventtime: string) => ({
   ordertype,
   eventtime,
   planname: 'IoT 10',
@@ -23,155 +93,160 @@ const order = (ordertype: string, eventtime: string) => ({
   description: '',
 });
 
-const monthlyOrders = 5;
-const spent =
-  'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
-  'You have reached your SMS whitelisting change order cap for the current month.';
-
-/** Who may text a SIM, and where it may send data. Only one provider's SIMs can be whitelisted, and not all of them are. */
-export function whitelisting({ web }: Routes, world: World) {
-  const whitelists = new Map<string, Whitelist>();
-  const groups = createGroups();
-
-  /** The profile of a card that a number or an ICCID means. */
-  const look = (simno: string) => {
-    const sim = world.sims.find(({ iccidNo, iccidNo2, simNo1, simNo2 }) =>
-      [iccidNo, iccidNo2, simNo1, simNo2].includes(simno),
-    );
-    if (!sim || !simno) return { message: 'Invalid ICCID or SIM Number.' };
-    if (world.simOrders.findBy('orderNo', sim.orderNo)?.provider === 'Sensorise')
-      return { message: 'Sensorise Service Provider SIM not Allowed.' };
-    const { iccidno, number, provider } = profile(sim, simno);
-    return provider === 'Vocal' ? { message: 'This SIM Provider is not Airtel.' } : { iccidno, sim: number };
-  };
-  /** Of the cards that are bought from now on, none is whitelisted yet. */
-  const older = new Set(world.sims);
-  const cardOf = (sim: string) => world.sims.find(({ simNo1, simNo2 }) => [simNo1, simNo2].includes(sim))!;
-  const whitelistOf = (sim: string) => {
-    const isOlder = older.has(cardOf(sim));
-    const isListed = isOlder && Number(sim.at(-1)) % 3 > 0;
-    const created = {
-      numbers: isListed ? ['9000000300', '9000000301', '', ','] : ['', '', '', ''],
-      group: isListed ? 'Tracking' : '',
-      attempts: isOlder ? monthlyOrders - (Number(sim.at(-2)) % (monthlyOrders + 1)) : monthlyOrders,
-      orders: [],
-    };
-    const found = whitelists.get(sim) ?? created;
-    whitelists.set(sim, found);
-    return found;
-  };
-
-  /** With `simcheck` a SIM that is not whitelisted yet has a row too, or it could never get its first numbers. */
+function addSmsRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist) {
   web.get('/whitelisting/smswhitelisting', ({ query }) => {
-    const found = look(query.simno);
-    if ('message' in found) return found;
-    const { numbers, attempts } = whitelistOf(found.sim);
-    if (!query.simcheck && !numbers.some(Boolean))
+    const profile = findProfile(world, query.simno);
+    if ('message' in profile) return profile;
+    const { phoneNumbers, changesLeft } = getWhitelist(profile.sim);
+    // `simcheck` asks for SIMs without a whitelist too, so that users can enter the first numbers.
+    if (!query.simcheck && !phoneNumbers.some(Boolean)) {
       return { message: `SMS Whitelisting has not been done for this SIM No ${query.simno}` };
-    const [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4] = numbers;
-    const places = { whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 };
-    return [{ ...found, availableattempts: String(attempts), ...places }] satisfies SmsWhitelist[];
+    }
+    const [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4] = phoneNumbers;
+    return [
+      {
+        ...profile,
+        availableattempts: String(changesLeft),
+        whitelistnumber1,
+        whitelistnumber2,
+        whitelistnumber3,
+        whitelistnumber4,
+      },
+    ] satisfies SmsWhitelist[];
   });
+
   web.post<'simno' | `whitelistNumber${1 | 2 | 3 | 4}`>('/whitelisting/simsmswhitelisting', ({ body }) => {
-    const found = look(body.simno);
-    if ('message' in found) return found;
-    const whitelist = whitelistOf(found.sim);
-    if (!whitelist.attempts) return { message: spent };
-    whitelist.attempts--;
-    whitelist.numbers = [body.whitelistNumber1, body.whitelistNumber2, body.whitelistNumber3, body.whitelistNumber4];
-    whitelist.orders.push(order('SMS whitelisting', formatDateTime(new Date())));
+    const profile = findProfile(world, body.simno);
+    if ('message' in profile) return profile;
+    const whitelist = getWhitelist(profile.sim);
+    if (!whitelist.changesLeft) return { message: noChangesLeft };
+    whitelist.changesLeft--;
+    whitelist.phoneNumbers = [
+      body.whitelistNumber1,
+      body.whitelistNumber2,
+      body.whitelistNumber3,
+      body.whitelistNumber4,
+    ];
+    whitelist.orders.push(createOrder('SMS whitelisting', formatDateTime(new Date())));
     return { message: 'SMS Whitelisting Updated Successfully' };
   });
+}
 
+function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist, groups: MasterRecord[]) {
   web.get('/whitelisting/datawhitelisting', ({ query }) => {
-    const found = look(query.simno);
-    if ('message' in found) return found;
-    const { group } = whitelistOf(found.sim);
-    if (!query.simcheck && !group)
+    const profile = findProfile(world, query.simno);
+    if ('message' in profile) return profile;
+    const { groupName } = getWhitelist(profile.sim);
+    if (!query.simcheck && !groupName) {
       return { message: `Data Whitelisting has not been done for this SIM No ${query.simno}` };
-    const master = groups.find(record => record['Group ID'] === group);
-    const row: DataWhitelist = {
-      ...found,
-      ordertype: group && 'Data whitelisting',
-      groupname: group,
-      'IP’s/Domain/URL’s1': master?.['IP’s/Domain/URL’s1'] ?? '',
-      'IP’s/Domain/URL’s2': master?.['IP’s/Domain/URL’s2'] ?? '',
-      'IP’s/Domain/URL’s3': master?.['IP’s/Domain/URL’s3'] ?? '',
-      'IP’s/Domain/URL’s4': master?.['IP’s/Domain/URL’s4'] ?? '',
-    };
-    return [row];
+    }
+    const group = groups.find(group => group['Group ID'] === groupName);
+    return [
+      {
+        ...profile,
+        ordertype: groupName && 'Data whitelisting',
+        groupname: groupName,
+        'IP’s/Domain/URL’s1': group?.['IP’s/Domain/URL’s1'] ?? '',
+        'IP’s/Domain/URL’s2': group?.['IP’s/Domain/URL’s2'] ?? '',
+        'IP’s/Domain/URL’s3': group?.['IP’s/Domain/URL’s3'] ?? '',
+        'IP’s/Domain/URL’s4': group?.['IP’s/Domain/URL’s4'] ?? '',
+      },
+    ] satisfies DataWhitelist[];
   });
-  web.get('/whitelisting/getgroupname', () =>
-    [...new Set(groups.map(record => record['Group ID']))].map(groupname => ({ groupname })),
-  );
+  web.get('/whitelisting/getgroupname', () => {
+    const groupNames = new Set(groups.map(group => group['Group ID']));
+    return [...groupNames].map(groupname => ({ groupname }));
+  });
+
   web.get('/whitelisting/simgroupwhitelisting', ({ query }) => {
-    const found = look(query.simno);
-    if ('message' in found) return found;
-    if (!groups.some(record => record['Group ID'] === query.groupname)) return { message: 'Invalid Group Name' };
-    const whitelist = whitelistOf(found.sim);
-    whitelist.group = query.groupname;
-    whitelist.orders.push(order('Data whitelisting', formatDateTime(new Date())));
+    const profile = findProfile(world, query.simno);
+    if ('message' in profile) return profile;
+    const isKnownGroup = groups.some(group => group['Group ID'] === query.groupname);
+    if (!isKnownGroup) return { message: 'Invalid Group Name' };
+    const whitelist = getWhitelist(profile.sim);
+    whitelist.groupName = query.groupname;
+    whitelist.orders.push(createOrder('Data whitelisting', formatDateTime(new Date())));
     return { message: 'Data Whitelisting Group Changed Successfully' };
   });
+}
 
+/** Adds the list of what the provider did with a SIM: its activation and all whitelisting changes. */
+function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist) {
   web.get('/whitelisting/activewhitelisting', ({ query }) => {
-    const found = look(query.simno);
-    if ('message' in found) return found;
-    const device = world.devices.findBy('iccidNo', cardOf(found.sim).iccidNo);
-    const activated = world.deviceServices.filterBy('imeiNo', device?.imeiNo)[0]?.activationDate;
-    const orders = activated ? [order('Activation', `${activated} 10:30:00`)] : [];
-    return [...orders, ...whitelistOf(found.sim).orders].map((event): SimOrder => ({ ...found, ...event }));
+    const profile = findProfile(world, query.simno);
+    if ('message' in profile) return profile;
+    const device = world.devices.findBy('iccidNo', findCard(world, profile.sim)!.iccidNo);
+    // The first service of a card is its activation.
+    const [activation] = world.deviceServices.filterBy('imeiNo', device?.imeiNo);
+    const activationOrders = activation?.activationDate
+      ? [createOrder('Activation', `${activation.activationDate} 10:30:00`)]
+      : [];
+    return [...activationOrders, ...getWhitelist(profile.sim).orders].map((order): SimOrder => ({
+      ...profile,
+      ...order,
+    }));
   });
+}
 
+/** Adds the routes for groups, each of which lists destinations and admin numbers for the SIMs of a dealer. */
+function addGroupRoutes({ web }: Routes, world: World, groups: MasterRecord[]) {
   web.get(openPaths.whitelistingMaster, ({ query }) =>
     groups.filter(({ serviceprovider }) => serviceprovider === query.serviceprovider),
   );
-  let last = groups.length;
+
+  let lastId = groups.length;
+  const isSameGroup = (a: MasterRecord, b: MasterRecord) =>
+    a.dealer === b.dealer && a.serviceprovider === b.serviceprovider && a['Group ID'] === b['Group ID'];
+  /** Updates the group with the sent id, or adds one if the id is empty. The response is JSON, but sent as text. */
   web.post<MasterRecord>('/whitelisting/saveWhiteListingDetails', ({ body }) => {
-    const key = ({ dealer, serviceprovider, ...record }: MasterRecord) =>
-      [dealer, serviceprovider, record['Group ID']].join('|');
-    const former = groups.findIndex(({ id }) => id === body.id);
-    if (!world.dealerById(body.dealer) || !body['Group ID'] || (body.id && former < 0))
+    const index = groups.findIndex(({ id }) => id === body.id);
+    const isUnknownGroup = body.id && index < 0;
+    if (!world.dealerById(body.dealer) || !body['Group ID'] || isUnknownGroup) {
       return JSON.stringify({ message: 'Invalid Data' });
-    if (groups.some(record => record.id !== body.id && key(record) === key(body)))
-      return JSON.stringify({ message: 'Group ID Already Exists' });
-    if (body.id) groups[former] = body;
-    else groups.push({ ...body, id: String(++last) });
+    }
+    const isDuplicate = groups.some(group => group.id !== body.id && isSameGroup(group, body));
+    if (isDuplicate) return JSON.stringify({ message: 'Group ID Already Exists' });
+    if (body.id) groups[index] = body;
+    else groups.push({ ...body, id: String(++lastId) });
     return JSON.stringify({ message: 'White Listing Detail Added Successfully' });
   });
 }
 
-const profile = (sim: Sim, simno: string) =>
-  [sim.iccidNo2, sim.simNo2].includes(simno)
-    ? { iccidno: sim.iccidNo2, number: sim.simNo2, provider: sim.provider2 }
-    : { iccidno: sim.iccidNo, number: sim.simNo1, provider: sim.provider1 };
-
-/** The groups of dealers; some tell no more than they must. */
+/** Returns sample groups. Some have only the required fields. */
 const createGroups = () =>
-  (
-    [
-      ['north', 'Tracking', 'Sensorise', 'track.qenta.example', '192.0.2.10', '9000000310'],
-      ['brenk-sa', 'Tracking and maps', 'Sensorise', 'track.qenta.example', 'tiles.qenta.example', ''],
-      [
-        'north',
-        'School buses with cameras and doors, second contract',
-        'Airlink',
-        'bus.qenta.example',
-        '',
-        '9000000311',
-      ],
-      ['quay', 'Diagnosis', 'Airlink', '', '', ''],
-    ] as const
-  ).map(([dealer, group, serviceprovider, first, second, admin], i): MasterRecord => ({
+  [
+    {
+      dealer: 'north',
+      name: 'Tracking',
+      provider: 'Sensorise',
+      destinations: ['track.qenta.example', '192.0.2.10'],
+      adminNumber: '9000000310',
+    },
+    {
+      dealer: 'brenk-sa',
+      name: 'Tracking and maps',
+      provider: 'Sensorise',
+      destinations: ['track.qenta.example', 'tiles.qenta.example'],
+      adminNumber: '',
+    },
+    {
+      dealer: 'north',
+      name: 'School buses with cameras and doors, second contract',
+      provider: 'Airlink',
+      destinations: ['bus.qenta.example', ''],
+      adminNumber: '9000000311',
+    },
+    { dealer: 'quay', name: 'Diagnosis', provider: 'Airlink', destinations: ['', ''], adminNumber: '' },
+  ].map(({ dealer, name, provider, destinations, adminNumber }, i): MasterRecord => ({
     dealer,
-    'Group ID': group,
-    'IP’s/Domain/URL’s1': first,
-    'IP’s/Domain/URL’s2': second,
+    'Group ID': name,
+    'IP’s/Domain/URL’s1': destinations[0],
+    'IP’s/Domain/URL’s2': destinations[1],
     'IP’s/Domain/URL’s3': '',
     'IP’s/Domain/URL’s4': '',
     'IP’s/Domain/URL’s5': '',
     'IP’s/Domain/URL’s6': '',
-    'Admin MSSIDN 1: AIRTEL': admin,
+    'Admin MSSIDN 1: AIRTEL': adminNumber,
     'Admin MSSIDN 2: AIRTEL': '',
     'Admin MSSIDN 3: AIRTEL': '',
     'Admin MSSIDN 4: AIRTEL': '',
@@ -182,6 +257,6 @@ const createGroups = () =>
     'Admin MSSIDN 1: BSNL': '',
     'Admin MSSIDN 2: BSNL': '',
     'Admin MSSIDN 3: BSNL': '',
-    serviceprovider,
+    serviceprovider: provider,
     id: String(i + 1),
   }));
