@@ -2,7 +2,7 @@ import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import type { TrackPoint } from '../src/app/components/vts-trackhistory/track.ts';
 import { startOfDay } from '../demo-server/stamp.ts';
-import { trackOf } from '../demo-server/fleet/track-history.ts';
+import { buildTrack } from '../demo-server/fleet/track-history.ts';
 import { writeSession } from '../e2e/fixtures.ts';
 import { heap, middle, noting, openApp, report, type Setting, type Wanted } from './measure.ts';
 
@@ -58,7 +58,7 @@ export default async function trackHistory(setting: Setting) {
   const { server, seconds } = setting;
   const vehicle = server.world().fleet('acme')[0];
   const now = Date.now();
-  const way = densely(trackOf(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed));
+  const way = densely(buildTrack(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed));
   const outings = [1, 2].map(day => `2026-03-0${day} 08:00:00#2026-03-0${day} 20:00:00`);
   server.demo.answer('/trackHistory/trackhistoryVTS', outings);
   server.demo.answer('/device/trackhistory', { routeGeometry: way });

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { outings } from '../demo-server/fleet/track-history.ts';
+import { findTrackSegments } from '../demo-server/fleet/track-history.ts';
 import { startOfDay, stamp } from '../demo-server/stamp.ts';
 import type { Vehicle } from '../demo-server/world.ts';
 import { stretches, totals } from '../demo-server/world/driving.ts';
@@ -13,7 +13,7 @@ function busyDay(vehicle: Vehicle) {
   for (let ago = 1; ; ago++) {
     const [from, to] = [startOfDay(Date.now(), -ago), startOfDay(Date.now(), 1 - ago) - 1000];
     const day = stretches(vehicle, from, to);
-    if (totals(day).metres > 30_000 && outings(vehicle, from, to).length > 1) return { from, to, day };
+    if (totals(day).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1) return { from, to, day };
   }
 }
 
@@ -61,7 +61,9 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
 
   const choices = page.getByRole('radio', { name: /\d{4}-/ });
   await expect(choices.first()).toBeChecked();
-  const lengths = outings(vehicle, from, to).map(([begin, end]) => totals(stretches(vehicle, begin, end)).metres);
+  const lengths = findTrackSegments(vehicle, from, to).map(
+    ([begin, end]) => totals(stretches(vehicle, begin, end)).metres,
+  );
   await choices.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();
   await expect.poll(() => demo.requests('/device/trackhistory').length).toBe(3);
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();

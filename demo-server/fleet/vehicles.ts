@@ -5,21 +5,9 @@ import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
-/** Devices on their way from the inventory into a company's vehicles, and these vehicles. */
+/** Endpoints for adding vehicles to a fleet, and for editing and removing them. */
 export function vehicles({ web }: Routes, world: World) {
-  const [fitted, described] = [4, 9].map(i => world.fleet('acme').at(i));
-  if (described) {
-    described.managers = ['asha', 'ravi'];
-    Object.assign(described.notes, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
-  }
-  // As its dealer has put it into service.
-  if (fitted) {
-    fitted.managers = ['acme-ca', 'acme'];
-    fitted.record.icon = 'Bike';
-    Object.assign(fitted.notes, { mileageInit: 'true', odometer: 'true' });
-  }
-
-  const list = (text: string) => text.split(',').filter(Boolean);
+  prepareVehicles(world);
 
   web.get('/device/assettype', () => [
     'CAR',
@@ -34,8 +22,8 @@ export function vehicles({ web }: Routes, world: World) {
   ]);
 
   web.get('/user/fleetmanager', ({ query }) => {
-    const company = world.company(query.companyId);
-    return ['NoFleet', ...(company?.users.slice(1).map(({ id }) => id) ?? [])].map(fleetManager => ({ fleetManager }));
+    const fleetManagers = world.company(query.companyId)?.users.slice(1) ?? [];
+    return ['NoFleet', ...fleetManagers.map(({ id }) => id)].map(fleetManager => ({ fleetManager }));
   });
 
   web.post<'imeiNo'>('/device/validate/imei', ({ body: { imeiNo } }) => {
@@ -57,18 +45,15 @@ export function vehicles({ web }: Routes, world: World) {
     '/device/branch/inventory',
     ({ body }) => {
       if (world.device(body.imei)) return { result: 'failed', imeiNo: 'exists' };
-      if (world.sims.some(({ simNo1 }) => simNo1 === body.simNo)) return { result: 'failed', simCardNo: 'exists' };
-      if (!/^\d{10,}$/.test(body.simNo)) return { result: 'failed' };
+      const isSimNumberTaken = world.sims.some(({ simNo1 }) => simNo1 === body.simNo);
+      if (isSimNumberTaken) return { result: 'failed', simCardNo: 'exists' };
+      const isSimNumber = /^\d{10,}$/.test(body.simNo);
+      if (!isSimNumber) return { result: 'failed' };
+      const { imei: imeiNo, manufactureName: manufacturer, modelName: model, simNo: simNo1, providerName } = body;
       addDevice(
         world,
-        {
-          imeiNo: body.imei,
-          manufacturer: body.manufactureName,
-          model: body.modelName,
-          dealerId: maker,
-          vltdNo: '',
-        },
-        { simNo1: body.simNo, provider1: body.providerName, simNo2: '', provider2: '' },
+        { imeiNo, manufacturer, model, dealerId: maker, vltdNo: '' },
+        { simNo1, provider1: providerName, simNo2: '', provider2: '' },
       );
       return { result: 'persisted successfully' };
     },
@@ -97,13 +82,14 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<'companyID' | 'vin' | 'odometer' | 'fleetUser' | 'mileageInit' | 'operatorID' | 'plateNo' | 'icon'>(
     '/site/add/vehicle',
     ({ body }) => {
-      // The one that was assigned last.
+      // The request doesn't contain the device, so this is the one that the company got last.
       const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
       const vehicle = fit(world, device, { companyId, vin, plateNo, icon });
       vehicle.operator = world.operators.first('id', body.operatorID);
-      vehicle.managers = list(body.fleetUser).slice(1);
+      // The first name is that of the user who adds the vehicle.
+      vehicle.managers = splitNames(body.fleetUser).slice(1);
       vehicle.notes.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
@@ -123,10 +109,11 @@ export function vehicles({ web }: Routes, world: World) {
     | 'totalEngineHours'
   >('/site/update/vehicleinfo', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
+    // "F" stands for failed, "U" for updated.
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon });
     vehicle.operator = world.operators.first('id', body.operatorID);
-    vehicle.managers = list(body.checkedUser);
+    vehicle.managers = splitNames(body.checkedUser);
     const { mileageInit, location, EngineHours, totalEngineHours } = body;
     vehicle.notes = { mileageInit, location, EngineHours, totalEngineHours };
     setOdometer(vehicle, body.odometer);
@@ -136,12 +123,13 @@ export function vehicles({ web }: Routes, world: World) {
   web.delete<'vin' | 'operatorId'>('/site/delete/vehicle', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
-    if (Number(body.operatorId)) return 'Operator is already Associated';
+    const hasOperator = !!Number(body.operatorId);
+    if (hasOperator) return 'Operator is already Associated';
     removeVehicle(world, vehicle);
     return 'persisted';
   });
 
-  const listed = (companyId: string) =>
+  const listVehicles = (companyId: string) =>
     world.fleetInSight(companyId).map(({ record, operator, managers, notes }): AndMore<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
@@ -158,9 +146,9 @@ export function vehicles({ web }: Routes, world: World) {
       operator: operator?.operatorID ?? '',
       alerts: managers,
     }));
-  web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listed(params.companyId));
-  /** The same for hauliers. */
-  web.get('/global/assetsinfo', ({ query }) => listed(query.companyId));
+  web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listVehicles(params.companyId));
+  // Hauliers use this request.
+  web.get('/global/assetsinfo', ({ query }) => listVehicles(query.companyId));
 
   web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
@@ -171,4 +159,25 @@ export function vehicles({ web }: Routes, world: World) {
     const zone = addZone(world, { companyId, name, kind: 'Preferred', latLng, shape });
     return { message: 'Success', geozone: 'Success', geoId: zone.id };
   });
+}
+
+const splitNames = (names: string) => names.split(',').filter(Boolean);
+
+/** Gives two vehicles special values, which the forms have to handle. */
+function prepareVehicles(world: World) {
+  const fleet = world.fleet('acme');
+
+  const dealerVehicle = fleet.at(4);
+  if (dealerVehicle) {
+    // The values that a vehicle has after its dealer has added it. "true" means that nothing was entered.
+    dealerVehicle.managers = ['acme-ca', 'acme'];
+    dealerVehicle.record.icon = 'Bike';
+    Object.assign(dealerVehicle.notes, { mileageInit: 'true', odometer: 'true' });
+  }
+
+  const completeVehicle = fleet.at(9);
+  if (completeVehicle) {
+    completeVehicle.managers = ['asha', 'ravi'];
+    Object.assign(completeVehicle.notes, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
+  }
 }
