@@ -57,9 +57,9 @@ export function settings({ web, admin }: Routes, world: World) {
     updateWatchMode(body.vin, body.value),
   );
 
-  addAlertSettings({ web }, world);
+  addAlertEndpoints({ web }, world);
   admin.post('/api/alerts/config', () => 'Done');
-  addTemperatureSettings({ web }, world);
+  addTemperatureEndpoints({ web }, world);
 
   web.get('/sensor/getsensors', ({ query }) =>
     (world.vehicle(query.vin)?.ios ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
@@ -79,7 +79,7 @@ export function settings({ web, admin }: Routes, world: World) {
 
 type AlertValues = Omit<AlertConfig, 'alertType'>;
 
-function addAlertSettings({ web }: Pick<Routes, 'web'>, world: World) {
+function addAlertEndpoints({ web }: Pick<Routes, 'web'>, world: World) {
   const initialSettings: [alertType: string, values: AlertValues][] = [
     ['OVERSPEED', { status: '1', alertRange: '80', refInterval: '5#Minutes' }],
     ['POWERCUT', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],
@@ -101,7 +101,7 @@ function addAlertSettings({ web }: Pick<Routes, 'web'>, world: World) {
   });
 }
 
-function addTemperatureSettings({ web }: Pick<Routes, 'web'>, world: World) {
+function addTemperatureEndpoints({ web }: Pick<Routes, 'web'>, world: World) {
   const formatSerialNumber = (n: number) => `TS${String(n).padStart(6, '0')}`;
 
   /**
