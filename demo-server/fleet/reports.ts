@@ -25,7 +25,7 @@ import { clock, dateStamp, duration, midnight, stamp, startOfDay } from '../stam
 import type { Vehicle, World } from '../world.ts';
 import { dayTotals, odometerAt, steps, stretches, totals } from '../world/driving.ts';
 import { alerts, doorOpenings, driverOf, powerFailures, temperatures } from '../world/incidents.ts';
-import { formatDurations } from './durations.ts';
+import { formatStatusDurations } from './status-durations.ts';
 import { findTrackSegments } from './track-history.ts';
 import { buildExecutiveSummary } from './vehicle-details.ts';
 
@@ -98,7 +98,7 @@ export function reports({ web, fms }: Routes, world: World) {
       const { Running = 0, Overspeed = 0, Idle = 0 } = time;
       const engineTime = Running + Overspeed + Idle;
       if (!engineTime) return [];
-      const { running, idle } = formatDurations(time);
+      const { running, idle } = formatStatusDurations(time);
       return [
         {
           plateNo: vehicle.record.plateNo,
@@ -118,12 +118,12 @@ export function reports({ web, fms }: Routes, world: World) {
       const start = driven[0].from;
       const destination = driven.at(-1)!.to;
       const { metres, time } = totals(driven);
-      const { running, idle } = formatDurations(time);
+      const { running, idle } = formatStatusDurations(time);
       return {
         vin: vehicle.record.vin,
         plateNo: vehicle.record.plateNo,
-        startTime: formatTime(begin),
-        endTime: formatTime(end),
+        startTime: formatTimestamp(begin),
+        endTime: formatTimestamp(end),
         startAddress: addressAt(toPosition(start)),
         stopAddress: addressAt(toPosition(destination)),
         startLocation: formatPosition(start),
@@ -162,14 +162,14 @@ export function reports({ web, fms }: Routes, world: World) {
       const day = stretches(vehicle, dayStart, startOfDay(dayStart, 1));
       if (!day.length) return [];
       const { metres, time } = totals(day);
-      const { stop, towed, running, idle } = formatDurations(time);
+      const { stop, towed, running, idle } = formatStatusDurations(time);
       const [first, last] = [day[0], day.at(-1)!];
       return [
         {
           'Plate No': vehicle.record.plateNo,
           Odometer: formatKilometres(metres),
-          Begin: formatTime(first.begin),
-          End: formatTime(last.end),
+          Begin: formatTimestamp(first.begin),
+          End: formatTimestamp(last.end),
           'Begin At': formatPosition(first.from),
           'End At': formatPosition(last.to),
           Stop: stop,
@@ -194,8 +194,8 @@ export function reports({ web, fms }: Routes, world: World) {
           max: Math.max(...speeds),
           min: Math.min(...speeds),
           duration: duration(end - begin),
-          start: formatTime(begin),
-          end: formatTime(end),
+          start: formatTimestamp(begin),
+          end: formatTimestamp(end),
         };
       }),
   );
@@ -222,7 +222,7 @@ export function reports({ web, fms }: Routes, world: World) {
         plateNo: vehicle.record.plateNo,
         speed,
         status,
-        timeStamp: formatTime(begin),
+        timeStamp: formatTimestamp(begin),
         operatorName: driverOf(vehicle),
         // The address of the place. This is the key that the report's column reads.
         emailAddress: addressAt(toPosition(position)),
@@ -257,7 +257,7 @@ export function reports({ web, fms }: Routes, world: World) {
         const [first, second] = temperatures(vehicle, time);
         return {
           PlateNo: vehicle.record.plateNo,
-          TimeStamp: formatTime(time),
+          TimeStamp: formatTimestamp(time),
           TEMPERATURESENSOR1: ranges[0],
           TEMPERATURESENSOR1value: String(first),
           TEMPERATURESENSOR2: ranges[1],
@@ -270,8 +270,8 @@ export function reports({ web, fms }: Routes, world: World) {
   addReport(reportPaths.airConditioner, (vehicle, from, to) =>
     findTrackSegments(vehicle, from, to).map(([begin, end]): AcRow => ({
       plateNo: vehicle.record.plateNo,
-      from: formatTime(begin),
-      to: formatTime(end),
+      from: formatTimestamp(begin),
+      to: formatTimestamp(end),
       duration: duration(end - begin),
     })),
   );
@@ -279,7 +279,7 @@ export function reports({ web, fms }: Routes, world: World) {
   addReport(reportPaths.doorOpenings, (vehicle, from, to) =>
     doorOpenings(vehicle, from, to).map(({ begin }): DoorOpenRow => ({
       plateNo: vehicle.record.plateNo,
-      timeStamp: formatTime(begin),
+      timeStamp: formatTimestamp(begin),
     })),
   );
 
@@ -288,8 +288,8 @@ export function reports({ web, fms }: Routes, world: World) {
       plateNo: vehicle.record.plateNo,
       DoorStatus,
       timeDuration: duration(end - begin),
-      startTimeStamp: formatTime(begin),
-      endTimeStamp: formatTime(end),
+      startTimeStamp: formatTimestamp(begin),
+      endTimeStamp: formatTimestamp(end),
     });
     return doorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, openings) => {
       const open = buildRow('Open', begin, end);
@@ -316,8 +316,8 @@ export function reports({ web, fms }: Routes, world: World) {
         plateNo: vehicle.record.plateNo,
         AlertType: type,
         status: end < now ? 'Over' : 'Active',
-        startTime: formatTime(begin),
-        endTime: formatTime(end),
+        startTime: formatTimestamp(begin),
+        endTime: formatTimestamp(end),
         duration: duration(end - begin),
       }));
   });
@@ -355,7 +355,7 @@ export function reports({ web, fms }: Routes, world: World) {
       plateno: vehicle.record.plateNo,
       currentOdometer: String(odometer),
       lastmaintenance: String(odometer - sinceLast),
-      lastmaintenancetime: formatTime(lastTime),
+      lastmaintenancetime: formatTimestamp(lastTime),
       duekilometer: String(untilNext),
       status: untilNext < 1000 ? 'Due soon' : 'Fine',
     };
@@ -388,7 +388,7 @@ function listDays(from: number, to: number) {
 }
 
 const formatKilometres = (metres: number) => (metres / 1000).toFixed(1);
-const formatTime = (time: number) => stamp(new Date(time));
+const formatTimestamp = (time: number) => stamp(new Date(time));
 
 function formatLatLng(point: Point) {
   const { lat, lng } = toPosition(point);

@@ -4,7 +4,7 @@ import type { Routes } from '../routes.ts';
 import { daysFromNow, stamp, startOfDay } from '../stamp.ts';
 import type { Vehicle, World } from '../world.ts';
 import { stretches, totals } from '../world/driving.ts';
-import { formatDurations } from './durations.ts';
+import { formatStatusDurations } from './status-durations.ts';
 
 type SentTrip = Record<'vin' | 'tripStarttime' | 'status', string> &
   Record<'tripEndtime' | 'idle' | 'running' | 'odometer', string | null>;
@@ -89,6 +89,6 @@ function summarizeTrip(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Tr
   // Includes the last second.
   const end = Number(momentFrom(tripEndTime)) + 1000;
   const { metres, time } = totals(stretches(vehicle, begin, end));
-  const { idle, running } = formatDurations(time);
+  const { idle, running } = formatStatusDurations(time);
   return { Idle: idle, running, odometer: (metres / 1000).toFixed(1), status: 'inactive' };
 }

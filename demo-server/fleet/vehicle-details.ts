@@ -8,7 +8,7 @@ import { dateStamp, daysFromNow, midnight, stamp, startOfDay } from '../stamp.ts
 import type { Vehicle, World } from '../world.ts';
 import { stretches, totals } from '../world/driving.ts';
 import { alerts } from '../world/incidents.ts';
-import { formatDurations } from './durations.ts';
+import { formatStatusDurations } from './status-durations.ts';
 
 /** Endpoints for details of single vehicles, and for the vehicles whose subscription has expired. */
 export function vehicleDetails({ web, fms }: Routes, world: World) {
@@ -71,7 +71,7 @@ export function buildExecutiveSummary(vehicle: Vehicle, from: number, to: number
   const first = history[0];
   const last = history.at(-1)!;
   const { metres, topSpeed, time } = totals(history);
-  const { running, idle, towed, stop } = formatDurations(time);
+  const { running, idle, towed, stop } = formatStatusDurations(time);
   const alertCount: Record<string, number> = {};
   for (const { alertTypes: type } of alerts(vehicle, from, to)) alertCount[type] = (alertCount[type] ?? 0) + 1;
   return {

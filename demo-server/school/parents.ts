@@ -9,75 +9,68 @@ import type { Routes } from '../routes.ts';
 import { addressAt } from '../city/places.ts';
 import { sendSms } from '../outside/sms.ts';
 import { dateStamp, daysBetween, today } from '../stamp.ts';
-import { alerts as busAlerts } from '../world/incidents.ts';
+import { alerts as findBusAlerts } from '../world/incidents.ts';
 import type { Mark, Pupil, School, SchoolTrip } from '../world/school.ts';
 import { SchoolBus } from '../world/school-buses.ts';
 import { logoOf } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
 
-/** Parents who follow the school buses of their children. */
+/** Endpoints for the parents' app. Parents log in with their phone number, which most requests contain as `parentId`. */
 export function parents({ web }: Routes, world: World) {
   const { school } = world;
-  const find = (mobileNo: string) => school.parents.first('contactNo', mobileNo);
-  const childrenOf = (mobileNo: string) => school.pupils.of('parentId', find(mobileNo)?.emailAddress);
+  const findParent = (phoneNumber: string) => school.parents.first('contactNo', phoneNumber);
+  const findChildren = (phoneNumber: string) => school.pupils.of('parentId', findParent(phoneNumber)?.emailAddress);
 
-  web.get('/parentapp/checkUser', ({ query }) => ({ message: find(query.parentId) ? 'Available' : 'Not Available' }));
+  web.get('/parentapp/checkUser', ({ query }) => ({
+    message: findParent(query.parentId) ? 'Available' : 'Not Available',
+  }));
 
   web.get('/parentapp/otp', ({ query }) => {
-    if (!find(query.contact)) return { message: 'failed' };
+    if (!findParent(query.contact)) return { message: 'failed' };
     sendSms(world, query.contact, query.message);
     return { message: 'sent' };
   });
 
   web.get('/parentapp/login', ({ query }): ParentSession[] => {
-    if (!find(query.parentId)) return [];
+    if (!findParent(query.parentId)) return [];
     const { companyId } = school;
     const mainmenu = JSON.stringify(['Log out']);
     return [{ mainmenu, logo: logoOf(companyId, world), companyId, entryPoint: 'VTS' }];
   });
 
   web.get('/parentapp/dashboard', ({ query }) =>
-    childrenOf(query.parentId).map((pupil, i): Child => {
-      const bus = busOf(world, pupil)?.record;
-      const [pickUp, drop] = [school.ride(pupil, 'PickUp'), school.ride(pupil, 'Drop')];
-      return {
-        stin: pupil.stin,
-        studentName1: pupil.studentName1,
-        classId: pupil.classId,
-        sectionId: pupil.sectionId,
-        pickupStop: pickUp?.stop.stopName ?? '',
-        dropStop: drop?.stop.stopName ?? '',
-        pickupRoute: pickUp && routeNameOf(pickUp.trip),
-        dropRoute: drop && routeNameOf(drop.trip),
-        SelectedVin: bus ? { ...(i === 1 ? named(bus) : bus), dashboardVin: bus.vin } : null,
-      };
+    findChildren(query.parentId).map((student, i) => {
+      // Servers may omit most of a bus's data, so the second child's bus has only the required keys.
+      const dataOfBus = i === 1 ? 'required' : 'all';
+      return describeChild(world, student, dataOfBus);
     }),
   );
 
-  /** Some requests name no child: the one whose pages were opened last is meant. */
-  let opened: Pupil | undefined;
+  /** The child whose route was opened last. It is the one meant by requests that don't contain a child. */
+  let lastOpenedChild: Pupil | undefined;
 
   web.get('/parentapp/routeMap', ({ query }) => {
-    const pupil = childrenOf(query.parentId).find(({ stin }) => stin === query.stin);
-    opened = pupil;
-    const bus = pupil && busOf(world, pupil);
-    return bus ? routesOf(bus) : [];
+    const child = findChildren(query.parentId).find(({ stin }) => stin === query.stin);
+    lastOpenedChild = child;
+    const bus = child && findBus(world, child);
+    return bus ? listRoutes(bus) : [];
   });
 
   web.get('/parentapp/attendanceReport', () => {
-    const month = opened && monthOf(school, opened, today().slice(0, 7));
-    return { present: month?.present.length ?? 0, absent: month?.absent.length ?? 0 };
+    const thisMonth = today().slice(0, 7);
+    const attendance = lastOpenedChild && buildAttendanceMonth(school, lastOpenedChild, thisMonth);
+    return { present: attendance?.present.length ?? 0, absent: attendance?.absent.length ?? 0 };
   });
 
   web.get('/parentapp/attendance', ({ query: { stin, period } }): AttendanceMonth | object => {
-    const pupil = school.pupils.first('stin', stin);
-    return pupil ? monthOf(school, pupil, period) : { message: 'No such student' };
+    const student = school.pupils.first('stin', stin);
+    return student ? buildAttendanceMonth(school, student, period) : { message: 'No such student' };
   });
 
   web.get('/parentapp/getPreferences', ({ query }) => {
-    const keys = childrenOf(query.companyId).flatMap(({ alerts }) => alerts?.alerts ?? []);
-    const labels = alertTypes.filter(({ key }) => keys.includes(key)).map(({ label }) => label);
+    const subscribedKeys = findChildren(query.companyId).flatMap(({ alerts }) => alerts?.alerts ?? []);
+    const labels = alertTypes.filter(({ key }) => subscribedKeys.includes(key)).map(({ label }) => label);
     return query.key === 'ParentappAlerts' && labels.length ? labels : '"No Data"';
   });
 
@@ -87,76 +80,110 @@ export function parents({ web }: Routes, world: World) {
 
   web.get('/parentapp/about', ({ query }) => {
     const company = world.company(query.companyId);
-    return JSON.stringify(company?.id === school.companyId ? about(company.name) : {});
+    return JSON.stringify(company?.id === school.companyId ? describeSchool(company.name) : {});
   });
 
-  /** Those of the bus, and those of the child that the parent is told. */
+  /** Lists the alerts of a bus and, if the request contains a child, those that the parent subscribed to for the child. */
   web.post<'vin' | 'stin' | 'toDate'>('/parentapp/mobileAlert', ({ body: { vin, stin, toDate: day } }) => {
     const bus = world.vehicleInSight(vin);
-    const pupil = school.pupils.first('stin', stin);
+    const student = school.pupils.first('stin', stin);
     if (!bus) return [];
-    const ofBus = busAlerts(bus, Date.parse(day), Date.parse(day) + 86_400_000);
-    return pupil ? [...ofBus, ...alertsOf(school, pupil, bus, day)] : ofBus;
+    const busAlerts = findBusAlerts(bus, Date.parse(day), Date.parse(day) + 86_400_000);
+    return student ? [...busAlerts, ...findStudentAlerts(school, student, bus, day)] : busAlerts;
   });
 }
 
-/** Servers may tell no more of a bus. */
-const named = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
-
-/** The one that brings the child to school, or else the one that brings it home. */
-function busOf(world: World, pupil: Pupil) {
+function describeChild(world: World, student: Pupil, dataOfBus: 'all' | 'required'): Child {
   const { school } = world;
-  return (
-    world.vehicleInSight(school.ride(pupil, 'PickUp')?.trip.vin) ??
-    world.vehicleInSight(school.ride(pupil, 'Drop')?.trip.vin)
-  );
+  const pickUp = school.ride(student, 'PickUp');
+  const drop = school.ride(student, 'Drop');
+  const bus = findBus(world, student)?.record;
+  const busData = bus && (dataOfBus === 'all' ? bus : selectRequiredData(bus));
+  return {
+    stin: student.stin,
+    studentName1: student.studentName1,
+    classId: student.classId,
+    sectionId: student.sectionId,
+    pickupStop: pickUp?.stop.stopName ?? '',
+    dropStop: drop?.stop.stopName ?? '',
+    pickupRoute: pickUp && formatRouteName(pickUp.trip),
+    dropRoute: drop && formatRouteName(drop.trip),
+    SelectedVin: busData ? { ...busData, dashboardVin: busData.vin } : null,
+  };
 }
 
-/** A bus goes both ways under one name. */
-const routeNameOf = ({ routeName, tripName }: SchoolTrip) => `${routeName}, ${tripName}`;
+const selectRequiredData = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
 
-/** Trip by trip, as the bus drives them. */
-function routesOf({ drive }: Vehicle): BusRoute[] {
-  const calls = drive instanceof SchoolBus ? drive.progress() : [];
-  return [...new Set(calls.map(({ trip }) => trip))].map(trip => ({
-    routeName: routeNameOf(trip),
-    routesDatas: calls.flatMap(({ stop, metres, seconds, hasPassed, isHere, ...call }) => {
-      if (call.trip !== trip || !stop) return [];
-      const [lat, lng] = stop.latlng.split(',').map(Number);
-      return [
-        {
-          stop: stop.stopName,
-          adderss: stop.latlng && addressAt({ lat, lng }),
-          distanceTravelled: metres === undefined ? '' : `${(metres / 1000).toFixed(1)} km`,
-          approximateReachTime: seconds === undefined || isHere ? '' : `${Math.ceil(seconds / 60)} min`,
-          crossedStatus: hasPassed ? 'Yes' : isHere ? 'The bus is here' : 'No',
-        },
-      ];
-    }),
+/** Finds the bus that takes a student to school. If there is none, finds the one that takes the student home. */
+const findBus = (world: World, student: Pupil) =>
+  world.vehicleInSight(world.school.ride(student, 'PickUp')?.trip.vin) ??
+  world.vehicleInSight(world.school.ride(student, 'Drop')?.trip.vin);
+
+/** Adds the name of the trip, because the trips to school and back have the same route name. */
+const formatRouteName = ({ routeName, tripName }: SchoolTrip) => `${routeName}, ${tripName}`;
+
+/** Lists the routes of a bus in the order in which it drives them, with its progress at each stop. */
+function listRoutes({ drive }: Vehicle): BusRoute[] {
+  const busStops = drive instanceof SchoolBus ? drive.progress() : [];
+  const trips = [...new Set(busStops.map(({ trip }) => trip))];
+  return trips.map(trip => ({
+    routeName: formatRouteName(trip),
+    routesDatas: busStops
+      .filter(busStop => busStop.trip === trip)
+      .flatMap(({ stop, metres, seconds, hasPassed, isHere }) => {
+        const isAtSchool = !stop;
+        if (isAtSchool) return [];
+        const [lat, lng] = stop.latlng.split(',').map(Number);
+        return [
+          {
+            stop: stop.stopName,
+            adderss: stop.latlng && addressAt({ lat, lng }),
+            distanceTravelled: metres === undefined ? '' : `${(metres / 1000).toFixed(1)} km`,
+            approximateReachTime: seconds === undefined || isHere ? '' : `${Math.ceil(seconds / 60)} min`,
+            crossedStatus: hasPassed ? 'Yes' : isHere ? 'The bus is here' : 'No',
+          },
+        ];
+      }),
   }));
 }
 
-function monthOf(school: School, pupil: Pupil, month: string): AttendanceMonth {
-  const [year, number] = month.split('-').map(Number);
-  const days = daysBetween(`${month}-01`, dateStamp(new Date(year, number, 0)));
-  const marked = (mark: Mark) => days.filter(day => school.attendance(pupil, day) === mark);
-  return { month, absent: marked('absent'), present: marked('present'), holiday: marked('holiday') };
+/** Returns the days on which a student was present or absent, and the holidays. The month is "yyyy-MM". */
+function buildAttendanceMonth(school: School, student: Pupil, month: string): AttendanceMonth {
+  const [year, monthNumber] = month.split('-').map(Number);
+  const lastDay = new Date(year, monthNumber, 0);
+  const days = daysBetween(`${month}-01`, dateStamp(lastDay));
+  const findDays = (mark: Mark) => days.filter(day => school.attendance(student, day) === mark);
+  return { month, absent: findDays('absent'), present: findDays('present'), holiday: findDays('holiday') };
 }
 
-/** What the tag readers have noticed on a day, if the parent wants to know. */
-function alertsOf(school: School, pupil: Pupil, { record: { plateNo } }: Vehicle, day: string) {
-  const mark = school.attendance(pupil, day);
-  const { boarded, left } = school.hours(pupil);
-  const noticed = mark === 'present' ? { BOARDED: boarded, LEFT: left } : mark === 'absent' ? { ABSENT: boarded } : {};
+/** Returns what the tag readers on the bus have noticed on a day, as far as the parent subscribed to it. */
+function findStudentAlerts(school: School, student: Pupil, bus: Vehicle, day: string): Alert[] {
+  const timeByType = findNoticedTimes(school, student, day);
   return alertTypes.flatMap(({ key, label }): Alert[] => {
-    const time = noticed[key as keyof typeof noticed];
-    if (!time || !pupil.alerts?.alerts.includes(key) || new Date(`${day}T${time}`) > new Date()) return [];
-    const description = `${pupil.studentName1}: ${label}`;
-    return [{ plateNo, alertTypes: key, timeStamp: `${day} ${time.slice(0, 5)}:00`, description, additionalInfo: '' }];
+    const time = timeByType[key];
+    const isSubscribed = student.alerts?.alerts.includes(key);
+    if (!time || !isSubscribed || new Date(`${day}T${time}`) > new Date()) return [];
+    return [
+      {
+        plateNo: bus.record.plateNo,
+        alertTypes: key,
+        timeStamp: `${day} ${time.slice(0, 5)}:00`,
+        description: `${student.studentName1}: ${label}`,
+        additionalInfo: '',
+      },
+    ];
   });
 }
 
-const about = (schoolName: string): AboutSchool => ({
+function findNoticedTimes(school: School, student: Pupil, day: string): Record<string, string | undefined> {
+  const { boarded, left } = school.hours(student);
+  const mark = school.attendance(student, day);
+  if (mark === 'present') return { BOARDED: boarded, LEFT: left };
+  if (mark === 'absent') return { ABSENT: boarded };
+  return {};
+}
+
+const describeSchool = (schoolName: string): AboutSchool => ({
   schoolName,
   mailId: 'office@lotus.example',
   contactNo: '08040001200',

@@ -2,7 +2,7 @@ import type { Status } from '@app/services/live/live-record';
 import { duration } from '../stamp.ts';
 
 /** Formats how long a vehicle had each status, as "days:hours:minutes:seconds". Speeding counts as running. */
-export const formatDurations = ({
+export const formatStatusDurations = ({
   Running = 0,
   Overspeed = 0,
   Idle = 0,
