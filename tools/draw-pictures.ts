@@ -1,12 +1,17 @@
 // Draws the pictures under public/assets. Run it after a change here or to the vehicle outlines: npx node tools/draw-pictures.ts
 import { mkdirSync, writeFileSync } from 'node:fs';
+import { registerHooks } from 'node:module';
 import { dirname, join } from 'node:path';
-import {
-  statusColor,
-  vehicleDrawing,
-  vehicleModel,
-  vehicleStatuses,
-} from '../src/app/services/live/vehicle-outlines.ts';
+
+// The app's code imports its own files without the extension, which Node.js requires.
+registerHooks({
+  resolve(specifier, context, nextResolve) {
+    const lacksExtension = specifier.startsWith('.') && !specifier.endsWith('.ts');
+    return nextResolve(lacksExtension ? `${specifier}.ts` : specifier, context);
+  },
+});
+const { statusColor, vehicleDrawing, vehicleModel, vehicleStatuses } =
+  await import('../src/app/services/live/vehicle-outlines.ts');
 
 const assets = join(import.meta.dirname, '../public/assets');
 
