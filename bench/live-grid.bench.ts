@@ -80,7 +80,7 @@ async function measurePage(page: Page, seconds: number, openGrid: string, closeG
     await page.waitForSelector('.ag-row', { state: 'detached' });
     await setTimeout(500);
   }
-  // The first time includes loading the code.
+  // Ignores the first time, because it includes loading the code.
   const openingTime = median(openingTimes.slice(1));
 
   const heapBefore = await measureHeap(devtools);

@@ -4,7 +4,7 @@ import { openPaths } from '../src/app/services/server/open-paths.ts';
 import { newPage, openBarePage, printResults, recordMainThread, type BenchmarkContext, type Goal } from './measure.ts';
 
 const invoiceCount = 200_000;
-/** Unsorted amounts from 0 to 199,999. The last invoice has the smallest one. */
+/** Returns a different amount for each invoice, in no particular order. The last invoice has the smallest one. */
 const createAmount = (i: number) => (((i + 1) * 7919) % invoiceCount).toFixed(2);
 
 /** As many invoices as a large business has after some years. */
@@ -65,7 +65,7 @@ async function measurePage(page: Page, columns: ColumnNames, openList: () => Pro
   return figures;
 }
 
-// Exists only in the bare page.
+// Defined in bare-list.html.
 declare function openList(path: string): Promise<void>;
 
 /** Measures the list of all invoices. */

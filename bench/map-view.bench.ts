@@ -86,7 +86,7 @@ async function measurePage(page: Page, seconds: number, openMap: string, closeMa
     });
   });
   return {
-    // The first time includes loading the code.
+    // Ignores the first time, because it includes loading the code.
     openingTime: median(openingTimes.slice(1)),
     panningFrames,
     zoomingFrames,
@@ -95,9 +95,9 @@ async function measurePage(page: Page, seconds: number, openMap: string, closeMa
   };
 }
 
-/** How much slower than the bare page the app may be. */
+/** The app may be slower than the bare page by this factor. */
 const tolerance = 1.3;
-/** On a slow machine the bare page doesn't reach 60 frames per second either. */
+/** Accepts a lower frame rate if that of the bare page is low too, as on a slow machine. */
 const isSmooth = (framesPerSecond: number, ratio: number) => framesPerSecond > 57 || ratio > 1 / tolerance;
 
 const goals: Goal<Figures>[] = [

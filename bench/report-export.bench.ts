@@ -47,7 +47,7 @@ const goals: Goal<Figures>[] = [
   },
 ];
 
-// Exists only in the bare page.
+// Defined in bare-pdf.html.
 declare function writePdf(head: string[], body: string[][]): void;
 
 /** Measures a long report and its export as PDF. */

@@ -6,7 +6,7 @@ const programNames = ['chromium-headless-shell', 'chromium', 'chromium-browser',
 
 /**
  * Returns the path of the browser for the tests: the one in the environment variable CHROMIUM, or one that is installed.
- * If there is none, Playwright uses its own browser.
+ * Returns `undefined` if there is none. Playwright then uses its own browser.
  */
 export function findBrowser() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;

@@ -5,7 +5,7 @@ import { alerts as findAlerts } from '../world/incidents.ts';
 
 const dayLength = 86_400_000;
 
-/** Endpoints for the alerts of vehicles. The dates in the requests are UTC dates. */
+/** Returns the alerts of vehicles. The dates in the requests are UTC dates. */
 export function alerts({ web }: Routes, world: World) {
   const findAlertsOfDay = (vehicles: Vehicle[], utcDate: string) => {
     const start = Date.parse(utcDate);

@@ -17,7 +17,7 @@ const lockStatusAfter: Record<string, number | undefined> = {
   resume123456: 0,
 };
 
-/** Endpoint that sends a command to a device and returns the device's reply. */
+/** Sends commands to devices and returns their replies. */
 export function commands({ admin }: Routes, world: World) {
   admin.post<CommandRequest>('/api/device/command', async ({ body: { imeiNo, model, command } }) => {
     const vehicle = world.vehicle(world.device(imeiNo)?.vin);

@@ -37,7 +37,7 @@ interface DayFigures {
 
 const millisecondsPerHour = 3_600_000;
 
-/** Endpoints for the charts of a fleet. */
+/** Calculates the charts of a fleet. */
 export function dashboard({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/gettop5data', ({ body }) => {
     const isOneDay = body.fromDate === body.toDate;
@@ -76,7 +76,7 @@ export function dashboard({ web }: Routes, world: World) {
     const { limits, figureOf } = charts[body.mode];
     const findRange = (figure: number) => {
       const firstLimitAbove = limits.findIndex(limit => limit > figure);
-      // The last range also has the figures above it.
+      // The last range includes all higher figures.
       const upper = firstLimitAbove < 0 ? limits.length - 1 : firstLimitAbove;
       return `${limits[upper - 1]}-${limits[upper]}`;
     };

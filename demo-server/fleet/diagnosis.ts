@@ -3,7 +3,7 @@ import type { FittedDevice } from '@app/fleet/settings/diagnosis-user/vts-user-d
 import type { Routes } from '../routes.ts';
 import type { Device, World } from '../world.ts';
 
-/** Endpoints that help users and the back office to find out what is wrong with a device. */
+/** Returns the state of devices, so that users and the back office can find out what is wrong with them. */
 export function diagnosis({ web, admin }: Routes, world: World) {
   web.get('/site/mobilealerts', ({ query }): FittedDevice => {
     const device = world.device(world.vehicle(query.vin)?.record.imeiNo);
@@ -35,11 +35,11 @@ export function diagnosis({ web, admin }: Routes, world: World) {
   web.post<'imeiNo'>('/simcard/get/Diagnosis', ({ body }) => {
     const device = world.device(body.imeiNo);
     // The real server encodes the record twice: a JSON string that contains JSON.
-    return JSON.stringify(JSON.stringify(device ? describeDevice(device, world) : null));
+    return JSON.stringify(JSON.stringify(device ? buildDiagnosis(device, world) : null));
   });
 }
 
-function describeDevice({ imeiNo, manufacturer, model, iccidNo, vin }: Device, world: World) {
+function buildDiagnosis({ imeiNo, manufacturer, model, iccidNo, vin }: Device, world: World) {
   const record = world.vehicle(vin)?.record;
   return {
     imeiNo,

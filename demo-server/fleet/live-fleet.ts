@@ -16,7 +16,7 @@ interface Subscription {
   trackedVins: Set<string>;
 }
 
-/** The live socket, and the endpoints that the app uses while the socket is silent. */
+/** Sends live vehicle data through a socket, and as a response to requests that the app uses while the socket is silent. */
 export function liveFleet(routes: Routes, world: World) {
   const subscriptions = new Map<WebSocket, Subscription>();
   const findVehicles = (companyId: string, vin = '') =>
@@ -70,18 +70,18 @@ export function liveFleet(routes: Routes, world: World) {
 
   /** How many reports each company's fleet should have sent so far. A fraction is a report that is not due yet. */
   const reportCounts = new Map<string, number>();
-  /** Returns the vehicles that have to report now, so that a fleet sends its `reportsPerSecond`. They take turns. */
-  const findNextInTurn = ({ id, reportsPerSecond }: Company, seconds: number) => {
+  /** Selects as many vehicles as have to report now to reach `reportsPerSecond`. The vehicles of a fleet take turns. */
+  const selectNextReporters = ({ id, reportsPerSecond }: Company, seconds: number) => {
     const previousCount = reportCounts.get(id) ?? 0;
     const count = previousCount + reportsPerSecond * seconds;
     reportCounts.set(id, count);
     const fleet = world.fleet(id).filter(({ record }) => isOnDuty(record));
-    const nextInTurn: Vehicle[] = [];
-    if (!fleet.length) return nextInTurn;
+    const nextReporters: Vehicle[] = [];
+    if (!fleet.length) return nextReporters;
     for (let report = Math.floor(previousCount) + 1; report <= count; report++) {
-      nextInTurn.push(fleet[report % fleet.length]);
+      nextReporters.push(fleet[report % fleet.length]);
     }
-    return nextInTurn;
+    return nextReporters;
   };
 
   world.events.on('time', seconds => {
@@ -92,7 +92,7 @@ export function liveFleet(routes: Routes, world: World) {
 
     const reportingVehicles = new Set([
       ...findTrackedVehicles(),
-      ...world.companies.flatMap(company => findNextInTurn(company, seconds)),
+      ...world.companies.flatMap(company => selectNextReporters(company, seconds)),
     ]);
     for (const vehicle of reportingVehicles) {
       liveOn(vehicle, world.random);

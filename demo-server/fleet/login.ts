@@ -11,7 +11,7 @@ interface LoginRequest {
   corpid: string;
 }
 
-/** Endpoints for the login of all users except dealers and parents. */
+/** Logs in all users except dealers and parents. */
 export function login({ web }: Routes, world: World) {
   const findUser = (companyId: string, userId: string) =>
     world.company(companyId)?.users.find(({ id }) => id === userId);
@@ -104,7 +104,7 @@ export function listFeatures({ id, phone, application }: Company) {
     ...reportNames,
     // The right to delete records.
     'Delete',
-    // Shows the reports as cards.
+    // A setting that shows reports as cards.
     ...(id === 'globex' ? ['new-report'] : []),
   ];
 }

@@ -21,7 +21,7 @@ interface SentReminder {
   noficationBy: string;
 }
 
-/** Endpoints for reminders of documents that expire and of services that are due. */
+/** Manages reminders of documents that expire and of services that are due. */
 export function maintenance({ web }: Routes, world: World) {
   let reminders = createReminders(world);
   let lastId = reminders.length;

@@ -19,7 +19,7 @@ type SentOperator = Record<
 
 const phoneNumberExists = 'Operator Mobile No Already Exists';
 
-/** Endpoints for the operators of each company. */
+/** Manages the operators of each company. */
 export function operators({ web }: Routes, world: World) {
   addOperators(world);
 
@@ -41,14 +41,14 @@ export function operators({ web }: Routes, world: World) {
   web.put<SentOperator>('/operator/addOperatorInfo', ({ body }) => {
     if (isPhoneNumberTaken(body)) return phoneNumberExists;
     const operatorID = world.operators.next('id', String, 101);
-    world.operators.add({ companyId: body.compnyID, operatorID, ...readOperator(body) });
+    world.operators.add({ companyId: body.compnyID, operatorID, ...toOperatorDetails(body) });
     return 'persisted';
   });
 
   web.post<SentOperator>('/operator/updateOperatorInfo', ({ body }) => {
     if (isPhoneNumberTaken(body)) return JSON.stringify({ message: phoneNumberExists });
     const operator = world.operators.first('id', String(body.operatorId));
-    if (operator) world.operators.change(operator, readOperator(body));
+    if (operator) world.operators.change(operator, toOperatorDetails(body));
     return JSON.stringify({ message: 'Updated Successfully' });
   });
 
@@ -60,7 +60,7 @@ export function operators({ web }: Routes, world: World) {
 }
 
 /** Translates the keys of the form into those of the lists. */
-const readOperator = (sent: SentOperator) => ({
+const toOperatorDetails = (sent: SentOperator) => ({
   name: sent.optName,
   telNo: sent.cntctNo,
   address: sent.addressLine1,

@@ -76,7 +76,7 @@ const commonPreferences: Record<string, unknown> = {
   subcriptionDropdown: [45, 30, 15],
 };
 
-/** Endpoint for settings that the app asks for by key. */
+/** Returns settings by their key. */
 export function preferences({ web }: Routes, world: World) {
   web.get('/login/getPreferences', ({ query: { companyId, key } }) => {
     const value = world.company(companyId)?.preferences[key] ?? commonPreferences[key];

@@ -78,7 +78,7 @@ const minute = 60_000;
 /** Temperature sensors are read every five minutes. */
 const readingInterval = 5 * minute;
 
-/** Endpoints for the reports about vehicles. */
+/** Creates the reports about vehicles. */
 export function reports({ web, fms }: Routes, world: World) {
   const addReport = (path: string, buildRows: BuildRows) => {
     const respond = ({ body }: { body: ReportRequest }) => {

@@ -15,10 +15,22 @@ interface TemperatureRequest {
   companyId: string;
   /** "All" for the company's whole fleet. */
   vin: string;
-  tempVal: (Record<'sensor' | 'min' | 'max' | 'name' | 'imei' | 'latLng', string> & { status: number })[];
+  tempVal: TemperatureSensor[];
 }
 
-/** Endpoints for the settings of users, their companies and their vehicles. */
+interface TemperatureSensor {
+  sensor: string;
+  min: string;
+  max: string;
+  status: number;
+  /** Name of the zone in which the sensor is. */
+  name: string;
+  /** Serial number of the sensor. */
+  imei: string;
+  latLng: string;
+}
+
+/** Stores the settings of users, their companies and their vehicles. */
 export function settings({ web, admin }: Routes, world: World) {
   const findUser = (companyId: string, userId: string) =>
     world.company(companyId)?.users.find(({ id }) => id === userId);
@@ -57,9 +69,9 @@ export function settings({ web, admin }: Routes, world: World) {
     updateWatchMode(body.vin, body.value),
   );
 
-  addAlertEndpoints({ web }, world);
+  addAlertRoutes({ web }, world);
   admin.post('/api/alerts/config', () => 'Done');
-  addTemperatureEndpoints({ web }, world);
+  addTemperatureRoutes({ web }, world);
 
   web.get('/sensor/getsensors', ({ query }) =>
     (world.vehicle(query.vin)?.ios ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
@@ -79,7 +91,7 @@ export function settings({ web, admin }: Routes, world: World) {
 
 type AlertValues = Omit<AlertConfig, 'alertType'>;
 
-function addAlertEndpoints({ web }: Pick<Routes, 'web'>, world: World) {
+function addAlertRoutes({ web }: Pick<Routes, 'web'>, world: World) {
   const initialSettings: [alertType: string, values: AlertValues][] = [
     ['OVERSPEED', { status: '1', alertRange: '80', refInterval: '5#Minutes' }],
     ['POWERCUT', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],
@@ -101,19 +113,22 @@ function addAlertEndpoints({ web }: Pick<Routes, 'web'>, world: World) {
   });
 }
 
-function addTemperatureEndpoints({ web }: Pick<Routes, 'web'>, world: World) {
+function addTemperatureRoutes({ web }: Pick<Routes, 'web'>, world: World) {
   const formatSerialNumber = (n: number) => `TS${String(n).padStart(6, '0')}`;
 
-  /**
-   * The sensors of each vehicle, as the server sends them: one text per sensor, ending with a comma. Its fields are
-   * unused, sensor, minimum, maximum, unused, status, zone, serial number and position.
-   */
+  /** Formats a sensor as the server sends it. The app ignores the two fields with a 0. */
+  const formatSensor = ({ sensor, min, max, status, name, imei, latLng }: TemperatureSensor) =>
+    `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`;
+
   const sensorsByVin = new Map<string, string[]>();
   const cooledVehicles = world.vehicles.filter(({ record }) => record.isTempSensor);
   for (const [i, { record }] of cooledVehicles.entries()) {
+    const shared = { status: 1, latLng: '12.97,77.59' };
+    const coldRoom = { sensor: 'TEMPERATURESENSOR1', min: '-2', max: '12', name: 'Cold room', ...shared };
+    const freezer = { sensor: 'TEMPERATURESENSOR2', min: '-25', max: '-10', name: 'Freezer', ...shared };
     sensorsByVin.set(record.vin, [
-      `0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|${formatSerialNumber(2 * i)}|12.97_77.59,`,
-      `0|TEMPERATURESENSOR2|-25|-10|0|1|Freezer|${formatSerialNumber(2 * i + 1)}|12.97_77.59,`,
+      formatSensor({ ...coldRoom, imei: formatSerialNumber(2 * i) }),
+      formatSensor({ ...freezer, imei: formatSerialNumber(2 * i + 1) }),
     ]);
   }
 
@@ -123,10 +138,7 @@ function addTemperatureEndpoints({ web }: Pick<Routes, 'web'>, world: World) {
 
   web.post<TemperatureRequest>('/simcard/updatetemp', ({ body }) => {
     const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
-    const sensors = body.tempVal.map(
-      ({ sensor, min, max, status, name, imei, latLng }) =>
-        `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`,
-    );
+    const sensors = body.tempVal.map(formatSensor);
     for (const { record } of vehicles) sensorsByVin.set(record.vin, sensors);
     // "c" stands for saved, "f" for failed.
     return vehicles.length ? 'c' : 'f';

@@ -10,14 +10,14 @@ const namesByType: Record<string, string[]> = {
   police: ['Police Station', 'Traffic Police', 'Police Outpost'],
 };
 
-/** Endpoints for petrol stations, garages and police stations near a vehicle. The responses are those of a map service. */
+/** Finds petrol stations, garages and police stations near a vehicle. The responses are those of a map service. */
 export function stations({ web }: Routes) {
   web.get('/login/nearby/:lat/:lng/:type', ({ params }) => {
     const names = namesByType[params.type];
     if (!names) return { status: 'INVALID_REQUEST', results: [] };
 
     const position = toPoint({ lat: Number(params.lat), lng: Number(params.lng) });
-    // Each type of place is at other crossings, but always at the same ones.
+    // Selects some crossings for each type of place, and always the same ones.
     const hasPlace = (crossingIndex: number) => crossingIndex % 29 === params.type.length;
     const nearbyCrossings = streets.crossings
       .map((crossing, index) => ({ crossing, index, metres: distance(crossing, position) }))

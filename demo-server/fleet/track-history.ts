@@ -6,7 +6,7 @@ import { clock, dateStamp, stamp } from '../stamp.ts';
 import type { Vehicle, World } from '../world.ts';
 import { steps, stretches } from '../world/driving.ts';
 
-/** Endpoints for the routes that a vehicle took in the past. */
+/** Returns the routes that vehicles took in the past. */
 export function trackHistory({ web }: Routes, world: World) {
   const buildResponse = (vin: string, from: string, to: string) => {
     const vehicle = world.vehicleInSight(vin);

@@ -12,7 +12,7 @@ const messages: Record<string, string> = {
   closed: 'Link Not Available',
 };
 
-/** Endpoints for links that show the trip of a vehicle to people without a login. "trip-1" is the only valid key. */
+/** Shows the trip of a vehicle to people who have a link to it, but no login. "trip-1" is the only valid key. */
 export function tripLinks({ web }: Routes, world: World) {
   const findSharedVehicle = (): AndMore<SharedVehicle> | undefined => {
     const { companyId, record, ios, blocked } = world.vehicles[0];

@@ -11,7 +11,7 @@ type SentTrip = Record<'vin' | 'tripStarttime' | 'status', string> &
 
 const hour = 3_600_000;
 
-/** Endpoints for the trips that users start and end themselves. */
+/** Manages the trips that users start and end themselves. */
 export function trips({ web }: Routes, world: World) {
   let allTrips = world.vehicles.slice(0, 12).flatMap(createTrips);
 
@@ -25,14 +25,14 @@ export function trips({ web }: Routes, world: World) {
     const trip = allTrips.find(({ id }) => id === Number(body.id));
     const vehicle = world.vehicle(trip?.vin);
     if (!trip || !vehicle) return { message: 'Not found' };
-    Object.assign(trip, readTrip(body));
+    Object.assign(trip, toTrip(body));
     Object.assign(trip, summarizeTrip(vehicle, trip));
     return { message: 'Updated Successfully' };
   });
 
   web.post<SentTrip>('/report/add/tripsummary', ({ body }) => {
     const highestId = Math.max(0, ...allTrips.map(({ id }) => Number(id)));
-    allTrips.push({ ...readTrip(body), id: highestId + 1 });
+    allTrips.push({ ...toTrip(body), id: highestId + 1 });
     return { message: 'Added Successfully' };
   });
 
@@ -68,7 +68,7 @@ function createTrips(vehicle: Vehicle, vehicleIndex: number): Trip[] {
 }
 
 /** Translates the keys of a saved trip into those of the lists, which are spelled differently. */
-const readTrip = ({ vin, tripStarttime, tripEndtime, idle, running, status, odometer }: SentTrip) => ({
+const toTrip = ({ vin, tripStarttime, tripEndtime, idle, running, status, odometer }: SentTrip) => ({
   vin,
   tripStartTime: tripStarttime,
   tripEndTime: tripEndtime,

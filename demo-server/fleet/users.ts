@@ -20,7 +20,7 @@ type UserKey =
   | 'contact'
   | 'fax';
 
-/** Endpoints for the users of a company. Its main user adds and removes the other ones, the fleet managers. */
+/** Manages the users of companies. The main user of a company adds and removes the other ones, the fleet managers. */
 export function users({ web }: Routes, world: World) {
   const listFleetManagers = (companyId: string) => world.company(companyId)?.users.slice(1) ?? [];
   const findFleetManager = (companyId: string, userId: string) =>
@@ -30,11 +30,11 @@ export function users({ web }: Routes, world: World) {
 
   web.get('/api/vts/company/branch/user/:company', ({ params }) => {
     const { companyID: companyId } = JSON.parse(params.company);
-    return listFleetManagers(companyId).map(user => describeUser(user, companyId));
+    return listFleetManagers(companyId).map(user => toFleetUser(user, companyId));
   });
 
   web.post<'companyId'>('/user/branch/user', ({ body: { companyId } }) =>
-    listFleetManagers(companyId).map(user => describeUser(user, companyId)),
+    listFleetManagers(companyId).map(user => toFleetUser(user, companyId)),
   );
 
   web.post<UserKey | 'pwd'>('/user/update/user', ({ body }) => {
@@ -95,7 +95,7 @@ export function users({ web }: Routes, world: World) {
   });
 }
 
-function describeUser(user: User, companyId: string): AndMore<FleetUser> {
+function toFleetUser(user: User, companyId: string): AndMore<FleetUser> {
   const { firstName, countryCode, ...address } = detailsOf(user);
   return {
     ...address,

@@ -10,7 +10,7 @@ import { stretches, totals } from '../world/driving.ts';
 import { alerts } from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 
-/** Endpoints for details of single vehicles, and for the vehicles whose subscription has expired. */
+/** Returns details of single vehicles, and the vehicles whose subscription has expired. */
 export function vehicleDetails({ web, fms }: Routes, world: World) {
   /** The VIN is the seed, so that a vehicle always gets the same values. */
   const createRandom = (vin: string) => new Random(Number(vin.slice(-6)) || 1);

@@ -7,7 +7,7 @@ import type { Vehicle, World } from '../world.ts';
 import { dayTotals, stretches, totals } from '../world/driving.ts';
 import { doorOpenings, powerFailures, temperatures } from '../world/incidents.ts';
 
-/** Endpoints for what a vehicle did in the last days, and for the vehicles of each fleet manager. */
+/** Returns what a vehicle did in the last days, and which vehicles each fleet manager sees. */
 export function vehicleHistory({ web }: Routes, world: World) {
   web.get('/device/new/odometerdetails', ({ query }): OdometerDetails | Record<string, never> => {
     const vehicle = world.vehicle(query.vin);

@@ -5,9 +5,9 @@ import type { AndMore, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
-/** Endpoints for adding vehicles to a fleet, and for editing and removing them. */
+/** Adds vehicles to a fleet, updates and removes them. */
 export function vehicles({ web }: Routes, world: World) {
-  prepareVehicles(world);
+  setSpecialValues(world);
 
   web.get('/device/assettype', () => [
     'CAR',
@@ -82,7 +82,7 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<'companyID' | 'vin' | 'odometer' | 'fleetUser' | 'mileageInit' | 'operatorID' | 'plateNo' | 'icon'>(
     '/site/add/vehicle',
     ({ body }) => {
-      // The request doesn't contain the device, so this is the one that the company got last.
+      // The request doesn't contain the device, so use the one that the company got last.
       const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
@@ -164,7 +164,7 @@ export function vehicles({ web }: Routes, world: World) {
 const splitNames = (names: string) => names.split(',').filter(Boolean);
 
 /** Gives two vehicles special values, which the forms have to handle. */
-function prepareVehicles(world: World) {
+function setSpecialValues(world: World) {
   const fleet = world.fleet('acme');
 
   const dealerVehicle = fleet.at(4);

@@ -6,7 +6,7 @@ import { startOfDay } from '../stamp.ts';
 import type { World, Zone } from '../world.ts';
 import { stretches } from '../world/driving.ts';
 
-/** Endpoints for zones on the map and the vehicles assigned to them. */
+/** Manages zones on the map, and assigns vehicles to them. */
 export function zones({ web }: Routes, world: World) {
   for (const companyId of ['acme', 'halbrookdemo']) addInitialZones(world, companyId);
 

@@ -17,15 +17,15 @@ const invalidData = { message: 'Invalid Data' };
 
 type SavedEntry = Entry & { companyid: string };
 
-/** Endpoints for what hauliers earn and spend on their trips. */
+/** Records what hauliers earn and spend on their trips. */
 export function books(routes: Routes, world: World) {
-  addCurrencyEndpoints(routes, world);
-  addGroupEndpoints(routes, world);
-  addEntryEndpoints(routes, world);
+  addCurrencyRoutes(routes, world);
+  addGroupRoutes(routes, world);
+  addEntryRoutes(routes, world);
 }
 
 /** Each company has one currency for all its entries. */
-function addCurrencyEndpoints({ fms }: Routes, world: World) {
+function addCurrencyRoutes({ fms }: Routes, world: World) {
   fms.get('/currency/getFmsAllCurrency', () => currencies);
 
   fms.get('/currency/getFmsCurrencySettings', ({ query }) => {
@@ -36,14 +36,14 @@ function addCurrencyEndpoints({ fms }: Routes, world: World) {
   fms.post<'companyid' | 'code'>('/currency/fmsSaveCurrencySettings', ({ body: { companyid, code } }) => {
     const company = world.company(companyid);
     const isKnownCurrency = currencies.some(({ currencycode }) => currencycode === code);
-    // Another currency would give the existing entries a different value.
+    // The currency can't be changed, because the existing entries would get a different value.
     if (!company || company.currency || !isKnownCurrency) return invalidData;
     company.currency = code;
     return { message: 'Currency Saved Successfully' };
   });
 }
 
-function addGroupEndpoints({ fms }: Routes, world: World) {
+function addGroupRoutes({ fms }: Routes, world: World) {
   const listGroups = (companyId: string, transaction: Transaction) =>
     world.entryGroups
       .of('companyId', companyId)
@@ -64,7 +64,7 @@ function addGroupEndpoints({ fms }: Routes, world: World) {
   );
 }
 
-function addEntryEndpoints({ web, fms }: Routes, world: World) {
+function addEntryRoutes({ web, fms }: Routes, world: World) {
   /** Newest entries first. */
   const listEntries = (companyId: string, selectKind: typeof expenses) =>
     selectKind(world.entries.of('companyId', companyId))

@@ -20,10 +20,10 @@ import type { Entry, World } from '../world.ts';
 const colours = ['#2f6f9f', '#e0a03a', '#4f9d69', '#b5546a', '#7a6bb0', '#3aa3a3', '#c9733d', '#7d8791'];
 const noData = '"No Data"';
 
-/** Endpoints for the charts and reports that hauliers get from their entries. */
+/** Creates charts and reports from the entries of hauliers. */
 export function figures(routes: Routes, world: World) {
-  addChartEndpoints(routes, world);
-  addReportEndpoints(routes, world);
+  addChartRoutes(routes, world);
+  addReportRoutes(routes, world);
 }
 
 const groupNameOf = ({ group }: Entry) => group.name;
@@ -42,7 +42,7 @@ function groupEntries(entries: readonly Entry[], nameOf: (entry: Entry) => strin
 /** A slice of a pie chart. Its value is in the smallest coin, such as cents. */
 type Slice = [name: string, coins: number];
 
-function addChartEndpoints({ fms }: Routes, world: World) {
+function addChartRoutes({ fms }: Routes, world: World) {
   const addChart = (path: string, buildSlices: (entries: Entry[]) => Slice[]) =>
     fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
       const slices = buildSlices(entriesOf(world, query.companyid, query.fdate, query.tdate))
@@ -97,7 +97,7 @@ interface ReportRequest extends Fields {
   toDate: string;
 }
 
-function addReportEndpoints({ web, fms }: Routes, world: World) {
+function addReportRoutes({ web, fms }: Routes, world: World) {
   const addReport = (path: string, buildReport: (request: ReportRequest) => unknown) => {
     web.post<ReportRequest>(path, ({ body }) => buildReport(body));
     fms.post<ReportRequest>(path, ({ body }) => buildReport(body));

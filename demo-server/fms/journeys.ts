@@ -6,7 +6,7 @@ import type { World } from '../world.ts';
 
 type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { companyid: string };
 
-/** Endpoints for the trips of hauliers. They identify vehicles by their plates, which are sent as `vin`. */
+/** Manages the trips of hauliers. Their requests identify vehicles by the plate, which is sent as `vin`. */
 export function journeys({ web, fms }: Routes, world: World) {
   const listVehicles = (companyId: string) =>
     world.fleetInSight(companyId).map(({ record }) => ({ vin: record.plateNo }));

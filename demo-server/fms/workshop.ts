@@ -18,13 +18,13 @@ type SentJobCard = Omit<JobCard, 'jobno' | 'fmsJobInventory'> &
 
 const invalidData = { message: 'Invalid Data' };
 
-/** Endpoints for the spare parts of hauliers, and for the jobs of their workshops. */
+/** Manages the spare parts of hauliers, and the job cards of their workshops. */
 export function workshop(routes: Routes, world: World) {
-  addInventoryEndpoints(routes, world);
-  addJobCardEndpoints(routes, world);
+  addInventoryRoutes(routes, world);
+  addJobCardRoutes(routes, world);
 }
 
-function addInventoryEndpoints({ web, fms }: Routes, world: World) {
+function addInventoryRoutes({ web, fms }: Routes, world: World) {
   const listItems = (companyId: string) => world.spareParts.of('companyId', companyId).map(({ item }) => item);
   fms.get('/inventorymaster/getFmsInventoryMasterAll', ({ query }) => listItems(query.companyid));
   fms.get('/inventorymaster/getFmsInventory', ({ query }) => listItems(query.companyid));
@@ -48,10 +48,10 @@ function addInventoryEndpoints({ web, fms }: Routes, world: World) {
   });
 }
 
-function addJobCardEndpoints({ fms }: Routes, world: World) {
+function addJobCardRoutes({ fms }: Routes, world: World) {
   fms.get('/jobcard/getFmsJobCardAll', ({ query }) => {
     const newestFirst = world.jobCards.of('companyId', query.companyid).reverse();
-    return newestFirst.map(describeJob);
+    return newestFirst.map(toJobCard);
   });
 
   let lastJobNo = Math.max(0, ...world.jobCards.map(({ no }) => no));
@@ -84,7 +84,7 @@ function addJobCardEndpoints({ fms }: Routes, world: World) {
   });
 }
 
-const describeJob = ({ no, companyId, plateNo, card }: Job): JobCard => ({
+const toJobCard = ({ no, companyId, plateNo, card }: Job): JobCard => ({
   companyid: companyId,
   jobno: no,
   vin: plateNo,

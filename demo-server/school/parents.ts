@@ -16,7 +16,7 @@ import { logoOf } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
 
-/** Endpoints for the parents' app. Parents log in with their phone number, which most requests contain as `parentId`. */
+/** Serves the parents' app. Parents log in with their phone number, which most requests contain as `parentId`. */
 export function parents({ web }: Routes, world: World) {
   const { school } = world;
   const findParent = (phoneNumber: string) => school.parents.first('contactNo', phoneNumber);
@@ -43,11 +43,11 @@ export function parents({ web }: Routes, world: World) {
     findChildren(query.parentId).map((student, i) => {
       // Servers may omit most of a bus's data, so the second child's bus has only the required keys.
       const dataOfBus = i === 1 ? 'required' : 'all';
-      return describeChild(world, student, dataOfBus);
+      return toChild(world, student, dataOfBus);
     }),
   );
 
-  /** The child whose route was opened last. It is the one meant by requests that don't contain a child. */
+  /** The child whose route was opened last. Requests that don't contain a child refer to this one. */
   let lastOpenedChild: Pupil | undefined;
 
   web.get('/parentapp/routeMap', ({ query }) => {
@@ -80,7 +80,7 @@ export function parents({ web }: Routes, world: World) {
 
   web.get('/parentapp/about', ({ query }) => {
     const company = world.company(query.companyId);
-    return JSON.stringify(company?.id === school.companyId ? describeSchool(company.name) : {});
+    return JSON.stringify(company?.id === school.companyId ? buildSchoolInfo(company.name) : {});
   });
 
   /** Lists the alerts of a bus and, if the request contains a child, those that the parent subscribed to for the child. */
@@ -93,7 +93,7 @@ export function parents({ web }: Routes, world: World) {
   });
 }
 
-function describeChild(world: World, student: Pupil, dataOfBus: 'all' | 'required'): Child {
+function toChild(world: World, student: Pupil, dataOfBus: 'all' | 'required'): Child {
   const { school } = world;
   const pickUp = school.ride(student, 'PickUp');
   const drop = school.ride(student, 'Drop');
@@ -183,7 +183,7 @@ function findNoticedTimes(school: School, student: Pupil, day: string): Record<s
   return {};
 }
 
-const describeSchool = (schoolName: string): AboutSchool => ({
+const buildSchoolInfo = (schoolName: string): AboutSchool => ({
   schoolName,
   mailId: 'office@lotus.example',
   contactNo: '08040001200',

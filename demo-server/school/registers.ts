@@ -11,16 +11,16 @@ const added = { message: 'Added Successfully' };
 const updated = { message: 'Updated Successfully' };
 const deleted = { message: 'Deleted Successfully' };
 
-/** Endpoints for the parents, classes, gates and tags of a school, and for the dates on which it is open or closed. */
+/** Manages the parents, classes, gates and tags of a school, and the dates on which it is open or closed. */
 export function schoolRegisters(routes: Routes, world: World) {
-  addParentEndpoints(routes, world);
-  addClassEndpoints(routes, world);
-  addGateEndpoints(routes, world);
-  addTagEndpoints(routes, world);
-  addSchoolDateEndpoints(routes, world);
+  addParentRoutes(routes, world);
+  addClassRoutes(routes, world);
+  addGateRoutes(routes, world);
+  addTagRoutes(routes, world);
+  addSchoolDateRoutes(routes, world);
 }
 
-function addParentEndpoints({ web }: Routes, { school }: World) {
+function addParentRoutes({ web }: Routes, { school }: World) {
   const { parents } = school;
 
   /** Parents log in with their contact number, so it must be unique. */
@@ -91,7 +91,7 @@ function addParentEndpoints({ web }: Routes, { school }: World) {
 /** Identifies a record. There is one for each section of a class. */
 type ClassKey = Pick<SchoolClass, 'classId' | 'sectionId'>;
 
-function addClassEndpoints({ web }: Routes, { school }: World) {
+function addClassRoutes({ web }: Routes, { school }: World) {
   const { classes } = school;
   const isSameClass = (a: ClassKey, b: ClassKey) => a.classId === b.classId && a.sectionId === b.sectionId;
   const findClass = (key: ClassKey) => classes.find(schoolClass => isSameClass(schoolClass, key));
@@ -122,7 +122,7 @@ function addClassEndpoints({ web }: Routes, { school }: World) {
   });
 }
 
-function addGateEndpoints({ web }: Routes, { school }: World) {
+function addGateRoutes({ web }: Routes, { school }: World) {
   const { gates } = school;
   const selectStoredFields = ({ gateName, location, description, deviceimei }: Gate) => ({
     gateName,
@@ -162,7 +162,7 @@ function addGateEndpoints({ web }: Routes, { school }: World) {
 }
 
 /** Students carry tags, which the readers on buses and at gates recognize. */
-function addTagEndpoints({ web }: Routes, { school }: World) {
+function addTagRoutes({ web }: Routes, { school }: World) {
   const { tags } = school;
 
   web.get('/tag/getTag', ({ query }) => (query.schoolId === school.companyId ? tags : []));
@@ -191,7 +191,7 @@ function addTagEndpoints({ web }: Routes, { school }: World) {
   });
 }
 
-function addSchoolDateEndpoints({ web }: Routes, { school }: World) {
+function addSchoolDateRoutes({ web }: Routes, { school }: World) {
   const { dates } = school;
   const findDateError = (date: Omit<SchoolDate, 'id'>) => {
     if (!date.fromDate || !date.toDate || !date.type) return 'Something is missing';

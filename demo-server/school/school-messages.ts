@@ -5,13 +5,13 @@ import { stamp } from '../stamp.ts';
 import type { Pupil } from '../world/school.ts';
 import type { World } from '../world.ts';
 
-/** Endpoints for text messages from the school to parents. */
+/** Sends text messages from the school to parents. */
 export function schoolMessages({ web }: Routes, world: World) {
   const { school } = world;
 
   web.get('/report/getbrodcastSms', ({ query }) => (query.companyId === school.companyId ? school.messages : []));
 
-  /** Writes to the parents of all students who ride on a route. Without a route or trip type, it is any of them. */
+  /** Writes to the parents of all students on a route, or on all routes if the request names none. */
   web.post<'companyId' | 'routeName' | 'message' | 'tripType' | 'toMobile'>('/report/broadcastsms', ({ body }) => {
     const { companyId, routeName, message, tripType, toMobile: sender } = body;
     if (companyId !== school.companyId || !message || !/^\d{10}$/.test(sender)) return 'Failed';

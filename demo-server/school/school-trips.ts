@@ -14,14 +14,14 @@ type SentStop = Record<'stopPointId' | 'tripId' | 'stopName' | 'arrivalTime' | '
 const added = { message: 'Added Successfully' };
 const updated = { message: 'Updated Successfully' };
 
-/** Endpoints for the trips of school buses, and for their stops. */
+/** Manages the trips of school buses, and their stops. */
 export function schoolTrips(routes: Routes, world: World) {
-  addTripEndpoints(routes, world);
-  addStopEndpoints(routes, world);
-  addDriverStopEndpoints(routes, world);
+  addTripRoutes(routes, world);
+  addStopRoutes(routes, world);
+  addDriverStopRoutes(routes, world);
 }
 
-function addTripEndpoints({ web }: Routes, world: World) {
+function addTripRoutes({ web }: Routes, world: World) {
   const { school } = world;
   const { trips, stops } = school;
   const findBus = (plateNo?: string) => world.fleet(school.companyId).find(({ record }) => record.plateNo === plateNo);
@@ -42,8 +42,8 @@ function addTripEndpoints({ web }: Routes, world: World) {
   });
 
   const findTripError = (sent: SentTrip, editedTrip?: SchoolTrip) => {
-    const isTurnedAround = editedTrip && editedTrip.trip !== sent.name;
-    if (isTurnedAround && hasRiders(school, editedTrip)) return `Students ride on this ${editedTrip.trip} trip`;
+    const changesDirection = editedTrip && editedTrip.trip !== sent.name;
+    if (changesDirection && hasRiders(school, editedTrip)) return `Students ride on this ${editedTrip.trip} trip`;
     if (!sent.tripName) return 'The trip has no name';
     if (!sent.tripStarttime || !sent.tripEndtime || sent.tripEndtime <= sent.tripStarttime)
       return 'The trip ends before it starts';
@@ -58,7 +58,7 @@ function addTripEndpoints({ web }: Routes, world: World) {
     return isBusTaken ? `${sent.plateNo} already has a ${sent.name} trip` : undefined;
   };
 
-  const readTrip = (sent: SentTrip) => ({
+  const toTripValues = (sent: SentTrip) => ({
     vin: findBus(sent.plateNo)?.record.vin,
     trip: sent.name as TripKind,
     tripName: sent.tripName!,
@@ -77,7 +77,7 @@ function addTripEndpoints({ web }: Routes, world: World) {
     if (error) return JSON.stringify({ message: error });
     startDrivingTrips(body.plateNo);
     const tripId = school.nextId();
-    trips.add({ tripId, routeName: findFreeRouteName(school) ?? `BUS-${tripId}`, ...readTrip(body) });
+    trips.add({ tripId, routeName: findFreeRouteName(school) ?? `BUS-${tripId}`, ...toTripValues(body) });
     return JSON.stringify(added);
   });
 
@@ -86,7 +86,7 @@ function addTripEndpoints({ web }: Routes, world: World) {
     const error = trip ? findTripError(body, trip) : 'No such trip';
     if (!trip || error) return JSON.stringify({ message: error });
     startDrivingTrips(body.plateNo);
-    trips.change(trip, readTrip(body));
+    trips.change(trip, toTripValues(body));
     const { routeName } = body;
     // The other trips on the route get the new name too.
     if (routeName) for (const other of trips.of('routeName', trip.routeName)) trips.change(other, { routeName });
@@ -112,7 +112,7 @@ const hasRiders = (school: School, { tripId }: SchoolTrip) =>
 const findFreeRouteName = ({ trips }: School) =>
   [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => `BUS-${letter}`).find(name => !trips.first('routeName', name));
 
-function addStopEndpoints({ web }: Routes, { school }: World) {
+function addStopRoutes({ web }: Routes, { school }: World) {
   const { trips, stops } = school;
 
   web.get('/routetrip/getBusstop', ({ query }) => {
@@ -124,7 +124,7 @@ function addStopEndpoints({ web }: Routes, { school }: World) {
   web.post<SentStop>('/routetrip/addBusstop', ({ body: { tripId, stopName, arrivalTime, latlng } }) => {
     if (!tripId || !trips.first('id', tripId)) return { message: 'No such trip' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
-    stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...readPosition(latlng) });
+    stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...toPositions(latlng) });
     return added;
   });
 
@@ -132,7 +132,7 @@ function addStopEndpoints({ web }: Routes, { school }: World) {
     const stop = stops.first('id', stopPointId);
     if (!stop) return { message: 'No such stop' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
-    stops.change(stop, { stopName, arrivalTime, ...readPosition(latlng) });
+    stops.change(stop, { stopName, arrivalTime, ...toPositions(latlng) });
     return updated;
   });
 
@@ -146,7 +146,7 @@ function addStopEndpoints({ web }: Routes, { school }: World) {
 }
 
 /** Drivers record the places where they stop. The school office can then add these stops to a trip. */
-function addDriverStopEndpoints({ web }: Routes, world: World) {
+function addDriverStopRoutes({ web }: Routes, world: World) {
   const { school } = world;
 
   web.get('/routetrip/getDriverBusstop', ({ query: { schoolId, plateno, trip } }) =>
@@ -175,7 +175,7 @@ function addDriverStopEndpoints({ web }: Routes, world: World) {
         if (isOnTrip) return { message: 'The trip has these stops already' };
       }
       for (const { routeid: tripId, stopname: stopName, arrivaltime: arrivalTime, latlng } of body) {
-        school.stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...readPosition(latlng) });
+        school.stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...toPositions(latlng) });
       }
       return added;
     },
@@ -183,7 +183,7 @@ function addDriverStopEndpoints({ web }: Routes, world: World) {
 }
 
 /** Reads a position, or a circle around it, which is sent as "centre|point on the edge". */
-const readPosition = (latlng = '') => ({ latlng: latlng.split('|')[0], editlatlng: latlng });
+const toPositions = (latlng = '') => ({ latlng: latlng.split('|')[0], editlatlng: latlng });
 
 /** Formats "14:05" as "2:05 PM". */
 function formatTwelveHourTime(time: string) {

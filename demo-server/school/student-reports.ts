@@ -6,7 +6,7 @@ import type { World } from '../world.ts';
 
 type ReportRequest = Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>;
 
-/** Endpoints for the reports about the students who rode on a route on one day. */
+/** Creates the reports about the students who rode on a route on one day. */
 export function studentReports({ web, fms }: Routes, world: World) {
   const { school } = world;
 
@@ -20,7 +20,7 @@ export function studentReports({ web, fms }: Routes, world: World) {
     });
   };
 
-  /** Returns when a student boarded the first bus and left the last one. A time is empty until it has come. */
+  /** Returns when a student boarded the first bus and left the last one. Times in the future are empty. */
   const findBusTimes = (student: Pupil, day: string) => {
     const isPresent = school.attendance(student, day) === 'present';
     const hideFutureTime = (time: string) => (isPresent && new Date(`${day}T${time}`) <= new Date() ? time : '');

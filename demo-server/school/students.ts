@@ -33,17 +33,17 @@ const alertModes: AlertMode[] = [
 
 const noData = '"No Data"';
 
-/** Endpoints for the students of a school, their trips, and the alerts that their parents get. */
+/** Manages the students of a school, the stops that they use, and the alerts that their parents get. */
 export function students(routes: Routes, world: World) {
-  addStudentEndpoints(routes, world);
-  addFormChoiceEndpoints(routes, world);
-  addAlertEndpoints(routes, world);
-  addRideEndpoints(routes, world);
-  addCombinedFormEndpoints(routes, world);
-  addSpreadsheetEndpoints(routes, world);
+  addStudentRoutes(routes, world);
+  addFormChoiceRoutes(routes, world);
+  addAlertRoutes(routes, world);
+  addRideRoutes(routes, world);
+  addCombinedFormRoutes(routes, world);
+  addSpreadsheetRoutes(routes, world);
 }
 
-function addStudentEndpoints({ web }: Routes, { school }: World) {
+function addStudentRoutes({ web }: Routes, { school }: World) {
   web.get('/student/getStudent', ({ query }) =>
     (query.SchoolId === school.companyId ? school.pupils : []).map((student): StudentRow => ({
       stin: student.stin,
@@ -59,7 +59,7 @@ function addStudentEndpoints({ web }: Routes, { school }: World) {
 
   web.get('/student/get/studentdetails', ({ query }) => {
     const student = school.pupils.first('stin', query.stin);
-    return student ? describeStudent(school, student) : { message: 'No such student' };
+    return student ? toStudentDetails(school, student) : { message: 'No such student' };
   });
 
   web.post<SentPupil & { messageAlert: number }>('/student/add/studentdetails', ({ body }) => {
@@ -87,8 +87,8 @@ function addStudentEndpoints({ web }: Routes, { school }: World) {
   });
 }
 
-/** The options of the dropdowns in the student form. */
-function addFormChoiceEndpoints({ web }: Routes, { school }: World) {
+/** Returns the options for the dropdowns of the student form. */
+function addFormChoiceRoutes({ web }: Routes, { school }: World) {
   const isSchool = (id: string) => id === school.companyId;
 
   web.get('/student/getParentname', ({ query }) =>
@@ -117,7 +117,7 @@ function addFormChoiceEndpoints({ web }: Routes, { school }: World) {
   });
 }
 
-function addAlertEndpoints({ web }: Routes, { school }: World) {
+function addAlertRoutes({ web }: Routes, { school }: World) {
   web.get('/report/getAlerttype', () => alertTypes);
 
   web.post<{ stin: string; alertMode: string; alertList: string[] }>('/student/config/studentalert', ({ body }) => {
@@ -130,8 +130,8 @@ function addAlertEndpoints({ web }: Routes, { school }: World) {
   });
 }
 
-/** Which stops the students use on the way to school and back. */
-function addRideEndpoints({ web }: Routes, { school }: World) {
+/** Stores which stops students use on the way to school and back. */
+function addRideRoutes({ web }: Routes, { school }: World) {
   web.get('/student/route/details', ({ query }) => {
     const tree: TripTree = { PickUp: {}, Drop: {} };
     if (query.schoolId !== school.companyId) return tree;
@@ -172,7 +172,7 @@ function addRideEndpoints({ web }: Routes, { school }: World) {
   });
 }
 
-function describeStudent(school: School, student: Pupil): StudentDetails {
+function toStudentDetails(school: School, student: Pupil): StudentDetails {
   const pickUp = school.ride(student, 'PickUp');
   const drop = school.ride(student, 'Drop');
   return {
@@ -215,8 +215,8 @@ function findStudentError(
   return isTagTaken ? `Tag ${tagId} is in use` : undefined;
 }
 
-/** Endpoints for the form that saves a student and the student's trips in one request. */
-function addCombinedFormEndpoints({ web }: Routes, { school }: World) {
+/** Serves the form that saves a student and the student's trips in one request. */
+function addCombinedFormRoutes({ web }: Routes, { school }: World) {
   const listChoices = (schoolId: string, names: string[]) =>
     schoolId === school.companyId ? removeDuplicates(names) : [];
 
@@ -279,8 +279,8 @@ interface Upload {
   Drop: string;
 }
 
-/** Endpoints for spreadsheets with students. If a row has an error, none of the students is added. */
-function addSpreadsheetEndpoints({ web }: Routes, { school }: World) {
+/** Adds the students of a spreadsheet. If a row has an error, none of them is added. */
+function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
   const { tags, trips } = school;
 
   web.get('/student/school/routename', ({ query }) => {
@@ -295,7 +295,7 @@ function addSpreadsheetEndpoints({ web }: Routes, { school }: World) {
     if (hasDuplicateTag) return 'Two students have the same tag';
 
     for (const [i, row] of rows.entries()) {
-      const info = readRow(row);
+      const info = toStudentInfo(row);
       // Tags that the school doesn't know yet are added with their students.
       const isNewTag = !tags.first('id', info.tagId);
       const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
@@ -303,7 +303,7 @@ function addSpreadsheetEndpoints({ web }: Routes, { school }: World) {
       if (error) return `Row ${i + 2}: ${error}`;
     }
     for (const row of rows) {
-      const info = readRow(row);
+      const info = toStudentInfo(row);
       if (info.tagId && !tags.first('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
       school.enrol({ ...info, parentId: school.parentFrom(row), ...stops });
     }
@@ -329,7 +329,7 @@ function addSpreadsheetEndpoints({ web }: Routes, { school }: World) {
   });
 }
 
-const readRow = (row: UploadedStudent) => ({
+const toStudentInfo = (row: UploadedStudent) => ({
   studentName1: row.StudentName,
   rollNo: row.RollNo,
   sex: row.Sex,
