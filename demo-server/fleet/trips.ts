@@ -13,13 +13,12 @@ const hour = 3_600_000;
 
 /** Manages the trips that users start and end themselves. */
 export function trips({ web }: Routes, world: World) {
-  let allTrips = world.vehicles.slice(0, 12).flatMap(createTrips);
+  let allTrips: Trip[] = world.vehicles.slice(0, 12).flatMap(createTrips);
 
-  const findTrips = (vin: string, state: 'active' | 'ended'): Trip[] =>
-    allTrips.filter(trip => trip.vin === vin && (trip.status === 'active') === (state === 'active'));
+  const isActive = ({ status }: Trip) => status === 'active';
 
-  web.get('/report/get/tripStart', ({ query }) => findTrips(query.vin, 'active'));
-  web.get('/report/get/tripEnd', ({ query }) => findTrips(query.vin, 'ended'));
+  web.get('/report/get/tripStart', ({ query }) => allTrips.filter(trip => trip.vin === query.vin && isActive(trip)));
+  web.get('/report/get/tripEnd', ({ query }) => allTrips.filter(trip => trip.vin === query.vin && !isActive(trip)));
 
   web.post<SentTrip & { id: Trip['id'] }>('/report/update/tripsummary', ({ body }) => {
     const trip = allTrips.find(({ id }) => id === Number(body.id));

@@ -294,6 +294,7 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
     const hasDuplicateTag = removeDuplicates(tagIds).length < tagIds.length;
     if (hasDuplicateTag) return 'Two students have the same tag';
 
+    // Checks all rows before it adds any student.
     for (const [i, row] of rows.entries()) {
       const info = toStudentInfo(row);
       // Tags that the school doesn't know yet are added with their students.
