@@ -34,7 +34,7 @@ export default async function measureLiveTrack(context: BenchmarkContext) {
   await writeSession(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
   // A tracked vehicle reports as soon as it has been silent for a second.
-  const reportTimer = setInterval(() => (vehicle.silentFor = 1), 250);
+  const reportTimer = setInterval(() => (vehicle.secondsSinceReport = 1), 250);
   await setTimeout(10_000);
 
   const devtools = await page.context().newCDPSession(page);

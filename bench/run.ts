@@ -25,10 +25,10 @@ buildIfStale();
 for (const file of files) {
   const { default: runBenchmark }: { default: Benchmark } = await import(`./${file}`);
   const server = await startServer();
-  server.demo.bench(vehicleCount, messagesPerSecond);
+  server.demo.addLargeFleet(vehicleCount, messagesPerSecond);
   // Each step of the demo server's clock makes one vehicle report.
   const secondsPerMessage = 1 / messagesPerSecond;
-  const clock = setInterval(() => server.world().events.emit('time', secondsPerMessage), 1000 * secondsPerMessage);
+  const clock = setInterval(() => server.world().events.emit('timePassed', secondsPerMessage), 1000 * secondsPerMessage);
   const browser = await chromium.launch({ executablePath: findBrowser() });
   try {
     const context = { browser, server, seconds: options.long ? 600 : 15 };

@@ -1,7 +1,7 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import type { TrackPoint } from '../src/app/components/vts-trackhistory/track.ts';
-import { startOfDay } from '../demo-server/stamp.ts';
+import { startOfDay } from '../demo-server/dates.ts';
 import { buildTrack } from '../demo-server/fleet/track-history.ts';
 import { writeSession } from '../e2e/fixtures.ts';
 import {

@@ -1,8 +1,8 @@
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
-import { updateTimes } from './world/driving.ts';
+import { updateDurations } from './world/driving.ts';
 import { addCompany, addFleet } from './world/fleet.ts';
 import { addMarkup } from './world/markup.ts';
-import { addPupils } from './world/school-beginnings.ts';
+import { addStudents } from './world/school-beginnings.ts';
 import type { World } from './world.ts';
 
 interface ReceivedRequest {
@@ -76,32 +76,32 @@ export function createControl(host: Host) {
       if (refuse) host.dropSockets();
     },
     /** Sends a message to everybody on the live socket, whatever it holds. */
-    push: (message: LiveMessage) => host.push(message),
+    pushMessage: (message: LiveMessage) => host.push(message),
     /** Changes a vehicle's live record and tells those who follow the company. */
-    report(plateNo: string, change: Partial<LiveRecord>) {
+    changeLiveRecord(plateNo: string, change: Partial<LiveRecord>) {
       const vehicle = host.world().vehicles.find(({ record }) => record.plateNo === plateNo);
       if (!vehicle) throw new Error(`There is no vehicle ${plateNo}`);
       Object.assign(vehicle.record, change);
-      host.world().events.emit('report', vehicle);
+      host.world().events.emit('vehicleReported', vehicle);
     },
     /** Lets time pass at once: vehicles drive and report. */
-    pass(seconds: number) {
-      for (let passed = 0; passed < seconds; passed++) host.world().events.emit('time', 1);
+    passTime(seconds: number) {
+      for (let passed = 0; passed < seconds; passed++) host.world().events.emit('timePassed', 1);
     },
     /** Lets time pass by itself, or stops it. */
-    move: (isMoving = true) => host.move(isMoving),
+    runClock: (isMoving = true) => host.move(isMoving),
     /** Adds the company "bench", whose fleet is too large for every day. Its login is like that of the others. */
-    bench(vehicles = 10_000, reportsPerSecond = 20) {
+    addLargeFleet(vehicles = 10_000, reportsPerSecond = 20) {
       const world = host.world();
       addCompany(world, 'bench', 'Benchmark').reportsPerSecond = reportsPerSecond;
       addFleet(world, 'bench', vehicles);
       // It takes some seconds the first time, for which no login should wait.
-      world.fleet('bench').forEach(updateTimes);
+      world.fleet('bench').forEach(updateDurations);
     },
     /** Adds names with markup to the world. */
-    markup: () => addMarkup(host.world()),
+    addMarkup: () => addMarkup(host.world()),
     /** Adds pupils to the school, with their parents and tags. */
-    pupils: (count = 3000) => addPupils(host.world(), count),
+    addStudents: (count = 3000) => addStudents(host.world(), count),
   };
 
   return {

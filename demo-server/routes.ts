@@ -1,25 +1,25 @@
 import type { WebSocket } from 'ws';
 
-export type Fields = Record<string, string>;
+export type StringFields = Record<string, string>;
 
-export interface Asked<Body> {
-  params: Fields;
-  query: Fields;
-  headers: Fields;
+export interface RequestData<Body> {
+  params: StringFields;
+  query: StringFields;
+  headers: StringFields;
   /** Parsed JSON, or the parts of form data by name, where documents are of type `File`. */
   body: Body;
 }
 
 /** What a screen reads of a record that has more to it. */
-export type AndMore<T> = T & Record<string, unknown>;
+export type WithMoreFields<T> = T & Record<string, unknown>;
 
 /** The type of a body, or just the names of its texts: `post<'vin' | 'date'>`. */
-type Sent<Body> = [Body] extends [string] ? Record<Body, string> : Body;
+type BodyOf<Body> = [Body] extends [string] ? Record<Body, string> : Body;
 
 /**
  * A text is sent as it is, everything else as JSON: the app expects plain text or JSON text in many places.
  */
-export type Handler<Body> = (asked: Asked<Body>) => unknown;
+export type Handler<Body> = (asked: RequestData<Body>) => unknown;
 
 /** A reply that is neither text nor JSON, such as a picture. */
 export class Content {
@@ -33,7 +33,7 @@ export class Content {
 }
 
 /** Thrown by a handler that refuses with a status of its own. */
-export class Refusal extends Error {
+export class HttpError extends Error {
   readonly status: number;
 
   constructor(status: number, text = '') {
@@ -49,7 +49,7 @@ interface Route {
 }
 
 /** One of the outside servers. `:name` in a path is a parameter. */
-class Server {
+class RouteGroup {
   private readonly base: string;
   private readonly list: Route[];
 
@@ -62,15 +62,15 @@ class Server {
     this.add('GET', path, handler);
   }
 
-  post<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
+  post<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
     this.add('POST', path, handler);
   }
 
-  put<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
+  put<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
     this.add('PUT', path, handler);
   }
 
-  delete<Body = undefined>(path: string, handler: Handler<Sent<Body>>) {
+  delete<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
     this.add('DELETE', path, handler);
   }
 
@@ -85,14 +85,14 @@ export class Routes {
   readonly sockets = new Map<string, (socket: WebSocket) => void>();
 
   /** The main server. */
-  readonly web = new Server('/fleettracking', this.list);
-  readonly fms = new Server('/fms', this.list);
+  readonly web = new RouteGroup('/fleettracking', this.list);
+  readonly fms = new RouteGroup('/fms', this.list);
   /** The command service. */
-  readonly admin = new Server('/Admin', this.list);
-  readonly helpdesk = new Server('/helpdesk', this.list);
-  readonly portal = new Server('/portal', this.list);
+  readonly admin = new RouteGroup('/Admin', this.list);
+  readonly helpdesk = new RouteGroup('/helpdesk', this.list);
+  readonly portal = new RouteGroup('/portal', this.list);
   /** Everything that is no server of the system: tiles, places, the SMS gateway. */
-  readonly outside = new Server('', this.list);
+  readonly thirdParty = new RouteGroup('', this.list);
 
   socket(path: string, connected: (socket: WebSocket) => void) {
     this.sockets.set(path, connected);

@@ -44,8 +44,8 @@ it('tells followers of a company what its vehicles report, and nobody else', asy
   expect(Object.keys(messages[0].liveDatas)).toHaveLength(2);
 
   const [acme, globex] = ['acme', 'globex'].map(id => server.world().fleet(id)[0].record);
-  server.demo.report(acme.plateNo, { status: 'Towed' });
-  server.demo.report(globex.plateNo, { status: 'Towed' });
+  server.demo.changeLiveRecord(acme.plateNo, { status: 'Towed' });
+  server.demo.changeLiveRecord(globex.plateNo, { status: 'Towed' });
   await expect.poll(() => messages.length).toBe(2);
   expect(messages[1]).toMatchObject({ liveDatas: { [globex.vin]: { status: 'Towed' } }, statusCount: null });
 
@@ -53,13 +53,13 @@ it('tells followers of a company what its vehicles report, and nobody else', asy
   tell('liveTrackConnect', globex.vin);
   tell('dashboardData');
   await expect.poll(() => messages.length).toBe(3);
-  server.demo.pass(5);
+  server.demo.passTime(5);
   await expect.poll(() => messages.filter(({ liveDatas }) => globex.vin in liveDatas).length).toBe(3 + 5);
   socket.close();
 });
 
 it('names a device, its box and its vehicle as the other lists do', async () => {
-  const { request, imeiNo } = server.world().services.find(({ request }) => request.kind === 'ca')!;
+  const { request, imeiNo } = server.world().deviceServices.find(({ request }) => request.kind === 'ca')!;
   const [{ companyId, record }] = server.world().vehicles;
   const records: Record<string, object> = {
     [`/sensorise/getDealerCAReport?carequestid=${request.id}&imeino=${imeiNo}`]: { imei: imeiNo },

@@ -7,8 +7,8 @@ import fastify, { type FastifyRequest } from 'fastify';
 import { areas } from './areas.ts';
 import { builtApp } from './built-app.ts';
 import { createControl, type Demo } from './control.ts';
-import { Refusal, Routes, type Asked, type Handler } from './routes.ts';
-import { readBody, send } from './wire.ts';
+import { HttpError, Routes, type RequestData, type Handler } from './routes.ts';
+import { parseBody, sendResponse } from './wire.ts';
 import { createWorld } from './world/create-world.ts';
 import type { World } from './world.ts';
 
@@ -63,7 +63,7 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
   await server.register(websocket);
   server.removeAllContentTypeParsers();
   server.addContentTypeParser('*', { parseAs: 'buffer' }, (request: FastifyRequest, body: Buffer) =>
-    readBody(request.headers['content-type'], body),
+    parseBody(request.headers['content-type'], body),
   );
 
   // The app may come from another address, or from a phone.
@@ -84,7 +84,7 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
     const instead = control.receive({ method: request.method, path, query: request.query, body: request.body });
     if (instead.milliseconds) await setTimeout(instead.milliseconds);
     if (request.ws && control.refusesSockets()) return reply.code(503).send();
-    if (instead.status) return send(reply.code(instead.status), instead.body);
+    if (instead.status) return sendResponse(reply.code(instead.status), instead.body);
   });
 
   server.setNotFoundHandler((request, reply) => {
@@ -92,7 +92,7 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
     return reply.code(404).send();
   });
   server.setErrorHandler((error: Error, request, reply) => {
-    if (error instanceof Refusal) return send(reply.code(error.status), error.message);
+    if (error instanceof HttpError) return sendResponse(reply.code(error.status), error.message);
     log(`${request.method} ${request.url} failed: ${error.stack}`);
     return reply.code(500).send();
   });
@@ -103,7 +103,7 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
       method,
       url: path,
       handler: async (request, reply) =>
-        send(reply, await handlers.get(`${method} ${path}`)!(request as unknown as Asked<never>)),
+        sendResponse(reply, await handlers.get(`${method} ${path}`)!(request as unknown as RequestData<never>)),
     });
   }
   for (const path of sockets!.keys()) {
@@ -112,23 +112,23 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
 
   server.post<{ Params: { operation: string }; Body: unknown }>('/demo/:operation', ({ params, body }, reply) => {
     const { operation } = params;
-    if (!Object.hasOwn(control.operations, operation)) throw new Refusal(404, `There is no operation ${operation}`);
+    if (!Object.hasOwn(control.operations, operation)) throw new HttpError(404, `There is no operation ${operation}`);
     const run = control.operations[operation as keyof Demo] as (...given: unknown[]) => unknown;
-    return send(reply, run(...(Array.isArray(body) ? body : [])));
+    return sendResponse(reply, run(...(Array.isArray(body) ? body : [])));
   });
 
   const built = resolve(project, process.env['DIST'] ?? 'dist');
   // Those in `dist/` may be of an installation, for its phone app.
   const settingsFile = resolve(project, 'public/settings.json');
   server.get('/settings.json', (_request, reply) =>
-    send(
+    sendResponse(
       reply.header('cache-control', 'no-cache'),
       merge(JSON.parse(readFileSync(settingsFile, 'utf8')), control.settings()),
     ),
   );
   if (existsSync(built)) await builtApp(server, built);
 
-  const timer = setInterval(() => isMoving && world.events.emit('time', 0.25), 250);
+  const timer = setInterval(() => isMoving && world.events.emit('timePassed', 0.25), 250);
   server.addHook('onClose', async () => clearInterval(timer));
 
   await server.listen({ port, host: 'localhost' });

@@ -1,13 +1,13 @@
 import type { FastifyReply } from 'fastify';
 import { Content } from './routes.ts';
 
-export function send(reply: FastifyReply, answer: unknown) {
+export function sendResponse(reply: FastifyReply, answer: unknown) {
   if (answer instanceof Content) return reply.type(answer.type).send(answer.data);
   if (typeof answer === 'string') return reply.type('text/plain; charset=utf-8').send(answer);
   return reply.type('application/json; charset=utf-8').send(JSON.stringify(answer));
 }
 
-export async function readBody(type = '', body: Buffer): Promise<unknown> {
+export async function parseBody(type = '', body: Buffer): Promise<unknown> {
   if (!type.startsWith('multipart/form-data')) return parse(body.toString());
   const form = await new Response(new Uint8Array(body), { headers: { 'content-type': type } }).formData();
   const fields: Record<string, unknown> = {};

@@ -10,7 +10,7 @@ import type { IoDefinition } from '@app/services/session/login-response';
 import { Random } from './city/random.ts';
 import { createTable } from './world/table.ts';
 import type { Crossing } from './city/streets.ts';
-import type { Moving } from './city/traffic.ts';
+import type { MovingVehicle } from './city/traffic.ts';
 import { School } from './world/school.ts';
 
 /**
@@ -21,7 +21,7 @@ export class World {
   readonly companies = createTable({ id: (company: Company) => company.id, dealerId: ({ dealerId }) => dealerId });
 
   readonly operators = createTable({
-    id: (driver: Driver) => driver.operatorID,
+    id: (driver: StoredOperator) => driver.operatorID,
     companyId: ({ companyId }) => companyId,
   });
 
@@ -49,17 +49,17 @@ export class World {
   });
 
   /** What SIM cards were bought with. */
-  readonly orders = createTable({ no: (order: Order) => order.no, companyId: ({ companyId }) => companyId });
+  readonly simOrders = createTable({ no: (order: SimCardOrder) => order.orderNo, companyId: ({ companyId }) => companyId });
 
   readonly boxes = createTable({
-    no: (box: Box) => box.no,
+    no: (box: Box) => box.boxNo,
     companyId: ({ companyId }) => companyId,
     invoiceNo: ({ invoiceNo }) => invoiceNo,
   });
 
   /** Those that the maker sends to the dealers. */
   readonly salesInvoices = createTable({
-    no: (invoice: SalesInvoice) => invoice.no,
+    no: (invoice: SalesInvoice) => invoice.invoiceNo,
     dealerId: ({ dealerId }) => dealerId,
   });
 
@@ -67,36 +67,36 @@ export class World {
   /** By their addresses. */
   readonly documents = new Map<string, File>();
 
-  readonly requests = createTable({
+  readonly serviceRequests = createTable({
     id: (request: ServiceRequest) => request.id,
     kind: ({ kind }) => kind,
     dealerId: ({ dealerId }) => dealerId,
   });
 
   /** What the requests ask for, device by device. */
-  readonly services = createTable({
-    requestId: (service: Service) => service.request.id,
+  readonly deviceServices = createTable({
+    requestId: (service: DeviceService) => service.request.id,
     imeiNo: ({ imeiNo }) => imeiNo,
     invoiceNo: ({ invoiceNo }) => invoiceNo,
   });
 
   readonly serviceInvoices = createTable({
-    no: (invoice: ServiceInvoice) => invoice.no,
+    no: (invoice: ServiceInvoice) => invoice.invoiceNo,
     kind: ({ kind }) => kind,
     dealerId: ({ dealerId }) => dealerId,
   });
 
   /** What has been approved for the accounts, and waits there for its invoice. */
-  readonly approvals = createTable({ pagename: (approval: Approval) => approval.pagename });
+  readonly invoiceApprovals = createTable({ pagename: (approval: InvoiceApproval) => approval.pagename });
   /** The same of what the SIM provider has billed. */
-  readonly bills: Bill[] = [];
+  readonly providerBills: ProviderBill[] = [];
   /** What was agreed with each dealer on the prices of cards. */
   readonly productMappings: ProductMapping[] = [];
 
   /** Devices that took the place of others. */
   readonly replacements = createTable({ oldImeiNo: (replacement: Replacement) => replacement.oldImeiNo });
 
-  readonly certificates = createTable({ imeiNo: (certificate: Certificate) => certificate.imeiNo });
+  readonly fitmentCertificates = createTable({ imeiNo: (certificate: StoredCertificate) => certificate.imeiNo });
 
   /** The books of hauliers: what they call their expenses and incomes, and what each trip had of them. */
   readonly entryGroups = createTable({
@@ -114,7 +114,7 @@ export class World {
 
   /** What their workshops have in stock, and what they did. */
   readonly spareParts = createTable({ companyId: (part: SparePart) => part.companyId });
-  readonly jobCards = createTable({ no: (card: Job) => String(card.no), companyId: ({ companyId }) => companyId });
+  readonly jobCards = createTable({ no: (card: StoredJobCard) => String(card.jobNo), companyId: ({ companyId }) => companyId });
 
   readonly zones: Zone[] = [];
   readonly school = new School();
@@ -129,25 +129,25 @@ export class World {
   }>();
 
   company(id?: string) {
-    return this.companies.first('id', id);
+    return this.companies.findBy('id', id);
   }
 
   vehicle(vin?: string) {
-    return this.vehicles.first('vin', vin);
+    return this.vehicles.findBy('vin', vin);
   }
 
   /** The vehicles of a company. */
   fleet(companyId?: string) {
-    return this.vehicles.of('companyId', companyId);
+    return this.vehicles.filterBy('companyId', companyId);
   }
 
   /** Those that its people see: none whose device is disabled. */
-  fleetInSight(companyId?: string) {
+  visibleFleet(companyId?: string) {
     return this.fleet(companyId).filter(({ blocked }) => !blocked);
   }
 
   /** The same of one vehicle. */
-  vehicleInSight(vin?: string) {
+  visibleVehicle(vin?: string) {
     const vehicle = this.vehicle(vin);
     return vehicle?.blocked ? undefined : vehicle;
   }
@@ -158,30 +158,30 @@ export class World {
    */
   fleetOfUser(userId: string) {
     const logins = this.companies.flatMap(({ id, users }) =>
-      users.filter(user => user.id === userId).map(({ loggedIn = 0 }) => ({ id, loggedIn })),
+      users.filter(user => user.id === userId).map(({ lastLoginTime = 0 }) => ({ id, loggedIn: lastLoginTime })),
     );
-    return this.fleetInSight(logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id);
+    return this.visibleFleet(logins.sort((a, b) => b.loggedIn - a.loggedIn)[0]?.id);
   }
 
   device(imeiNo?: string) {
-    return this.devices.first('imeiNo', imeiNo);
+    return this.devices.findBy('imeiNo', imeiNo);
   }
 
   sim(iccidNo?: string) {
-    return this.sims.first('iccidNo', iccidNo);
+    return this.sims.findBy('iccidNo', iccidNo);
   }
 
-  dealer(suffix?: string) {
-    return this.dealers.first('suffix', suffix);
+  dealerBySuffix(suffix?: string) {
+    return this.dealers.findBy('suffix', suffix);
   }
 
   /** The last to log in, whom requests mean that name none. */
-  lastDealer() {
-    return this.dealers.toSorted((a, b) => (b.loggedIn ?? 0) - (a.loggedIn ?? 0))[0];
+  lastLoggedInDealer() {
+    return this.dealers.toSorted((a, b) => (b.lastLoginTime ?? 0) - (a.lastLoginTime ?? 0))[0];
   }
 
   dealerById(id?: string) {
-    return this.dealers.first('id', id);
+    return this.dealers.findBy('id', id);
   }
 }
 
@@ -221,7 +221,7 @@ export interface User {
   mobileNo: string;
   initialPage: string;
   /** When the user last did. */
-  loggedIn?: number;
+  lastLoginTime?: number;
   /** The map kind, once the user has chosen one. */
   mapview?: string;
   /** Where they differ from what everybody begins with. */
@@ -239,22 +239,22 @@ export interface UserDetails {
   countryCode: string;
 }
 
-export interface Driver extends Omit<Operator, 'plateNo'> {
+export interface StoredOperator extends Omit<Operator, 'plateNo'> {
   readonly operatorID: string;
   readonly companyId: string;
 }
 
-export interface Vehicle extends Moving {
+export interface Vehicle extends MovingVehicle {
   readonly companyId: string;
-  ios: IoDefinition[];
-  notes: VehicleNotes;
+  ioDefinitions: IoDefinition[];
+  enteredDetails: EnteredDetails;
   /** The ids of the fleet managers who look after it. */
-  managers: string[];
-  operator?: Driver;
+  managerIds: string[];
+  operator?: StoredOperator;
   /** When its device was built in, and later when it first reported. */
-  installed: string;
+  installedAt: string;
   /** Its device has not reported from it yet. */
-  isNew?: boolean;
+  hasNeverReported?: boolean;
   /** Its device is disabled, and its company does not see it until that is enabled again. */
   blocked?: { date: string; by: string };
   /** Where it is when on a day, given by its midnight, if that is no matter of chance. It begins and ends at home. */
@@ -262,7 +262,7 @@ export interface Vehicle extends Moving {
 }
 
 /** What people have entered about a vehicle beside its live state, as it was sent. */
-export interface VehicleNotes {
+export interface EnteredDetails {
   mileageInit: string;
   location: string;
   EngineHours: string;
@@ -279,9 +279,9 @@ export interface Device {
   /** Who holds it, or held it last before it was fitted. */
   readonly dealerId: string;
   /** Who held it before. */
-  formerDealerId?: string;
+  previousDealerId?: string;
   /** Whether its dealer has taken it off his inventory. */
-  isUnlisted?: boolean;
+  isRemovedFromInventory?: boolean;
   /** Whose it is, once it is assigned. */
   readonly companyId?: string;
   /** Where it is fitted. */
@@ -299,7 +299,7 @@ export interface Device {
 
 interface Comment {
   date: string;
-  by: string;
+  createdBy: string;
   text: string;
   /** As of a service. */
   stage: number;
@@ -336,7 +336,7 @@ export interface Dealer {
   /** The dealer above. */
   readonly parentId?: string;
   /** When he last did. */
-  loggedIn?: number;
+  lastLoginTime?: number;
 }
 
 export interface Payment {
@@ -344,31 +344,31 @@ export interface Payment {
   amount: string;
   /** How many units were supplied for it. */
   units: string;
-  by: string;
+  createdBy: string;
   /** The bank's number of the transfer. */
   utrNo?: string;
 }
 
-export interface Order {
+export interface SimCardOrder {
   readonly id: string;
-  readonly no: string;
+  readonly orderNo: string;
   readonly companyId: string;
   provider: string;
   date: string;
   amount: string;
   quantity: string;
-  by: string;
-  document: string | null;
+  createdBy: string;
+  documentPath: string | null;
   payments: Payment[];
 }
 
 /** A carton of devices, which name it. */
 export interface Box {
-  readonly no: string;
+  readonly boxNo: string;
   readonly companyId: string;
   /** What it was called before. */
-  formerNo: string;
-  packed: string;
+  previousBoxNo: string;
+  packedAt: string;
   packedBy: string;
   /** With which invoice it was sold, and in which of its deliveries. */
   readonly invoiceNo?: string;
@@ -377,12 +377,12 @@ export interface Box {
 
 export interface Invoice {
   readonly id: string;
-  readonly no: string;
+  readonly invoiceNo: string;
   readonly dealerId: string;
   date: string;
   amount: string;
   units: string;
-  document: string | null;
+  documentPath: string | null;
   payments: Payment[];
 }
 
@@ -390,7 +390,7 @@ export interface SalesInvoice extends Invoice {
   product: string;
   /** Whose SIM cards the devices have, where the accounts have priced them. */
   provider?: string;
-  deliveries: { slotNo: string; date: string; quantity: string; by: string }[];
+  deliveries: { slotNo: string; date: string; quantity: string; createdBy: string }[];
 }
 
 export interface ServiceInvoice extends Invoice {
@@ -399,7 +399,7 @@ export interface ServiceInvoice extends Invoice {
 
 export type ApprovalStatus = 'Pending' | 'Close' | 'Deleted';
 
-export interface Approval {
+export interface InvoiceApproval {
   readonly id: string;
   readonly pagename: string;
   dealerId: string;
@@ -408,9 +408,9 @@ export interface Approval {
   status: ApprovalStatus;
 }
 
-export interface Bill {
+export interface ProviderBill {
   readonly id: string;
-  no: string;
+  billNo: string;
   date: string;
   action: string;
   product: string;
@@ -422,11 +422,11 @@ export interface Transport {
   readonly id: string;
   dealerId: string;
   invoiceNo: string;
-  no: string;
+  transportNo: string;
   date: string;
   amount: string;
-  by: string;
-  document: string | null;
+  createdBy: string;
+  documentPath: string | null;
 }
 
 /** The commercial activation of a card, and what prolongs it; the certificate is the network's, of its validity. */
@@ -442,20 +442,20 @@ export interface ServiceRequest {
   validity: string;
 }
 
-export interface Service {
+export interface DeviceService {
   readonly request: ServiceRequest;
   readonly imeiNo: string;
   /** 0 from the activation to the first renewal, then 1 to 5. */
   stage: number;
   /** Empty while it waits. */
-  activated: string;
-  ends: string;
+  activationDate: string;
+  endDate: string;
   status: string;
-  by: string;
+  createdBy: string;
   readonly invoiceNo?: string;
   /** Where it waits for its invoice, and what it is billed as. */
-  approval?: Approval;
-  line?: Partial<SentLine>;
+  approval?: InvoiceApproval;
+  invoiceLine?: Partial<SentLine>;
 }
 
 export interface Replacement {
@@ -464,11 +464,11 @@ export interface Replacement {
   /** Who held the one that failed. */
   readonly dealerId: string;
   date: string;
-  by: string;
+  createdBy: string;
 }
 
 /** Tells who fitted the device into which vehicle. */
-export interface Certificate {
+export interface StoredCertificate {
   readonly imeiNo: string;
   stage: number;
   centre: string;
@@ -478,9 +478,9 @@ export interface Certificate {
   engineer: string;
   panicButtons: string;
   date: string;
-  by: string;
+  createdBy: string;
   /** What else it says of the vehicle, its owner and the device. */
-  more: FitmentCertificate;
+  otherFields: FitmentCertificate;
 }
 
 export interface EntryGroup {
@@ -526,8 +526,8 @@ export interface SparePart {
   item: InventoryItem;
 }
 
-export interface Job {
-  readonly no: number;
+export interface StoredJobCard {
+  readonly jobNo: number;
   readonly companyId: string;
   plateNo: string;
   card: Omit<JobCard, 'vin' | 'jobno' | 'companyid'>;

@@ -127,7 +127,7 @@ test('users are added with what they may open, edited and deleted', async ({ pag
 
 test('a server without lists to choose from stops nobody', async ({ page, demo, world }) => {
   const [vehicle] = world.fleet('acme');
-  vehicle.managers = ['asha'];
+  vehicle.managerIds = ['asha'];
   demo.answer('/login/getPreferences', 'No Data');
   demo.answer('/user/fleetmanager', []);
   await open(page, 'manage-fleet/profile', 'Company profile');

@@ -2,7 +2,7 @@ import { dayText } from '../src/app/services/dates';
 import { choose, expect, field, logInDealer, openOffice, openPage, press, read, row, test, written } from './fixtures';
 
 test('a renewed card leaves those that end, and counts among the activated', async ({ page, world }) => {
-  const waiting = world.services.find(({ request, activated }) => request.kind === 'renewal' && !activated)!;
+  const waiting = world.deviceServices.find(({ request, activationDate }) => request.kind === 'renewal' && !activationDate)!;
   const [former, next] = [waiting.stage - 1, waiting.stage].map(stage => (stage ? `Renewal ${stage}` : 'Activation'));
   const device = world.device(waiting.imeiNo)!;
   const ends = world.sim(device.iccidNo)!.validUntil;

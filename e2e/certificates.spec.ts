@@ -16,10 +16,10 @@ async function search(page: Page, imei: string) {
 const daysAhead = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
 
 test('a vehicle gets its certificate on one page, with a code that can be read', async ({ page, demo, world }) => {
-  const [{ imeiNo, plateNo, chassisNo, engineNo, centre, date, more }] = world.certificates;
-  more.OwnerAddress = more.InstallationAddress =
+  const [{ imeiNo, plateNo, chassisNo, engineNo, centre, date, otherFields }] = world.fitmentCertificates;
+  otherFields.OwnerAddress = otherFields.InstallationAddress =
     'Plot 4, Harbour Road, behind the Old Customs House, Tulsihalli.'.repeat(15);
-  const other = world.devices.find(({ vin, imeiNo }) => vin && !world.certificates.first('imeiNo', imeiNo))!;
+  const other = world.devices.find(({ vin, imeiNo }) => vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo))!;
   await logInDealer(page);
   await openPage(page, 'Fitment certificate');
   await press(page, 'Search');
@@ -34,14 +34,14 @@ test('a vehicle gets its certificate on one page, with a code that can be read',
     expect(await isWhole, `at a width of ${width}`).toBe(true);
   }
   const paper = await printed(page, () => press(page, 'Print'));
-  await expect(paper.locator('body[printed]')).toContainText(String(more.OwnerAddress));
+  await expect(paper.locator('body[printed]')).toContainText(String(otherFields.OwnerAddress));
   const isWithinFrame = paper.locator('main').evaluate(drawn => drawn.scrollHeight <= drawn.clientHeight);
   expect(await isWithinFrame).toBe(true);
-  for (const secret of [more.AadharNo, more.PanNo, more.Emailid]) {
+  for (const secret of [otherFields.AadharNo, otherFields.PanNo, otherFields.Emailid]) {
     await expect(paper.locator('body')).not.toContainText(String(secret));
   }
   expect(await readCode(paper.locator('app-qr-code'))).toBe(
-    `${centre},SerialNo:${more.VltdSerialNo},Date:${date},Chassis:${chassisNo},EngineNo:${engineNo},Reg.No:${plateNo}`,
+    `${centre},SerialNo:${otherFields.VltdSerialNo},Date:${date},Chassis:${chassisNo},EngineNo:${engineNo},Reg.No:${plateNo}`,
   );
   const pdf = (await paper.pdf({ format: 'A4', preferCSSPageSize: true })).toString('latin1');
   expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(1);
@@ -64,13 +64,13 @@ test('a vehicle gets its certificate on one page, with a code that can be read',
 });
 
 test('a certificate is edited, with a word on how long it is valid', async ({ page, demo, world }) => {
-  const [{ imeiNo, more }] = world.certificates;
+  const [{ imeiNo, otherFields }] = world.fitmentCertificates;
   const picture = { name: 'truck.png', mimeType: 'image/png', buffer: Buffer.from('Truck') };
   await logInDealer(page);
   await openPage(page, 'Distributor fitment');
   await search(page, imeiNo);
   await press(page, 'Edit');
-  await expect(field(page, 'Name')).toHaveValue(String(more.OwnerName));
+  await expect(field(page, 'Name')).toHaveValue(String(otherFields.OwnerName));
   await expect(imeiField(page)).not.toBeEditable();
   await expect(page.getByText(world.device(imeiNo)!.model)).toBeVisible();
   for (const label of [
@@ -110,12 +110,12 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
   expect(body['data']).toMatchObject({ EngineNo: 'N/A', paniccount: '0', uniqueno: '7', imeiNumber: imeiNo });
   await expect(certificate(page)).toContainText('N/A');
   // What this form does not ask for is still there.
-  expect(world.certificates.first('imeiNo', imeiNo)!.more).toMatchObject(more);
+  expect(world.fitmentCertificates.findBy('imeiNo', imeiNo)!.otherFields).toMatchObject(otherFields);
 });
 
 test('a device without a certificate gets one, in a popup or on a page of its own', async ({ page, demo, world }) => {
   const [first, second, third] = world.devices.filter(
-    ({ vin, imeiNo }) => vin && !world.certificates.first('imeiNo', imeiNo),
+    ({ vin, imeiNo }) => vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   );
   const fill = async () => {
     for (const label of [

@@ -56,7 +56,7 @@ test('the fleet goes on without a socket after a fast clock was put right', asyn
   demo.refuseSockets();
   await page.clock.setSystemTime(Date.now());
   await expect(page.locator('app-live-state')).toContainText('Not live');
-  demo.report('KA01TX7790', { status: 'Towed' });
+  demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await page.clock.runFor(15_000);
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
 });

@@ -144,8 +144,8 @@ test('a tick goes when a colleague has changed its row, whatever loads the list 
   colleague,
   world,
 }) => {
-  const waiting = (id: string) => world.services.of('requestId', id).filter(({ activated }) => !activated);
-  const request = world.requests.find(({ kind, id }) => kind === 'ca' && waiting(id).length > 2)!;
+  const waiting = (id: string) => world.deviceServices.filterBy('requestId', id).filter(({ activationDate }) => !activationDate);
+  const request = world.serviceRequests.find(({ kind, id }) => kind === 'ca' && waiting(id).length > 2)!;
   const [first, second, third] = waiting(request.id).map(({ imeiNo }) => imeiNo);
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
@@ -174,7 +174,7 @@ test('what a colleague has decided while a popup stood open is not done again', 
   demo,
   world,
 }) => {
-  const { imeiNo } = world.services.find(({ activated, request }) => !activated && request.kind === 'topup')!;
+  const { imeiNo } = world.deviceServices.find(({ activationDate, request }) => !activationDate && request.kind === 'topup')!;
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
     await openPage(each, 'Top-up status');
@@ -191,15 +191,15 @@ test('what a colleague has decided while a popup stood open is not done again', 
 });
 
 test('whoever is refused a removal sees what a colleague has left', async ({ page, colleague, world }) => {
-  const invoices = world.serviceInvoices.of('kind', 'renewal');
-  const { no, units } = invoices.find(({ payments, units }) => !payments.length && Number(units) > 1)!;
+  const invoices = world.serviceInvoices.filterBy('kind', 'renewal');
+  const { invoiceNo, units } = invoices.find(({ payments, units }) => !payments.length && Number(units) > 1)!;
   const removals = (page: Page) => page.locator('ion-modal').getByRole('button', { name: 'Remove' });
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
     await openPage(each, 'Renewal register');
     await waitAMinute(each);
     const letGo = await hold(each, openPaths.renewalInvoices);
-    await press(row(each, no), 'IMEI');
+    await press(row(each, invoiceNo), 'IMEI');
     await expect(removals(each)).toHaveCount(Number(units));
     letGo();
   }
@@ -207,7 +207,7 @@ test('whoever is refused a removal sees what a colleague has left', async ({ pag
   await expect(removals(colleague)).toHaveCount(0);
   await removals(page).first().click();
   await read(page, 'Are you sure you want to remove?');
-  await read(page, `is not in ${no}`);
+  await read(page, `is not in ${invoiceNo}`);
   await expect(removals(page)).toHaveCount(Number(units) - 1);
 });
 

@@ -28,7 +28,7 @@ const open = async (page: Page, action: string, imei: string) => {
 
 test('a certificate is made, printed and edited, and its code can be read', async ({ page, demo, world }) => {
   const { imeiNo, vin } = world.devices.find(
-    ({ dealerId, vin, imeiNo }) => dealerId === 'north' && vin && !world.certificates.first('imeiNo', imeiNo),
+    ({ dealerId, vin, imeiNo }) => dealerId === 'north' && vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   )!;
   const { plateNo } = world.vehicle(vin)!.record;
   const code = `North Telematics,Chassis:${vin},EngineNo:E7,Reg.No:${plateNo}`;
@@ -117,7 +117,7 @@ async function fillCompany(page: Page) {
 }
 
 test('a vehicle that follows its new company has nothing to complain of yet', async ({ page, world }) => {
-  const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
+  const device = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
   await open(page, 'New vehicle', device.imeiNo);
@@ -135,7 +135,7 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   demo,
   world,
 }) => {
-  const [device, other] = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
+  const [device, other] = world.devices.filterBy('dealerId', 'north').filter(({ vin }) => !vin);
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
@@ -212,8 +212,8 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
 
 test('ticked devices move to another dealer, and whitelists are looked up', async ({ page, demo, world }) => {
   const [first, second] = world.devices
-    .of('dealerId', 'north')
-    .filter(({ vin, imeiNo }) => !vin && world.services.of('imeiNo', imeiNo).some(({ activated }) => activated));
+    .filterBy('dealerId', 'north')
+    .filter(({ vin, imeiNo }) => !vin && world.deviceServices.filterBy('imeiNo', imeiNo).some(({ activationDate }) => activationDate));
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
   await tick(page, 'IMEI No', first.imeiNo, second.imeiNo);

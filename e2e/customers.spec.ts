@@ -86,7 +86,7 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   // Not for the vehicle that had arrived.
   expect(sent('/simcard/assignimei')).toBe(2);
   expect(sent('/device/initial/smsCommands')).toBe(1);
-  demo.pass(3);
+  demo.passTime(3);
 
   await page.goto('/#/tabs-login/members/login');
   await page.getByLabel('User id').fill('delta-ca');
@@ -361,7 +361,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   });
   await logInDealer(page);
   await openPage(page, 'Stocks');
-  const device = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
+  const device = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   const companies = [
     { companyId: 'globex', companyName: 'Globex', userId: 'glenda' },
     { companyId: 'globin', companyName: null },
@@ -435,7 +435,7 @@ test('a device of the stock is registered for an old customer without being made
   demo,
   world,
 }) => {
-  const { imeiNo } = world.devices.of('dealerId', 'north').find(({ vin }) => !vin)!;
+  const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   await logInDealer(page);
   await openPage(page, 'Vehicle registration');
   await page.getByLabel('Company name').fill('globex');

@@ -15,10 +15,10 @@ test('the counts follow every report, and a status leads to its vehicles', async
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   const running = Number((await page.getByRole('link', { name: /Running/ }).getAttribute('aria-label'))!.split(' ')[0]);
 
-  demo.report('KA01TX7790', { status: 'Towed' });
+  demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await expect(page.getByRole('link', { name: `${running - 1} Running` })).toBeVisible();
-  demo.push({ liveDatas: { X1: { vin: 'X1', status: 'Running' } as never }, statusCount: null });
-  demo.report('KA01TX7790', { status: 'Running' });
+  demo.pushMessage({ liveDatas: { X1: { vin: 'X1', status: 'Running' } as never }, statusCount: null });
+  demo.changeLiveRecord('KA01TX7790', { status: 'Running' });
   await expect(page.getByRole('link', { name: `${running} Running` })).toBeVisible();
 
   await page.getByRole('link', { name: /Towed/ }).click();

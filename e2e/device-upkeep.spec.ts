@@ -19,7 +19,7 @@ test('the back office corrects the inventory record of the device that it looked
   demo,
   world,
 }) => {
-  const [device, other] = world.devices.of('dealerId', 'north').filter(({ vin }) => !vin);
+  const [device, other] = world.devices.filterBy('dealerId', 'north').filter(({ vin }) => !vin);
   await openOffice(page, 'Warranty and inventory');
   await field(page, 'IMEI').fill('8600');
   await press(page, 'Search');
@@ -213,7 +213,7 @@ test('the back office corrects SIMs, reports, odometers and boxes', async ({ pag
   await expect(field(page, 'Company id')).toHaveValue('');
 
   // Some are put into service without a reading.
-  world.vehicle(record.vin)!.notes.odometer = 'true';
+  world.vehicle(record.vin)!.enteredDetails.odometer = 'true';
   await openPage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');
   await press(page, 'Search');
@@ -231,5 +231,5 @@ test('the back office corrects SIMs, reports, odometers and boxes', async ({ pag
   await press(page, 'Change');
   await read(page, 'Are you sure');
   await read(page, 'Box Dealer Changed Successfully');
-  expect(world.devices.of('boxNo', boxNo).every(({ dealerId }) => dealerId === 'pier')).toBe(true);
+  expect(world.devices.filterBy('boxNo', boxNo).every(({ dealerId }) => dealerId === 'pier')).toBe(true);
 });

@@ -20,7 +20,7 @@ import {
 } from './fixtures';
 
 test('the back office follows a card from stage to stage, and corrects it', async ({ page, demo, world }) => {
-  const waiting = world.services.find(({ activated, stage }) => !activated && !stage)!;
+  const waiting = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
   const { imeiNo, request } = waiting;
   const { iccidNo } = world.device(imeiNo)!;
   await openOffice(page, 'Card status');
@@ -37,11 +37,11 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await press(page, 'Save');
   await read(page, 'Esim CA Status Saved Successfully');
   expect(demo.requests('/esim/saveEsimCAStatus')[0].body).toMatchObject({ iccidno: iccidNo, cardenddate: '' });
-  await expect(row(page, imeiNo)).toContainText(waiting.ends);
+  await expect(row(page, imeiNo)).toContainText(waiting.endDate);
 
   // The end of a card that is suspended stays.
   const [activated, ends] = [dayText(addDays(new Date(), -100)), dayText(addDays(new Date(), 265))];
-  Object.assign(waiting, { activated, ends });
+  Object.assign(waiting, { activationDate: activated, endDate: ends });
   await press(page, 'Search');
   await press(page, 'Update status');
   await read(page, 'Do you want to update IMEI Status?', 'yes');
@@ -50,7 +50,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await field(page, 'Comment').fill('Unpaid');
   await press(page, 'Save');
   await read(page, 'Esim CA Status Saved Successfully');
-  expect(waiting).toMatchObject({ activated, ends, status: 'Suspended' });
+  expect(waiting).toMatchObject({ activationDate: activated, endDate: ends, status: 'Suspended' });
 
   // Somebody else corrects a number that the list shows.
   const sim = world.sim(iccidNo)!;
@@ -128,13 +128,13 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await read(page, 'CA Requested IMEI Removed Successfully');
   await expect(page.getByText('Search for an IMEI to see its card')).toBeVisible();
   await expect(alert(page)).toHaveCount(0);
-  expect(world.services.of('requestId', request.id).some(service => service.imeiNo === imeiNo)).toBe(false);
+  expect(world.deviceServices.filterBy('requestId', request.id).some(service => service.imeiNo === imeiNo)).toBe(false);
   await expect(page.getByText('Search for an IMEI to see its card')).toBeVisible();
   await expect(page.locator('ion-alert')).toHaveCount(0);
 });
 
 test('statuses of many cards come from a spreadsheet, for the stage in sight', async ({ page, demo, world }) => {
-  const { imeiNo } = world.services.find(({ activated, stage }) => !activated && stage === 1)!;
+  const { imeiNo } = world.deviceServices.find(({ activationDate, stage }) => !activationDate && stage === 1)!;
   await openOffice(page, 'Card status');
   await page.getByRole('radio', { name: 'Renewal 1' }).click();
   const columns = ['imeino', 'cardactivationdate', 'cardenddate', 'cardstatus', 'comment'];
@@ -150,9 +150,9 @@ test('statuses of many cards come from a spreadsheet, for the stage in sight', a
 });
 
 test('dealers look up what became of a device, its card and its requests', async ({ page, demo, world }) => {
-  const service = world.services.find(({ request, activated }) => request.dealerId === 'north' && !!activated)!;
+  const service = world.deviceServices.find(({ request, activationDate }) => request.dealerId === 'north' && !!activationDate)!;
   const { imeiNo, request } = service;
-  world.device(imeiNo)!.comments.push({ date: '', by: 'north', text: 'Fitted at the depot', stage: 0 });
+  world.device(imeiNo)!.comments.push({ date: '', createdBy: 'north', text: 'Fitted at the depot', stage: 0 });
   const { simNo2, iccidNo } = world.sim(world.device(imeiNo)!.iccidNo)!;
   await logInDealer(page);
 
@@ -190,11 +190,11 @@ test('dealers look up what became of a device, its card and its requests', async
 
   await openPage(page, 'IMEIs by dealer');
   await choose(page, 'Dealer', 'pier');
-  await expect(row(page, world.devices.first('dealerId', 'pier')!.imeiNo)).toBeVisible();
+  await expect(row(page, world.devices.findBy('dealerId', 'pier')!.imeiNo)).toBeVisible();
 });
 
 test('the back office finds the requests at the provider, and keeps their ICCIDs', async ({ page, demo, world }) => {
-  const { id } = world.requests.first('kind', 'ca')!;
+  const { id } = world.serviceRequests.findBy('kind', 'ca')!;
   await openOffice(page, 'Provider CA requests');
   await field(page, 'SR date').fill('2999-01-01');
   await press(page, 'Search');
@@ -211,7 +211,7 @@ test('the back office finds the requests at the provider, and keeps their ICCIDs
   await expect(page.getByRole('button', { name: 'Download' })).toHaveCount(1);
   const { name, table } = await written(page, page.getByRole('button', { name: 'Download' }));
   expect(name).toBe('ICCID Details.xlsx');
-  expect(table).toHaveLength(world.services.of('requestId', id).length + 1);
+  expect(table).toHaveLength(world.deviceServices.filterBy('requestId', id).length + 1);
   expect(demo.requests('/sensorise/getSensoriseCARequest')).toHaveLength(4);
 });
 
@@ -352,8 +352,8 @@ test('devices are found by their box, replaced, and taken back', async ({ page, 
   const free = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
   const [former, present] = free.filter(({ boxNo }) => boxNo === free[0].boxNo);
   const sold = world.devices
-    .of('dealerId', 'north')
-    .filter(({ imeiNo, slotNo }) => slotNo && !world.services.of('imeiNo', imeiNo).length);
+    .filterBy('dealerId', 'north')
+    .filter(({ imeiNo, slotNo }) => slotNo && !world.deviceServices.filterBy('imeiNo', imeiNo).length);
   await logInDealer(page);
   await openPage(page, 'Device replacement');
   await expect(row(page, world.replacements[0].imeiNo)).toBeVisible();
@@ -420,7 +420,7 @@ test('devices are found by their box, replaced, and taken back', async ({ page, 
 });
 
 test('a dealer activates a device for a customer, whose papers go along', async ({ page, demo, world }) => {
-  const { imeiNo } = world.services.find(({ activated, stage }) => !activated && !stage)!;
+  const { imeiNo } = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
   await logInDealer(page);
   await openPage(page, 'Device activation');
   await field(page, 'Customer name').fill('Asha Rao');

@@ -14,7 +14,7 @@ async function choose(page: Page, plateNo: string) {
 test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, demo, world }) => {
   // With a long name everywhere, as the alarm travels in its address.
   const [{ record }] = world.fleet('halbrookdemo');
-  demo.report(record.plateNo, { watchmode: '13' });
+  demo.changeLiveRecord(record.plateNo, { watchmode: '13' });
   await logIn(page, 'halbrookdemo');
   await page.goto('/#/diagnosis-user');
   await page.getByRole('button', { name: 'Run' }).click();

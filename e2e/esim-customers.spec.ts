@@ -27,12 +27,12 @@ import {
 } from './fixtures';
 
 test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
-  const isAsked = (imei: string) => world.services.of('imeiNo', imei).length > 0;
+  const isAsked = (imei: string) => world.deviceServices.filterBy('imeiNo', imei).length > 0;
   const device = world.devices.find(({ imeiNo, boxNo }) => {
-    const invoice = world.salesInvoices.first('no', world.boxes.first('no', boxNo)?.invoiceNo);
+    const invoice = world.salesInvoices.findBy('invoiceNo', world.boxes.findBy('boxNo', boxNo)?.invoiceNo);
     return invoice?.dealerId === 'brenk-sa' && !isAsked(imeiNo);
   })!;
-  const { invoiceNo } = world.boxes.first('no', device.boxNo)!;
+  const { invoiceNo } = world.boxes.findBy('boxNo', device.boxNo)!;
 
   await page.goto('/#/tabs-login/dealarlogin/login');
   await page.getByLabel('User id').fill('brenk-sa');
@@ -67,16 +67,16 @@ test('a dealer asks for the activation of devices out of a box', async ({ page, 
   await read(page, 'Devices that are gone from the list have their request.');
   await expect(row(page, lost.imeiNo)).toHaveCount(0);
 
-  const [{ request }] = world.services.of('imeiNo', device.imeiNo);
+  const [{ request }] = world.deviceServices.filterBy('imeiNo', device.imeiNo);
   expect(request).toMatchObject({ kind: 'ca', dealerId: 'brenk-sa', validity: '2 Year' });
   const { query } = demo.requests('/esim/saveEsimCARequest').at(-1)!;
   expect(query).toEqual({ companyid: 'qenta', branchid: 'qenta', dealerid: 'brenk-sa' });
 });
 
 test('the back office finds a request, looks into it and removes it', async ({ page, world }) => {
-  const request = world.requests.findLast(({ kind }) => kind === 'ca')!;
-  const services = world.services.of('requestId', request.id);
-  for (const service of services) service.activated = '';
+  const request = world.serviceRequests.findLast(({ kind }) => kind === 'ca')!;
+  const services = world.deviceServices.filterBy('requestId', request.id);
+  for (const service of services) service.activationDate = '';
   await openOffice(page, 'eSIM CA requests');
   const number = field(page, 'CA request number');
 
@@ -100,14 +100,14 @@ test('the back office finds a request, looks into it and removes it', async ({ p
   await press(page, 'Remove');
   await press(page, 'Ok');
   await expect(alert(page)).toContainText('CA Request Deleted Successfully');
-  expect(world.requests).not.toContain(request);
+  expect(world.serviceRequests).not.toContain(request);
 });
 
 test('the back office records activations and certificates', async ({ page, world }) => {
-  const request = world.requests.findLast(
-    ({ kind, id }) => kind === 'ca' && world.services.of('requestId', id).every(({ activated }) => !activated),
+  const request = world.serviceRequests.findLast(
+    ({ kind, id }) => kind === 'ca' && world.deviceServices.filterBy('requestId', id).every(({ activationDate }) => !activationDate),
   )!;
-  const [first, second, third] = world.services.of('requestId', request.id);
+  const [first, second, third] = world.deviceServices.filterBy('requestId', request.id);
   const day = page.getByLabel('Card activation date');
   const daysAgo = (days: number) => {
     const now = new Date();
@@ -127,7 +127,7 @@ test('the back office records activations and certificates', async ({ page, worl
   await press(page, 'Save');
   await read(page, 'Esim CA Status Saved Successfully');
   await expect(row(page, first.imeiNo)).toContainText('Active');
-  expect(first.activated).toBe(daysAgo(7));
+  expect(first.activationDate).toBe(daysAgo(7));
   await row(page, first.imeiNo).getByText(first.imeiNo).click();
   await press(page, 'Update status');
   await read(page, 'Already Activated This IMEI No');
@@ -147,13 +147,13 @@ test('the back office records activations and certificates', async ({ page, worl
   await choose(page, 'Select the Plan', '3 Year');
   await press(page, 'Submit');
   await expect(toast(page)).toContainText('Certificate Created Successfully');
-  const made = world.services.of('imeiNo', third.imeiNo).at(-1)!.request;
+  const made = world.deviceServices.filterBy('imeiNo', third.imeiNo).at(-1)!.request;
   expect(made).toMatchObject({ kind: 'certificate', validity: '3 Year', dealerId: request.dealerId });
 });
 
 test('a dealer looks after the devices at its customers', async ({ page, world }) => {
-  const held = world.devices.of('dealerId', 'north');
-  const isActive = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).some(each => each.activated);
+  const held = world.devices.filterBy('dealerId', 'north');
+  const isActive = ({ imeiNo }: { imeiNo: string }) => world.deviceServices.filterBy('imeiNo', imeiNo).some(each => each.activationDate);
   const [active, waiting] = [held.find(isActive)!, held.findLast(device => !isActive(device))!];
   const found = ({ imeiNo }: { imeiNo: string }) => row(page, imeiNo);
   await logInDealer(page);
@@ -176,18 +176,18 @@ test('a dealer looks after the devices at its customers', async ({ page, world }
   await filter(page, 'IMEI No').fill(active.imeiNo);
   await found(active).getByText(active.imeiNo).click();
   await press(page, 'Status');
-  await expect(row(page, world.services.of('imeiNo', active.imeiNo)[0].request.id)).toBeVisible();
+  await expect(row(page, world.deviceServices.filterBy('imeiNo', active.imeiNo)[0].request.id)).toBeVisible();
 });
 
 /** Devices whose cards can be prolonged now. */
 const active = (world: World, dealerId: string) =>
-  world.devices.of('dealerId', dealerId).filter(({ imeiNo }) => {
-    const services = world.services.of('imeiNo', imeiNo);
-    return services.length > 0 && services.every(({ activated }) => activated);
+  world.devices.filterBy('dealerId', dealerId).filter(({ imeiNo }) => {
+    const services = world.deviceServices.filterBy('imeiNo', imeiNo);
+    return services.length > 0 && services.every(({ activationDate }) => activationDate);
   });
 
 const nextRenewal = (world: World, imeiNo: string) =>
-  String(Math.max(...world.services.of('imeiNo', imeiNo).map(({ stage }) => stage)) + 1);
+  String(Math.max(...world.deviceServices.filterBy('imeiNo', imeiNo).map(({ stage }) => stage)) + 1);
 
 async function renew(page: Page) {
   await press(page, 'Renewal');
@@ -197,7 +197,7 @@ async function renew(page: Page) {
 }
 
 test('a dealer asks for the renewal, top-up and extension of cards', async ({ page, demo, world }) => {
-  const asked = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!.request;
+  const asked = ({ imeiNo }: { imeiNo: string }) => world.deviceServices.filterBy('imeiNo', imeiNo).at(-1)!.request;
   const [renewed, toppedUp, extended, listed] = active(world, 'north');
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
@@ -313,7 +313,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
     imeinos: renewals,
     createdby: 'qenta-sa',
   });
-  expect(world.services.of('imeiNo', devices[1].imeiNo).at(-1)!.approval).toMatchObject({ status: 'Pending' });
+  expect(world.deviceServices.filterBy('imeiNo', devices[1].imeiNo).at(-1)!.approval).toMatchObject({ status: 'Pending' });
 
   // They count among those of the dealer.
   await openPage(page, 'eSIM home');
@@ -355,12 +355,12 @@ test('an invoice goes to one dealer, who is the maker for devices of a spreadshe
 });
 
 test('the maker certifies devices and invoices their dealer', async ({ page, demo, world }) => {
-  const asked = world.requests
+  const asked = world.serviceRequests
     .filter(({ kind }) => kind === 'ca')
-    .flatMap(({ id }) => world.services.of('requestId', id));
+    .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id));
   const of = (dealerId: string) => asked.filter(({ request }) => request.dealerId === dealerId);
   const [[first, second, third], [other]] = [of('north'), of('brenk-sa')];
-  const newest = ({ imeiNo }: { imeiNo: string }) => world.services.of('imeiNo', imeiNo).at(-1)!;
+  const newest = ({ imeiNo }: { imeiNo: string }) => world.deviceServices.filterBy('imeiNo', imeiNo).at(-1)!;
   const certify = async (button: string) => {
     await press(page, button);
     await choose(page, 'Select the Plan', '3 Year');
@@ -398,7 +398,7 @@ test('the maker certifies devices and invoices their dealer', async ({ page, dem
   await read(page, 'Certificate Created Successfully');
   await expect(row(invoice, other.imeiNo)).toBeVisible();
   await press(page, 'Cancel');
-  expect(newest(other)).toMatchObject({ by: 'qenta-sa', request: { dealerId: 'brenk-sa', validity: '3 Year' } });
+  expect(newest(other)).toMatchObject({ createdBy: 'qenta-sa', request: { dealerId: 'brenk-sa', validity: '3 Year' } });
   expect(demo.requests('/esim/saveBSNLCertificatedetails')[0].query).toEqual({ dealerid: 'qenta-sa' });
   expect(demo.requests('/esim/getcertificatezohobookproductdetails').at(-1)!.body).toMatchObject({ noofunits: '1' });
 });

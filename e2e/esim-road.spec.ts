@@ -50,19 +50,19 @@ test('cards come into service and stay there, between a dealer and the back offi
   world,
 }) => {
   test.slow();
-  const isNew = ({ imeiNo }: Device) => !world.services.of('imeiNo', imeiNo).length;
+  const isNew = ({ imeiNo }: Device) => !world.deviceServices.filterBy('imeiNo', imeiNo).length;
   const box = world.salesInvoices
-    .of('dealerId', 'north')
-    .flatMap(({ no }) => world.boxes.of('invoiceNo', no))
-    .find(({ no }) => world.devices.of('boxNo', no).filter(isNew).length >= 3)!;
-  const devices = world.devices.of('boxNo', box.no).filter(isNew).slice(0, 3);
+    .filterBy('dealerId', 'north')
+    .flatMap(({ invoiceNo }) => world.boxes.filterBy('invoiceNo', invoiceNo))
+    .find(({ boxNo }) => world.devices.filterBy('boxNo', boxNo).filter(isNew).length >= 3)!;
+  const devices = world.devices.filterBy('boxNo', box.boxNo).filter(isNew).slice(0, 3);
   const [renewed, toppedUp, extended] = devices;
-  const newest = ({ imeiNo }: Device) => world.services.of('imeiNo', imeiNo).at(-1)!;
+  const newest = ({ imeiNo }: Device) => world.deviceServices.filterBy('imeiNo', imeiNo).at(-1)!;
 
   await logInDealer(dealer);
   await openPage(dealer, 'eSIM activation');
   await choose(dealer, 'Invoice', box.invoiceNo!);
-  await choose(dealer, 'Box', box.no);
+  await choose(dealer, 'Box', box.boxNo);
   await press(dealer, 'Search');
   await tickListed(dealer, devices);
   await press(dealer, 'Request activation');
@@ -124,10 +124,10 @@ test('what a dealer asks for is carried out by the back office, and shows among 
   world,
 }) => {
   test.slow();
-  const services = ({ imeiNo }: Device) => world.services.of('imeiNo', imeiNo);
+  const services = ({ imeiNo }: Device) => world.deviceServices.filterBy('imeiNo', imeiNo);
   const devices = world.devices
-    .of('dealerId', 'north')
-    .filter(device => services(device).length && services(device).every(({ activated }) => activated))
+    .filterBy('dealerId', 'north')
+    .filter(device => services(device).length && services(device).every(({ activationDate }) => activationDate))
     .slice(0, 4);
   const [renewed, renewedToo, toppedUp, extended] = devices;
   const newest = (device: Device) => services(device).at(-1)!;
@@ -201,7 +201,7 @@ test('what a dealer asks for is carried out by the back office, and shows among 
   await dealer.getByLabel('Panic buttons').fill('2');
   const paper = await printed(dealer, () => press(dealer, 'Save'));
   expect(await readCode(paper.locator('app-qr-code'))).toContain('EngineNo:E7');
-  expect(world.certificates.of('imeiNo', renewed.imeiNo).at(-1)).toMatchObject({
+  expect(world.fitmentCertificates.filterBy('imeiNo', renewed.imeiNo).at(-1)).toMatchObject({
     stage: newest(renewed).stage,
     panicButtons: '2',
   });

@@ -19,9 +19,9 @@ import {
 
 test('a dealer takes a device out of a request for BSNL certificates', async ({ page, demo, world }) => {
   const [done, waiting] = [true, false].map(isDone =>
-    world.services.find(
-      ({ request, activated }) =>
-        request.kind === 'certificate' && request.dealerId === 'north' && !!activated === isDone,
+    world.deviceServices.find(
+      ({ request, activationDate }) =>
+        request.kind === 'certificate' && request.dealerId === 'north' && !!activationDate === isDone,
     )!,
   );
   await logInDealer(page);
@@ -43,16 +43,16 @@ test('a dealer finds his requests, and takes one device out, or the whole reques
   demo,
   world,
 }) => {
-  const own = world.requests.of('kind', 'extendoneyear').filter(({ dealerId }) => dealerId === 'north');
-  const waiting = own.find(({ id }) => world.services.of('requestId', id).every(({ activated }) => !activated))!;
-  const [first, second] = world.services.of('requestId', waiting.id);
+  const own = world.serviceRequests.filterBy('kind', 'extendoneyear').filter(({ dealerId }) => dealerId === 'north');
+  const waiting = own.find(({ id }) => world.deviceServices.filterBy('requestId', id).every(({ activationDate }) => !activationDate))!;
+  const [first, second] = world.deviceServices.filterBy('requestId', waiting.id);
   await logInDealer(page);
 
   await openPage(page, 'Extensions by device');
   const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
   expect([name, table.length]).toEqual([
     'Extend One Year Request.xlsx',
-    own.flatMap(({ id }) => world.services.of('requestId', id)).length + 1,
+    own.flatMap(({ id }) => world.deviceServices.filterBy('requestId', id)).length + 1,
   ]);
   await press(row(page, first.imeiNo), 'Remove');
   await read(page, 'Are you sure want to Remove?');
@@ -71,12 +71,12 @@ test('a dealer finds his requests, and takes one device out, or the whole reques
   await press(row(page, waiting.id), 'Remove');
   await read(page, 'Are you sure you want to delete?');
   await read(page, 'Extend One Year Request Removed Successfully');
-  expect(world.requests).not.toContain(waiting);
+  expect(world.serviceRequests).not.toContain(waiting);
 });
 
 test('the back office records which top-ups and extensions have been carried out', async ({ page, demo, world }) => {
   const of = (kind: string, isDone: boolean) =>
-    world.services.filter(({ request, activated }) => request.kind === kind && !!activated === isDone);
+    world.deviceServices.filter(({ request, activationDate }) => request.kind === kind && !!activationDate === isDone);
   const [[done], waiting] = [of('topup', true), of('topup', false)];
   await openOffice(page, 'Top-up status');
 
@@ -113,7 +113,7 @@ test('the back office records which top-ups and extensions have been carried out
   expect(of('topup', false)).toEqual([]);
   const { body } = demo.requests('/esim/saveEsimBulkTopupStatus')[0];
   expect(body).toHaveLength(waiting.length - 1);
-  expect(body).toContainEqual(expect.objectContaining({ imei: waiting[1].imeiNo, createdby: waiting[1].by }));
+  expect(body).toContainEqual(expect.objectContaining({ imei: waiting[1].imeiNo, createdby: waiting[1].createdBy }));
 
   const [replaced, extended] = of('extendoneyear', false);
   world.device(replaced.imeiNo)!.replacedBy = extended.imeiNo;
@@ -130,13 +130,13 @@ test('the back office records which top-ups and extensions have been carried out
 
 test('the maker renews cards and invoices each device for its next renewal', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
-  const stageOf = (imeiNo: string) => world.services.of('imeiNo', imeiNo).findLast(({ activated }) => activated)?.stage;
+  const stageOf = (imeiNo: string) => world.deviceServices.filterBy('imeiNo', imeiNo).findLast(({ activationDate }) => activationDate)?.stage;
   const isFree = ({ imeiNo }: { imeiNo: string }) =>
-    stageOf(imeiNo) !== undefined && world.services.of('imeiNo', imeiNo).every(({ activated }) => activated);
-  const north = world.devices.of('dealerId', 'north');
+    stageOf(imeiNo) !== undefined && world.deviceServices.filterBy('imeiNo', imeiNo).every(({ activationDate }) => activationDate);
+  const north = world.devices.filterBy('dealerId', 'north');
   const [first, second] = [0, 1].map(stage => north.filter(isFree).find(({ imeiNo }) => stageOf(imeiNo) === stage)!);
   const inactive = north.find(({ imeiNo }) => stageOf(imeiNo) === undefined)!;
-  const other = world.devices.of('dealerId', 'brenk-sa').find(isFree)!;
+  const other = world.devices.filterBy('dealerId', 'brenk-sa').find(isFree)!;
   await openOffice(page, 'eSIM renewal');
 
   await filter(page, 'IMEI No').fill(inactive.imeiNo);
@@ -163,8 +163,8 @@ test('the maker renews cards and invoices each device for its next renewal', asy
 });
 
 test('the back office corrects what is known of cards from spreadsheets', async ({ page, demo, world }) => {
-  const renewal = world.services.find(({ request, stage }) => request.kind === 'renewal' && stage === 1)!;
-  const waiting = world.services.find(({ request, activated }) => request.kind === 'ca' && !activated)!;
+  const renewal = world.deviceServices.find(({ request, stage }) => request.kind === 'renewal' && stage === 1)!;
+  const waiting = world.deviceServices.find(({ request, activationDate }) => request.kind === 'ca' && !activationDate)!;
   const part = (name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name }) });
   const file = (name: string, at: number) => part(name).locator('input[type=file]').nth(at);
   await openOffice(page, 'Card data upload');
@@ -191,7 +191,7 @@ test('the back office corrects what is known of cards from spreadsheets', async 
   await file('Renewal 1', 1).setInputFiles(await sheet('statuses.xlsx', [head, row]));
   await press(part('Renewal 1'), 'Upload');
   await read(page, 'Esim Renewal Status Saved Successfully');
-  expect(renewal).toMatchObject({ activated: '2024-03-15', ends: '2025-03-15', status: 'Active' });
+  expect(renewal).toMatchObject({ activationDate: '2024-03-15', endDate: '2025-03-15', status: 'Active' });
   expect(demo.requests(openPaths.renewalStatuses)[0]).toMatchObject({
     query: { renewalno: '1', createdby: 'qenta-sa' },
     body: [{ imeino: renewal.imeiNo, ticket: 'SR 7' }],

@@ -22,7 +22,7 @@ import {
 const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
 
 /** SIM cards that no device has yet. */
-const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.first('iccidNo', iccidNo));
+const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.findBy('iccidNo', iccidNo));
 
 test('a box is packed from a spreadsheet, looked into and removed', async ({ page, demo, world }) => {
   const devices = freeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
@@ -125,7 +125,7 @@ test('an invoice that is edited stays the same one after a refusal', async ({ pa
   await press(page, 'Save');
   await read(page, 'Sales Invoice Saved Successfully');
   await expect(row(page, 'QI-2002-B')).toBeVisible();
-  expect(world.salesInvoices.slice(0, 3).map(({ no }) => no)).toEqual(['QI-2001', 'QI-2002-B', 'QI-1001']);
+  expect(world.salesInvoices.slice(0, 3).map(({ invoiceNo }) => invoiceNo)).toEqual(['QI-2001', 'QI-2002-B', 'QI-1001']);
 
   await expect(page.getByRole('heading', { name: 'New invoice' })).toBeVisible();
   await choose(page, 'Dealer', 'north');
@@ -306,7 +306,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
 });
 
 test('boxes are scanned faster than they are checked, and none is missing', async ({ page, demo, world }) => {
-  const boxes = world.boxes.filter(({ invoiceNo }) => !invoiceNo).map(({ no }) => no);
+  const boxes = world.boxes.filter(({ invoiceNo }) => !invoiceNo).map(({ boxNo }) => boxNo);
   const scan = async (number: string) => {
     await page.keyboard.type(number, { delay: 10 });
     await page.keyboard.press('Enter');

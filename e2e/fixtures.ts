@@ -7,7 +7,7 @@ import { extractText } from 'unpdf';
 import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { Demo } from '../demo-server/control.ts';
 import { startServer } from '../demo-server/server.ts';
-import { startOfDay } from '../demo-server/stamp.ts';
+import { startOfDay } from '../demo-server/dates.ts';
 import type { World } from '../demo-server/world.ts';
 import { doubleClick } from '../src/app/services/second-clicks.ts';
 
@@ -45,7 +45,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     async ({ server, edition }, use) => {
       await passMidnight();
       server.demo.reset();
-      server.demo.markup();
+      server.demo.addMarkup();
       server.complaints.length = 0;
       if (edition) server.demo.settings({ app: { appName: edition } });
       await use(server.demo);

@@ -1,7 +1,7 @@
 import { amountText } from '../src/app/blocks/data-grid/column.ts';
 import { addDays, dayText } from '../src/app/services/dates.ts';
 import { reportPaths } from '../src/app/services/server/open-paths.ts';
-import { entriesOf, summary } from '../demo-server/world/books.ts';
+import { entriesBetween, summarize } from '../demo-server/world/books.ts';
 import {
   choose,
   chooseReport,
@@ -198,8 +198,8 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   const { record } = world.fleet('haulage')[0];
   const month = dayText(addDays(new Date(), -31));
   const yesterday = dayText(addDays(new Date(), -1));
-  const entries = entriesOf(world, 'haulage', month, yesterday).filter(({ plateNo }) => plateNo === record.plateNo);
-  const { TotalIncome, value } = summary(entries);
+  const entries = entriesBetween(world, 'haulage', month, yesterday).filter(({ plateNo }) => plateNo === record.plateNo);
+  const { TotalIncome, value } = summarize(entries);
   await logIn(page, 'haulage');
   await openPage(page, 'Reports');
   for (const title of ['Income and Expense Report', 'Income and Expense Group Report']) {

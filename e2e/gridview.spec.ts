@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { dateStamp, startOfDay } from '../demo-server/stamp.ts';
-import { dayTotals } from '../demo-server/world/driving.ts';
+import { formatDate, startOfDay } from '../demo-server/dates.ts';
+import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
 import { expect, logIn, press, read, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
@@ -27,13 +27,13 @@ test('the table follows the stream, and keeps the filter, the order and the chos
   await page.getByRole('columnheader', { name: 'km/h' }).click();
   await page.getByRole('columnheader', { name: 'km/h' }).click();
 
-  demo.report(first, { status: 'Overspeed', speed: 131 });
+  demo.changeLiveRecord(first, { status: 'Overspeed', speed: 131 });
   await expect(firstRow(page)).toContainText(/KA01TX7790.*Overspeed.*131/);
   await expect(panel(page)).toContainText(second);
 
   await chip(page, 'Overspeed 3').click();
   await expect(page.getByRole('gridcell', { name: 'Overspeed' })).toHaveCount(3);
-  demo.report(first, { status: 'Stop', speed: 0 });
+  demo.changeLiveRecord(first, { status: 'Stop', speed: 0 });
   await expect(page.getByRole('gridcell', { name: 'Overspeed' })).toHaveCount(2);
 
   await chip(page, 'Total 40').click();
@@ -177,7 +177,7 @@ test('a panel that does not load leaves the list alive, and can be asked for aga
   await page.route('**/*.js', route => route.abort());
   await panel(page).getByRole('button', { name: 'Trip' }).click();
   await expect(panel(page).getByText('Not loaded.')).toBeVisible();
-  demo.report('KA01TX7790', { status: 'Towed' });
+  demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
   await panel(page).getByRole('button', { name: 'Try again' }).click();
   await read(page, 'Loading the app anew will bring it', 'Cancel');
@@ -208,7 +208,7 @@ test('a lost connection is told, and the list goes on by request', async ({ page
   await expect(state).toContainText(/^ Live/);
   demo.refuseSockets();
   await expect(state).toContainText('Not live');
-  demo.report('KA01TX7790', { status: 'Towed' });
+  demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
 
   demo.refuseSockets(false);
@@ -287,7 +287,7 @@ test.describe('on a phone', () => {
     const [first] = fleet;
     const card = page.locator('app-gridview-card').filter({ hasText: first.plateNo });
     await expect(card.getByText('-5 °C')).toHaveCSS('color', 'rgb(255, 0, 0)');
-    demo.report(first.plateNo, { temprature1Val: -21.5 });
+    demo.changeLiveRecord(first.plateNo, { temprature1Val: -21.5 });
     await expect(card.getByText('-21.5 °C')).toHaveCSS('color', 'rgb(0, 128, 0)');
 
     await expect(page.locator('app-gridview-card')).toHaveCount(20);
@@ -316,8 +316,8 @@ test.describe('in the edition whose cards carry the actions', () => {
     const vehicle = world.vehicles.find(({ record }) => record.plateNo === plate)!;
     const yesterday = startOfDay(Date.now(), -1);
     await page.locator('.cards').getByRole('button', { name: 'Odometer' }).nth(1).click();
-    const day = page.locator('app-odometer-history div').filter({ hasText: dateStamp(new Date(yesterday)) });
-    await expect(day).toContainText(`${Math.round(dayTotals(vehicle, yesterday).metres / 100) / 10} km`);
+    const day = page.locator('app-odometer-history div').filter({ hasText: formatDate(new Date(yesterday)) });
+    await expect(day).toContainText(`${Math.round(sumActivitiesOfDay(vehicle, yesterday).metres / 100) / 10} km`);
 
     const immobilize = async () => {
       await page.getByRole('dialog', { name: plate }).getByRole('button', { name: 'Immobilize' }).click();

@@ -60,7 +60,7 @@ test("a haulier's driver starts with a licence until today, and is sent no fax n
   demo,
   world,
 }) => {
-  world.operators.change(world.operators.first('id', '105')!, { address: '' });
+  world.operators.update(world.operators.findBy('id', '105')!, { address: '' });
   await logIn(page, 'haulage');
   await openPage(page, 'Operators');
   await press(page, 'Add');

@@ -31,7 +31,7 @@ const status = (page: Page, name: string) => page.getByRole('radio', { name: new
 
 /** Devices of the north that wait for a service, and that nobody has billed. */
 const unbilled = (world: World, kind: ServiceKind) =>
-  world.services.filter(
+  world.deviceServices.filter(
     ({ request, invoiceNo, approval }) =>
       request.kind === kind && request.dealerId === 'north' && !invoiceNo && approval?.status !== 'Pending',
   );
@@ -94,8 +94,8 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
   await expect(status(page, 'Close')).toHaveText('Close 1');
 
   await press(page, 'Back');
-  const { no } = world.serviceInvoices.at(-1)!;
-  const invoice = row(page, no);
+  const { invoiceNo } = world.serviceInvoices.at(-1)!;
+  const invoice = row(page, invoiceNo);
   await expect(invoice).toContainText('2,490.00');
   await pressIn(invoice, 'Edit');
   await pressIn(row(popup(page), first.imeiNo), 'Delete');
@@ -110,16 +110,16 @@ test('a renewal goes from its devices to a paid invoice', async ({ page, demo, w
     await field(page, 'Received amount').fill(amount);
     await press(page, 'Save');
   };
-  await columns(['north', no, '', '1', '1,640.00', '0.00', '1,640.00']);
+  await columns(['north', invoiceNo, '', '1', '1,640.00', '0.00', '1,640.00']);
   await pay('640');
   await read(page, 'Renewal Invoice Detail Saved Successfully');
-  await columns(['north', no, '', '1', '1,640.00', '640.00', '1,000.00']);
+  await columns(['north', invoiceNo, '', '1', '1,640.00', '640.00', '1,000.00']);
   await pay('1001');
   await read(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('1000');
   await press(page, 'Save');
   await read(page, 'Renewal Invoice Detail Saved Successfully');
-  await columns(['north', no, '', '1', '1,640.00', '1,640.00', '0.00']);
+  await columns(['north', invoiceNo, '', '1', '1,640.00', '1,640.00', '0.00']);
 });
 
 for (const { name, kind, pagename, register } of [
@@ -156,8 +156,8 @@ for (const { name, kind, pagename, register } of [
     }
     expect(demo.requests(openPaths.pendingInvoice)[0].body).toMatchObject([{ pagename }, {}].slice(0, kind ? 1 : 2));
     await openPage(page, register);
-    const { no } = (kind ? world.serviceInvoices : world.salesInvoices).at(-1)!;
-    await expect(row(page, no)).toContainText('north');
+    const { invoiceNo } = (kind ? world.serviceInvoices : world.salesInvoices).at(-1)!;
+    await expect(row(page, invoiceNo)).toContainText('north');
   });
 }
 
@@ -167,9 +167,9 @@ test('after a payment without an answer the next one waits or asks, and none is 
   world,
 }) => {
   const path = '/esim/saveEsimTopupInvoiceDetails';
-  const [{ no }] = world.serviceInvoices.of('kind', 'topup');
+  const [{ invoiceNo }] = world.serviceInvoices.filterBy('kind', 'topup');
   const pay = async () => {
-    await pressIn(row(page, no), 'Payment Amt');
+    await pressIn(row(page, invoiceNo), 'Payment Amt');
     await field(page, 'Received amount').fill('50');
     await press(page, 'Save');
   };
@@ -178,14 +178,14 @@ test('after a payment without an answer the next one waits or asks, and none is 
   await pay();
   await press(page, 'Cancel');
   await expect(popup(page)).toHaveCount(0);
-  await pressIn(row(page, no), 'Payment Amt');
+  await pressIn(row(page, invoiceNo), 'Payment Amt');
   await expect(popup(page)).toHaveCount(0);
   release();
   await read(page, 'Topup Invoice Detail Saved Successfully');
-  await expect(row(page, no)).toContainText('50.00');
+  await expect(row(page, invoiceNo)).toContainText('50.00');
   await pay();
   await read(page, 'Topup Invoice Detail Saved Successfully');
-  await expect(row(page, no)).toContainText('100.00');
+  await expect(row(page, invoiceNo)).toContainText('100.00');
   expect(demo.requests(path)).toHaveLength(2);
 
   await page.route(`**${path}*`, loseAnswer, { times: 1 });
@@ -216,14 +216,14 @@ test('after a payment without an answer the next one waits or asks, and none is 
 });
 
 test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {
-  const { id, no } = world.serviceInvoices.of('kind', 'certificate').find(({ payments }) => !payments.length)!;
-  const [{ imeiNo }] = world.services.of('invoiceNo', no);
+  const { id, invoiceNo } = world.serviceInvoices.filterBy('kind', 'certificate').find(({ payments }) => !payments.length)!;
+  const [{ imeiNo }] = world.deviceServices.filterBy('invoiceNo', invoiceNo);
   await openOffice(page, 'Invoice BSNL certificates');
-  await pressIn(row(page, no), 'Payment Amt');
+  await pressIn(row(page, invoiceNo), 'Payment Amt');
   await field(page, 'Received amount').fill('10');
   await press(page, 'Save');
   await read(page, 'Certificate Invoice Detail Saved Successfully');
-  await expect(row(page, no).getByRole('gridcell').nth(5)).toHaveText('10.00');
+  await expect(row(page, invoiceNo).getByRole('gridcell').nth(5)).toHaveText('10.00');
   expect(demo.requests('/esim/saveEsimCertificateInvoiceDetails')[0].body).toEqual({
     createdby: 'qenta-sa',
     headerid: id,
@@ -231,11 +231,11 @@ test('an invoice for certificates is paid, and loses a device', async ({ page, d
     receivedamount: '10',
   });
   await openPage(page, 'BSNL certificate register');
-  await pressIn(row(page, no), 'IMEI');
+  await pressIn(row(page, invoiceNo), 'IMEI');
   await pressIn(row(page.locator('app-view-imei'), imeiNo), 'Remove');
   await read(page, 'Are you sure you want to remove?');
   await read(page, 'IMEI Removed Successfully');
-  expect(demo.requests('/esim/removeCertificateInvoiceimei')[0].query).toEqual({ invoiceno: no, imeino: imeiNo });
+  expect(demo.requests('/esim/removeCertificateInvoiceimei')[0].query).toEqual({ invoiceno: invoiceNo, imeino: imeiNo });
 });
 
 test('an approval without an answer, and lines that did not come, book nothing by mistake', async ({
@@ -257,14 +257,14 @@ test('an approval without an answer, and lines that did not come, book nothing b
   await read(page, 'see among the pending invoices');
   await press(page, 'Cancel');
 
-  const [{ no }] = world.serviceInvoices.of('kind', 'topup');
+  const [{ invoiceNo }] = world.serviceInvoices.filterBy('kind', 'topup');
   demo.fail(lines, 503, 1);
-  await pressIn(row(page, no), 'Edit');
+  await pressIn(row(page, invoiceNo), 'Edit');
   await expect(popup(page).getByText('Not everything could be loaded.')).toBeVisible();
   await expect(popup(page).getByRole('button', { name: 'Submit' })).toBeDisabled();
   await press(popup(page), 'Try again');
   const deletions = popup(page).getByRole('button', { name: 'Delete' });
-  const { length } = world.services.of('invoiceNo', no);
+  const { length } = world.deviceServices.filterBy('invoiceNo', invoiceNo);
   await expect(deletions).toHaveCount(length);
   for (let left = length; left; left--) {
     await deletions.first().click();
@@ -295,11 +295,11 @@ test('in the filter of an invoice’s lines the Enter key only filters', async (
 });
 
 test('a renewal invoice may name a device twice', async ({ page, demo, world }) => {
-  const [, { no }] = world.serviceInvoices.of('kind', 'renewal');
-  const services = world.services.of('invoiceNo', no);
+  const [, { invoiceNo }] = world.serviceInvoices.filterBy('kind', 'renewal');
+  const services = world.deviceServices.filterBy('invoiceNo', invoiceNo);
   const { imeiNo } = services.find((one, at) => services.findIndex(({ imeiNo }) => imeiNo === one.imeiNo) < at)!;
   await openOffice(page, 'Renewal register');
-  await pressIn(row(page, no), 'IMEI');
+  await pressIn(row(page, invoiceNo), 'IMEI');
   await row(page.locator('app-view-imei'), imeiNo).last().getByRole('button', { name: 'Remove' }).click();
   demo.fail('/esim/removeRenewalInvoiceIMEI', 503, 1);
   await read(page, 'stands here more than once');
@@ -309,12 +309,12 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
 
   await openPage(page, 'Invoice renewals');
   const twice = row(popup(page), imeiNo);
-  await pressIn(row(page, no), 'Edit');
+  await pressIn(row(page, invoiceNo), 'Edit');
   await expect(twice).toHaveCount(2);
   await look(page);
   await page.mouse.click(20, 20);
   await expect(popup(page)).toHaveCount(0);
-  await pressIn(row(page, no), 'Edit');
+  await pressIn(row(page, invoiceNo), 'Edit');
   await expect(twice).toHaveCount(2);
   await twice.last().getByRole('button', { name: 'Edit' }).click();
   // Another line that is clicked meanwhile stays as it is.
@@ -334,17 +334,17 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
 test('a register records an invoice with its document, and copies another', async ({ page, demo, world }) => {
   const path = '/esim/saveEsimTopupInvoiceHeader';
   const [device, other] = unbilled(world, 'topup');
-  const [former] = world.serviceInvoices.of('kind', 'topup');
+  const [former] = world.serviceInvoices.filterBy('kind', 'topup');
   const day = former.date;
   former.date += ' 00:00:00.0';
   await openOffice(page, 'Top-up register');
-  await pressIn(row(page, former.no), 'Copy');
+  await pressIn(row(page, former.invoiceNo), 'Copy');
   await expect(field(page, 'Invoice date')).toHaveValue(day);
   await expect(field(page, 'Units')).toHaveValue(former.units);
   await field(page, 'Units').fill('1');
   await chooseSheet(page, [['imei'], [device.imeiNo]]);
   await press(page, 'Save');
-  await read(page, `Invoice No ${former.no} Already Exists`);
+  await read(page, `Invoice No ${former.invoiceNo} Already Exists`);
   await field(page, 'Invoice number').fill('T-1');
   const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('Scan') };
   await field(page, 'Invoice document').setInputFiles(scan);
@@ -366,9 +366,9 @@ test('a register records an invoice with its document, and copies another', asyn
   await document.setInputFiles(scan);
   await chooseSheet(page, [['imei'], [other.imeiNo]]);
   await pressIn(row(page, 'T-1'), 'Copy');
-  await pressIn(row(page, former.no), 'Copy');
+  await pressIn(row(page, former.invoiceNo), 'Copy');
   // What was chosen for the new invoice stays with it, whatever entries it begins with.
-  await expect(field(page, 'Invoice number')).toHaveValue(former.no);
+  await expect(field(page, 'Invoice number')).toHaveValue(former.invoiceNo);
   await expect(document).toHaveValue(/scan/);
   await expect(rows).toBeVisible();
   await field(page, 'Invoice number').fill('T-2');
@@ -387,8 +387,8 @@ test('a register records an invoice with its document, and copies another', asyn
 test('a sale is priced anew for the invoice that was taken into the form', async ({ page, demo, world }) => {
   const [taken, other] = world.salesInvoices;
   await openOffice(page, 'Invoice sales');
-  await pressIn(row(page, taken.no), 'Edit');
-  await row(page, other.no).getByText(other.no).click();
+  await pressIn(row(page, taken.invoiceNo), 'Edit');
+  await row(page, other.invoiceNo).getByText(other.invoiceNo).click();
   await choose(page, 'Service provider', 'Airlink');
   await field(page, 'Units').fill('12');
   await press(page, 'Get prices');
@@ -408,16 +408,16 @@ test('a sale is priced anew for the invoice that was taken into the form', async
     password: 'dealer-demo',
   });
   expect(body).toMatchObject([{ purchaserate: 3100, rate: 4200, noofunits: 12 }, { purchaserate: null }]);
-  await expect(row(page, taken.no)).toContainText('50,400.00');
+  await expect(row(page, taken.invoiceNo)).toContainText('50,400.00');
 
   await pending(page, 1).click();
   await pressIn(row(page, 'brenk-sa'), 'View');
   await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
   await press(page, 'Close');
   // Some servers tell only of a single invoice what was paid.
-  demo.answer(openPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.no, invoiceamount: '50400' }], 1);
+  demo.answer(openPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.invoiceNo, invoiceamount: '50400' }], 1);
   await press(page, 'Back');
-  await expect(row(page, taken.no)).toContainText('50,400.00');
+  await expect(row(page, taken.invoiceNo)).toContainText('50,400.00');
   await expect(page.getByRole('columnheader', { name: 'Balance' })).toHaveCount(0);
 });
 

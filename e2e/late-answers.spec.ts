@@ -203,7 +203,7 @@ test('whoever works by keyboard goes on with the next record', async ({ page, de
   await page.keyboard.press('Enter');
   await expect(edit).toBeFocused();
 
-  const waiting = world.services.filter(({ activated }) => !activated);
+  const waiting = world.deviceServices.filter(({ activationDate }) => !activationDate);
   const toppedUp = waiting.find(({ request }) => request.kind === 'topup')!;
   await openOffice(page, 'Top-up status');
   const service = row(page, toppedUp.imeiNo);

@@ -32,7 +32,7 @@ async function open(page: Page, path: string) {
 
 test('an action takes the row that looks chosen, whether clicked or ticked', async ({ page, world }) => {
   await open(page, 'inventory-details');
-  const [first, second, third] = world.devices.of('dealerId', 'north').map(({ imeiNo }) => imeiNo);
+  const [first, second, third] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
   const isTaken = async (imei: string) => {
     await page.getByRole('button', { name: 'Slot', exact: true }).click();
     await expect(page.getByRole('heading', { name: `Device: ${imei}` })).toBeVisible();
@@ -52,7 +52,7 @@ test('an action takes the row that looks chosen, whether clicked or ticked', asy
 
 test('an action takes no row that a filter or another page hides, but all ticked ones', async ({ page, world }) => {
   await open(page, 'inventory-details');
-  const [first, second] = world.devices.of('dealerId', 'north').map(({ imeiNo }) => imeiNo);
+  const [first, second] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
   await tick(page, 'Imei Number', first);
   await row(page, second).getByText(second).click();
   await filter(page, 'Imei Number').fill(first);
@@ -206,7 +206,7 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   await read(page, seemsTotal, 'It is no total');
   await press(page, 'Upload');
   await read(page, '2 students added');
-  expect(world.school.pupils.first('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
+  expect(world.school.students.findBy('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
 });
 
 test('the figures of a narrow list have the room of its buttons, and a wide one shows both', async ({ page }) => {
@@ -238,7 +238,7 @@ test('the figures of a narrow list have the room of its buttons, and a wide one 
 
 test('a long text gives way to the columns behind it', async ({ page, world }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
-  for (const operator of world.operators.of('companyId', 'acme'))
+  for (const operator of world.operators.filterBy('companyId', 'acme'))
     operator.address = 'No 12, 3rd Cross, Mill Lane Industrial Area, Phase 2';
   await logIn(page);
   await page.goto('/#/manage-fleet/operators');
@@ -266,7 +266,7 @@ test.describe('on a phone', () => {
 
   test('a row keeps its name in sight and its actions in reach', async ({ page, world }) => {
     await open(page, 'inventory-details-new');
-    const [{ imeiNo }] = world.devices.of('dealerId', 'north');
+    const [{ imeiNo }] = world.devices.filterBy('dealerId', 'north');
     await page.mouse.move(200, 400);
     await page.mouse.wheel(600, 0);
     await expect(page.getByRole('columnheader', { name: 'Dealer Name' })).toBeInViewport();

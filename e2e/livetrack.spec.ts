@@ -24,7 +24,7 @@ test('beside the grid, the marker drives along the streets and follows each new 
   expect((await track(page).boundingBox())!.height).toBeGreaterThan(600);
   const before = (await marker(page).boundingBox())!;
 
-  demo.pass(4);
+  demo.passTime(4);
   await expect(track(page)).not.toContainText('Waiting');
   const moved = async () => {
     const { x, y } = (await marker(page).boundingBox())!;
@@ -38,25 +38,25 @@ test('beside the grid, the marker drives along the streets and follows each new 
   await page.getByRole('gridcell', { name: second.record.plateNo }).click();
   await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
   const { length } = second.reports;
-  demo.pass(5);
+  demo.passTime(5);
   expect(second.reports.length).toBeGreaterThanOrEqual(length + 5);
   await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
 
   const [, , { record: unknown }] = world.fleet('acme');
-  demo.push({ liveDatas: { [unknown.vin]: { ...unknown, status: null as never } } });
+  demo.pushMessage({ liveDatas: { [unknown.vin]: { ...unknown, status: null as never } } });
   await page.getByRole('gridcell', { name: unknown.plateNo }).click();
   await expect(track(page)).toContainText(`${(unknown.odometer / 1000).toFixed(3)} km`);
 
   // Of some vehicles the servers tell no more than where they are.
   const { vin, plateNo, latitude, longitude } = world.fleet('acme')[3].record;
-  demo.push({ liveDatas: { [vin]: { vin, plateNo, latitude, longitude } as LiveRecord } });
+  demo.pushMessage({ liveDatas: { [vin]: { vin, plateNo, latitude, longitude } as LiveRecord } });
   await page.getByRole('gridcell', { name: plateNo }).click();
   await expect(track(page)).toContainText('Waiting for the next report');
   await expect(page.getByRole('button', { name: 'Last minute' })).toBeHidden();
   await expect(page.getByTitle('undefined')).toHaveCount(0);
 
   const unplaced = unknown.plateNo;
-  demo.report(unplaced, { latitude: 0, longitude: 0 });
+  demo.changeLiveRecord(unplaced, { latitude: 0, longitude: 0 });
   await page.getByRole('gridcell', { name: unplaced }).click();
   await expect(track(page)).toContainText('has not told its place yet');
   await expect(marker(page)).toHaveCount(0);
@@ -121,7 +121,7 @@ test.describe('on a phone', () => {
     await page.locator('app-gridview-card').first().click();
     await page.getByRole('button', { name: 'Live Track' }).click();
     await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
-    demo.report(record.plateNo, { speed: 64, latitude: 13.02, longitude: 77.61 });
+    demo.changeLiveRecord(record.plateNo, { speed: 64, latitude: 13.02, longitude: 77.61 });
     await expect(page.getByText('64 km/h', { exact: true })).toBeVisible();
     // Held sideways, it has no room for all of this at once.
     await page.setViewportSize({ width: 640, height: 360 });
@@ -131,7 +131,7 @@ test.describe('on a phone', () => {
 
     const others = world.fleet('acme').slice(1);
     demo.answer('/Dashboarddata/vehicle', { liveDatas: {}, statusCount: {} });
-    demo.push({
+    demo.pushMessage({
       liveDatas: Object.fromEntries(others.map(({ record }) => [record.vin, record])),
       statusCount: { Total: others.length },
     });

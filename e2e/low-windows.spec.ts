@@ -25,7 +25,7 @@ test.describe('on a laptop that shows 150 per cent', () => {
     await field(page, 'Units').fill('7');
     await field(page, 'Units').press('Enter');
     await read(page, 'Sales Invoice Saved Successfully');
-    expect(world.salesInvoices.find(({ no }) => no === 'QI-1001')).toMatchObject({ units: '7' });
+    expect(world.salesInvoices.find(({ invoiceNo }) => invoiceNo === 'QI-1001')).toMatchObject({ units: '7' });
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
     // The next one begins with the Enter key.
     await expect(page.locator('summary')).toBeFocused();

@@ -22,7 +22,7 @@ test('the vehicles around the chosen one are shown by their distance', async ({ 
   await expect(found).toHaveCount(Math.min(30, within(10, 1)));
 
   // Places are looked for where it is by now.
-  demo.report(fleet[1].plateNo, { latitude: 17.7 });
+  demo.changeLiveRecord(fleet[1].plateNo, { latitude: 17.7 });
   await page.getByRole('link', { name: 'Fuel' }).click();
   await expect.poll(() => demo.requests('/login/nearby')[0]?.path).toContain('/17.7/');
 });
@@ -57,7 +57,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Sorry,Contact is Not Available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
 
-    demo.report('KA01TX7790', { latitude: 17.7 });
+    demo.changeLiveRecord('KA01TX7790', { latitude: 17.7 });
     await openFuel();
     await expect.poll(asked).toBe(3);
     await page

@@ -127,7 +127,7 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await press(dealer, 'Save');
   await read(dealer, 'CA Request Saved Successfully');
   await openPage(office, 'eSIM card status');
-  await choose(office, 'CA request', world.requests.at(-1)!.id);
+  await choose(office, 'CA request', world.serviceRequests.at(-1)!.id);
   await row(office, imei).getByRole('checkbox').click();
   await press(office, 'Update statuses');
   await field(office, 'Comment').fill('Tested');
@@ -175,14 +175,14 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await logIn(fleet, 'harvest', 'harvest-ca');
   await openPage(fleet, 'Grid view');
   await expect(row(fleet, plate)).toContainText('No place yet');
-  demo.pass(20);
+  demo.passTime(20);
   await expect(row(fleet, plate)).toContainText('Running');
   await press(fleet, 'Trip');
   await press(fleet, 'New trip');
   await press(alert(fleet), 'Custom');
   await press(alert(fleet), 'Ok');
   await expect(fleet.locator('app-trip-card')).toHaveCount(1);
-  demo.pass(300);
+  demo.passTime(300);
   await press(fleet, 'End trip');
   await read(fleet, 'want Inactive the trip');
   await fleet.getByRole('radio', { name: 'Ended' }).click();
@@ -207,7 +207,7 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await read(dealer, 'Renewal Request Saved Successfully');
   await openPage(office, 'Renewal status');
   await office.getByRole('radio', { name: 'Renewal 2' }).click();
-  await field(office, 'Renewal request number').fill(world.requests.at(-1)!.id);
+  await field(office, 'Renewal request number').fill(world.serviceRequests.at(-1)!.id);
   await press(office, 'Search');
   await expect(office.getByText('No devices in Renewal 2')).toBeVisible();
   await office.getByRole('radio', { name: 'Renewal 1' }).click();
@@ -233,16 +233,16 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await press(row(office, 'north'), 'Generate invoice');
   await sendInvoice(office);
   await read(office, 'Invoice Details Saved Successfully');
-  const { no } = world.serviceInvoices.at(-1)!;
+  const { invoiceNo } = world.serviceInvoices.at(-1)!;
   await openPage(office, 'Renewal register');
-  await press(row(office, no), 'Payment Amt');
+  await press(row(office, invoiceNo), 'Payment Amt');
   await field(office, 'Received amount').fill('850');
   await press(office, 'Save');
   await read(office, 'Renewal Invoice Detail Saved Successfully');
-  await expect(row(office, no).getByRole('gridcell')).toContainText(['north', no, '', '1', '850', '850', '0']);
+  await expect(row(office, invoiceNo).getByRole('gridcell')).toContainText(['north', invoiceNo, '', '1', '850', '850', '0']);
   await look(dealer, 'IMEI details');
   await says(row(dealer, 'QI-9001'), nextYears(1), 'Tested');
-  await says(row(dealer, no), nextYears(2), 'Renewed');
+  await says(row(dealer, invoiceNo), nextYears(2), 'Renewed');
 
   // Certified
   await told(dealer, 'eSIM customers');

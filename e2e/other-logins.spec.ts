@@ -39,7 +39,7 @@ test.describe('with a phone number', () => {
     const id = 'City Refuse';
     // The work begins with the grid, whatever the menu has.
     Object.assign(company.users[0], { id, password: id, features: ['Reports'] });
-    world.companies.change(company, { id });
+    world.companies.update(company, { id });
     demo.delay('/login/getPreferences', 1000);
     await page.goto(loginPage);
     await askForCode(page, '9000000012');

@@ -28,7 +28,7 @@ test('a page that stays open goes on with the new day, and a form keeps what was
 
   await openPage(page, 'Grid view');
   const seen = row(page, record.plateNo).locator('[col-id=lastUpdDate]');
-  demo.report(record.plateNo, { lastUpdDate: `${day(0)} 07:05:00` });
+  demo.changeLiveRecord(record.plateNo, { lastUpdDate: `${day(0)} 07:05:00` });
   await expect(seen).toHaveText('07:05');
   await sleep();
   await expect(seen).toHaveText(/^\w{3} \d+$/);

@@ -17,7 +17,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   const heading = page.getByRole('heading', { level: 1 });
   await expect(heading).toContainText('Asha');
   const [first, second] = ['ST101', 'ST102'].map(stin =>
-    world.school.ride(world.school.pupils.first('stin', stin)!, 'PickUp')!,
+    world.school.findRide(world.school.students.findBy('stin', stin)!, 'PickUp')!,
   );
   await expect(page.getByText(`comes to ${first.stop.stopName}`).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
@@ -43,14 +43,14 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await expect(tab(page, 'Bus')).toHaveAttribute('aria-current', 'page');
   const card = page.locator('app-vtslivetrack');
   await expect(card).toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
-  demo.pass(60);
+  demo.passTime(60);
   await expect(card).not.toContainText('Waiting for the next report');
   // Nobody closes a line that dies on the way.
   isLineDead = true;
   await page.clock.runFor(90_000);
   await expect(card).toContainText('No connection. The bus was here at');
   isLineDead = false;
-  demo.pass(60);
+  demo.passTime(60);
   await expect(card).not.toContainText('No connection');
 
   // Servers may write a single one without a list around it.
@@ -90,16 +90,16 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   // The school sends another bus while the app is open, and then the usual one again.
   const usual = second.trip.vin;
   const { vin, plateNo } = world.fleet('lotus')[2].record;
-  world.school.trips.change(second.trip, { vin });
+  world.school.trips.update(second.trip, { vin });
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(card).toContainText(plateNo);
   const sent = await card.textContent();
-  demo.pass(60);
+  demo.passTime(60);
   await expect.poll(() => card.textContent()).not.toBe(sent);
   await tab(page, 'Overview').click();
   await page.getByRole('link', { name: 'Day by day' }).click();
   await press(page, 'Next month');
-  world.school.trips.change(second.trip, { vin: usual });
+  world.school.trips.update(second.trip, { vin: usual });
   const told = page.waitForResponse('**/parentapp/dashboard*');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await (await told).finished();

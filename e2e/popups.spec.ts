@@ -59,8 +59,8 @@ test('the second click of a double click leaves open what the first has opened',
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
   const isWaiting = ({ imeiNo }: { imeiNo: string }) =>
-    !world.services.of('imeiNo', imeiNo).some(each => each.activated);
-  const { imeiNo } = world.devices.of('dealerId', 'north').find(isWaiting)!;
+    !world.deviceServices.filterBy('imeiNo', imeiNo).some(each => each.activationDate);
+  const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(isWaiting)!;
   const popup = page.locator('app-popup');
   const beside = () => page.mouse.click(20, 400);
 

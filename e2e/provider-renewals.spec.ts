@@ -38,7 +38,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await openPage(page, 'Provider card renewal');
   await expect(page.getByRole('combobox', { name: 'Distributor' })).toHaveCount(0);
   const cards = await iccidsIn(page);
-  const [first, second, third] = cards.map(iccid => world.devices.first('iccidNo', iccid)!);
+  const [first, second, third] = cards.map(iccid => world.devices.findBy('iccidNo', iccid)!);
   const ends = world.sim(second.iccidNo)!.validUntil;
 
   await tick(page, 'Iccid Number', first.iccidNo);
@@ -97,7 +97,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await read(page, 'Rsu Detail not available');
 
   await openOffice(page, 'Provider renewal requests');
-  await choose(page, 'Request', world.requests.at(-1)!.id);
+  await choose(page, 'Request', world.serviceRequests.at(-1)!.id);
   await press(page, 'Search');
   await row(page, second.iccidNo).getByRole('checkbox').check();
   await press(page, 'APPROVED');
@@ -255,7 +255,7 @@ test('twenty thousand cards of a batch are uploaded, listed and written to a fil
 });
 
 test('what the provider sells is billed, invoiced and paid, also out of an advance', async ({ page, demo, world }) => {
-  const iccid = world.devices.first('dealerId', 'north')!.iccidNo;
+  const iccid = world.devices.findBy('dealerId', 'north')!.iccidNo;
   await openOffice(page, 'Provider products');
   await field(page, 'Action').fill('Top-up');
   await field(page, 'Product name').fill('Data 1 GB');

@@ -28,7 +28,7 @@ test('a school keeps its parents, classes, gates and tags', async ({ page, demo,
   await press(page, 'Save');
   await read(page, 'Parent Details Updated Successfully');
   await expect(row(page, 'Meera <b>')).toContainText('5 Lake Road');
-  expect(world.school.parents.first('contactNo', '9000000071')).toMatchObject({ pin: '560001', parentLsName: 'Rao' });
+  expect(world.school.parents.findBy('contactNo', '9000000071')).toMatchObject({ pin: '560001', parentLsName: 'Rao' });
 
   await row(page, '9000000001').click();
   await press(page, 'Delete');
@@ -74,7 +74,7 @@ test('a school keeps its parents, classes, gates and tags', async ({ page, demo,
   expect(demo.requests('/gate/getGate')).toHaveLength(asked + 1);
 
   await openPage(page, 'Tags');
-  const used = world.school.pupils.find(({ tagId }) => tagId)!.tagId;
+  const used = world.school.students.find(({ tagId }) => tagId)!.tagId;
   await row(page, String(used)).click();
   await press(page, 'Delete');
   await read(page, 'Are you sure you want to delete?');

@@ -22,7 +22,7 @@ test("a school office's first morning", async ({ page, demo, world }) => {
   };
   const hear = (text: string) => expect(toast(page).filter({ hasText: text })).toBeVisible();
   const { school } = world;
-  demo.pupils(2500);
+  demo.addStudents(2500);
   await logIn(page, 'lotus', 'lotus');
 
   await openPage(page, 'Tags');
@@ -114,14 +114,14 @@ test("a school office's first morning", async ({ page, demo, world }) => {
   await page.getByLabel('Boarded the bus').check();
   await press(page, 'Save');
   await hear('Student Details Alert Info Updated Sucessfully');
-  const nila = school.pupils.of('tagId', '8300300001')[0];
-  expect(school.ride(nila, 'PickUp')).toMatchObject({ trip: { routeName: 'BUS-N' }, stop: { stopName: 'Old Bridge' } });
+  const nila = school.students.filterBy('tagId', '8300300001')[0];
+  expect(school.findRide(nila, 'PickUp')).toMatchObject({ trip: { routeName: 'BUS-N' }, stop: { stopName: 'Old Bridge' } });
   expect(nila.alerts).toEqual({ alertmode: '1', alerts: ['BOARDED'] });
 
   // The file holds everybody, whatever the list shows.
   const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
-  expect(table).toHaveLength(1 + school.pupils.length);
-  expect(school.pupils.length).toBeGreaterThan(3000);
+  expect(table).toHaveLength(1 + school.students.length);
+  expect(school.students.length).toBeGreaterThan(3000);
 
   await openPage(page, 'Messages to parents');
   await press(page, 'New message');

@@ -22,7 +22,7 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   demo,
   world,
 }) => {
-  const { pupils } = world.school;
+  const { students } = world.school;
   const edit = async (name: string, part: string) => {
     await row(page, name).click();
     await press(page, 'Edit');
@@ -78,7 +78,7 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   await expect(field(page, 'Drop route')).toHaveValue('BUS-Z');
   await press(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
-  expect(pupils.first('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
+  expect(students.findBy('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
   // Servers choose some of the keys here.
   demo.answer('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
@@ -89,14 +89,14 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
     1,
   );
   // Some join the list that they store.
-  pupils.first('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
+  students.findBy('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
   await edit('Asha Rao', 'alert info');
   await choose(page, 'Alert mode', 'Notification');
   await page.getByLabel('Boarded the bus').uncheck();
   await page.getByLabel('Absent').check();
   await press(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
-  expect(pupils.first('stin', 'ST101')!.alerts).toEqual({ alertmode: '2', alerts: ['LEFT', 'ABSENT'] });
+  expect(students.findBy('stin', 'ST101')!.alerts).toEqual({ alertmode: '2', alerts: ['LEFT', 'ABSENT'] });
 
   await press(page, 'Delete');
   await expect(toast(page).filter({ hasText: 'Please select a row to delete' })).toBeVisible();
@@ -104,7 +104,7 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   await press(page, 'Delete');
   await read(page, 'Are you sure you want to delete?');
   await expect(row(page, 'Om')).toHaveCount(0);
-  expect(pupils.first('stin', 'ST108')).toBeUndefined();
+  expect(students.findBy('stin', 'ST108')).toBeUndefined();
 });
 
 test('a student of whom little is known gets his first bus trip and his first alerts', async ({ page, demo }) => {
@@ -190,7 +190,7 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   world,
 }) => {
   const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'ClassId', 'SecId'];
-  const before = world.school.pupils.length;
+  const before = world.school.students.length;
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Student upload');
 
@@ -227,7 +227,7 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await sendAgain(page);
   await read(page, 'Addded Successfully');
   await expect(page.getByRole('radio', { name: 'New' })).toBeChecked();
-  expect(world.school.pupils.length).toBe(before + 2);
+  expect(world.school.students.length).toBe(before + 2);
   const { value, ...told } = demo.requests('/student/upload/old/excel').at(-1)!.body as { value: object[] };
   expect(told).toEqual({ companyId: 'lotus', branchId: 'lotus', createdby: 'lotus', PickUp: 'BUS-A', Drop: 'BUS-Z' });
   expect(value[0]).toMatchObject({ RollNo: '7', ParentMobileNumber: '9000000001', TagId: '' });
@@ -264,7 +264,7 @@ test('a school enters a student with his trips, and adds the class that is missi
   await choose(page, 'Drop trip', 'Afternoon');
   await choose(page, 'Drop route', 'BUS-A');
   const stop = world.school.stops.find(
-    ({ stopPointId }) => stopPointId === world.school.pupils.first('stin', 'ST101')!.dropStop,
+    ({ stopPointId }) => stopPointId === world.school.students.findBy('stin', 'ST101')!.dropStop,
   )!;
   await choose(page, 'Drop stop', stop.stopName);
   await press(page, 'Save');
@@ -274,7 +274,7 @@ test('a school enters a student with his trips, and adds the class that is missi
   await expect(toast(page).filter({ hasText: 'Added Successfully' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Students' })).toBeVisible();
   expect(demo.requests('/student/addStudent').at(-1)!.body).toMatchObject({ mode: 'NEW', messageAlert: null });
-  expect(world.school.pupils.of('tagId', '8300200002')).toMatchObject([{ classId: '12', dropStop: stop.stopPointId }]);
+  expect(world.school.students.filterBy('tagId', '8300200002')).toMatchObject([{ classId: '12', dropStop: stop.stopPointId }]);
 
   // A server that lists records gets the id of a stop.
   demo.answer('/student/stop', [{ stopPointId: 31, stopName: 'Mill Lane' }]);

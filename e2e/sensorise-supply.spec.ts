@@ -108,14 +108,14 @@ test('the provider’s cards are bought, built into devices, packed, sold, and t
 });
 
 test('a dealer asks for the activation of some devices of a box', async ({ page, demo, world }) => {
-  const [first, , second] = world.boxes.of('invoiceNo', 'QI-1011');
-  const [asked] = world.devices.of('boxNo', second.no);
+  const [first, , second] = world.boxes.filterBy('invoiceNo', 'QI-1011');
+  const [asked] = world.devices.filterBy('boxNo', second.boxNo);
   await logInDealer(page, 'north');
   await press(page, 'CA request');
   await choose(page, 'Invoice', 'QI-1011');
-  await expect(row(page, world.devices.of('boxNo', first.no)[0].imeiNo)).toBeVisible();
-  await choose(page, 'Box', second.no);
-  await expect(row(page, world.devices.of('boxNo', first.no)[0].imeiNo)).toHaveCount(0);
+  await expect(row(page, world.devices.filterBy('boxNo', first.boxNo)[0].imeiNo)).toBeVisible();
+  await choose(page, 'Box', second.boxNo);
+  await expect(row(page, world.devices.filterBy('boxNo', first.boxNo)[0].imeiNo)).toHaveCount(0);
   await row(page, asked.imeiNo).getByRole('checkbox').check();
 
   demo.answer('/sensorise/saveSensoriseCARequest', { message: 'No' }, 1);

@@ -284,7 +284,7 @@ test('a tab that falls back to a login page leaves a dealer at work in another o
 
 test('the settings of a large fleet outlive a reload', async ({ page, world }) => {
   // As much as 13,000 vehicles have.
-  for (const vehicle of world.vehicles) vehicle.ios = Array.from({ length: 1300 }, () => vehicle.ios[0]);
+  for (const vehicle of world.vehicles) vehicle.ioDefinitions = Array.from({ length: 1300 }, () => vehicle.ioDefinitions[0]);
   await logIn(page);
   await page.reload();
   await page.getByRole('button', { name: 'Grid view' }).click();

@@ -24,7 +24,7 @@ const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' }).cl
 
 test('the kinds ticked for a vehicle reach the server one after another', async ({ page, demo }) => {
   const path = '/company/assets/update/watchmode';
-  demo.report(plateNo, { watchmode: 0 });
+  demo.changeLiveRecord(plateNo, { watchmode: 0 });
   demo.delay(path, 400, 1);
   await logIn(page);
   await openSettings(page);
@@ -42,7 +42,7 @@ test('the kinds ticked for a vehicle reach the server one after another', async 
   await expect(page.getByRole('checkbox', { name: 'Engine status' })).not.toBeChecked();
 
   // Somebody else changes it meanwhile.
-  demo.report(plateNo, { watchmode: '2' });
+  demo.changeLiveRecord(plateNo, { watchmode: '2' });
   await expect(page.getByRole('checkbox', { name: 'Engine status' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'SOS' })).not.toBeChecked();
 
@@ -141,7 +141,7 @@ test('alerts of the company reach every vehicle, and show those of the first', a
   const limit = page.getByLabel('Overspeed, km/h');
   await limit.fill('66');
   const inAnotherOrder = vehicles.toReversed().map(vehicle => [vehicle.vin, vehicle]);
-  demo.push({ liveDatas: Object.fromEntries(inAnotherOrder), statusCount: {} });
+  demo.pushMessage({ liveDatas: Object.fromEntries(inAnotherOrder), statusCount: {} });
   await toggle(page, 'Towed').click();
   await expect(page.getByText('This changes affect the whole vehicle belong to this company!')).toBeVisible();
   await confirm(page);
@@ -269,7 +269,7 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
 });
 
 test('a sensor that was moved to another input shows at once in the live track', async ({ page, demo }) => {
-  demo.report(plateNo, { digitalInput2: 'OFF', digitalInput4: 'ON' });
+  demo.changeLiveRecord(plateNo, { digitalInput2: 'OFF', digitalInput4: 'ON' });
   await logIn(page);
   await openSettings(page, 'Device inputs');
   await choose(page, 'Digital input 4', 'Door Sensor');

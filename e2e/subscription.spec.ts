@@ -5,7 +5,7 @@ import { expect, field, logInDealer, press, test, toast, written } from './fixtu
 test('subscriptions that end are searched for, and the last list stays to be found', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Subscription' }).click();
-  const own = world.companies.of('dealerId', 'north').flatMap(({ id }) => world.fleet(id));
+  const own = world.companies.filterBy('dealerId', 'north').flatMap(({ id }) => world.fleet(id));
   const days = field(page, 'Or from today on');
   await days.selectOption('15 days');
   expect(demo.requests('/global/getExpiryList')).toEqual([]);

@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { findTrackSegments } from '../demo-server/fleet/track-history.ts';
-import { startOfDay, stamp } from '../demo-server/stamp.ts';
+import { startOfDay, formatDateTime } from '../demo-server/dates.ts';
 import type { Vehicle } from '../demo-server/world.ts';
-import { stretches, totals } from '../demo-server/world/driving.ts';
+import { listActivities, sumActivities } from '../demo-server/world/driving.ts';
 import { expect, logIn, test } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
@@ -12,15 +12,15 @@ const plateNo = 'KA01TX7790';
 function busyDay(vehicle: Vehicle) {
   for (let ago = 1; ; ago++) {
     const [from, to] = [startOfDay(Date.now(), -ago), startOfDay(Date.now(), 1 - ago) - 1000];
-    const day = stretches(vehicle, from, to);
-    if (totals(day).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1) return { from, to, day };
+    const day = listActivities(vehicle, from, to);
+    if (sumActivities(day).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1) return { from, to, day };
   }
 }
 
 async function askFor(page: Page, from: number, to: number) {
   await page.getByLabel('Time', { exact: true }).selectOption('Other time …');
   for (const [field, time] of Object.entries({ From: from, To: to }))
-    await page.getByLabel(field, { exact: true }).fill(stamp(new Date(time)).replace(' ', 'T').slice(0, 16));
+    await page.getByLabel(field, { exact: true }).fill(formatDateTime(new Date(time)).replace(' ', 'T').slice(0, 16));
   await page.getByRole('button', { name: 'Show', exact: true }).click();
 }
 
@@ -62,13 +62,13 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
   const choices = page.getByRole('radio', { name: /\d{4}-/ });
   await expect(choices.first()).toBeChecked();
   const lengths = findTrackSegments(vehicle, from, to).map(
-    ([begin, end]) => totals(stretches(vehicle, begin, end)).metres,
+    ([begin, end]) => sumActivities(listActivities(vehicle, begin, end)).metres,
   );
   await choices.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();
   await expect.poll(() => demo.requests('/device/trackhistory').length).toBe(3);
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
   const { body } = demo.requests('/device/trackhistory').at(-1)! as { body: Record<'fromDate' | 'toDate', string> };
-  const { metres } = totals(stretches(vehicle, Date.parse(body.fromDate), Date.parse(body.toDate)));
+  const { metres } = sumActivities(listActivities(vehicle, Date.parse(body.fromDate), Date.parse(body.toDate)));
 
   await page.getByLabel('Speed', { exact: true }).fill('1000');
   // A phone held sideways.

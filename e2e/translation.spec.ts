@@ -56,7 +56,7 @@ test.describe('on a phone', () => {
     const translation = await page.evaluateHandle(translate);
     await expect(counts).toContainText('RUNNING 12');
 
-    demo.report('KA01TX7790', { status: 'Idle', speed: 18 });
+    demo.changeLiveRecord('KA01TX7790', { status: 'Idle', speed: 18 });
     await expect(page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' })).toContainText('18 KM/H');
     await expect(counts).toContainText('RUNNING 11');
     demo.refuseSockets();
@@ -64,7 +64,7 @@ test.describe('on a phone', () => {
 
     await translation.evaluate(end => end());
     demo.refuseSockets(false);
-    demo.report('KA01TX7790', { status: 'Running' });
+    demo.changeLiveRecord('KA01TX7790', { status: 'Running' });
     await expect(counts).toHaveText(before, { useInnerText: true });
   });
 });

@@ -133,8 +133,8 @@ async function submit(page: Page) {
 }
 
 /** A complete one, of which these forms know a part. */
-async function editCertificate(page: Page, _record: Locator, { certificates }: World) {
-  await page.locator('app-search').getByLabel('IMEI').fill(certificates[0].imeiNo);
+async function editCertificate(page: Page, _record: Locator, { fitmentCertificates }: World) {
+  await page.locator('app-search').getByLabel('IMEI').fill(fitmentCertificates[0].imeiNo);
   await press(page, 'Search');
   await press(page, 'Edit');
 }

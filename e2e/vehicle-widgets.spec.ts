@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { alerts as alertsOf } from '../demo-server/world/incidents.ts';
+import { listAlerts as alertsOf } from '../demo-server/world/incidents.ts';
 import type { Vehicle } from '../demo-server/world.ts';
 import { expect, logIn, read, test, writeSession } from './fixtures.ts';
 
@@ -13,18 +13,18 @@ test('a card follows its vehicle, and knows an address only for the place it was
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   const vehicle = card(page, 'KA01TX7790');
-  demo.report('KA01TX7790', { status: 'Idle', speed: 0, timeDifference: '00:07' });
+  demo.changeLiveRecord('KA01TX7790', { status: 'Idle', speed: 0, timeDifference: '00:07' });
   await expect(vehicle).toContainText('Idle');
   await expect(vehicle).toContainText('for 00:07 h');
 
   demo.answer('/login/company/latlngtoaddress', 'Salem', 1);
   await vehicle.getByRole('button', { name: 'Show address' }).click();
   await expect(vehicle).toContainText('Salem');
-  demo.report('KA01TX7790', { speed: 3 });
+  demo.changeLiveRecord('KA01TX7790', { speed: 3 });
   await expect(vehicle).toContainText('3 km/h');
   await expect(vehicle).toContainText('Salem');
 
-  demo.report('KA01TX7790', { latitude: 12.5 });
+  demo.changeLiveRecord('KA01TX7790', { latitude: 12.5 });
   await expect(vehicle.getByRole('button', { name: 'Show address' })).toBeVisible();
   demo.answer('/login/company/latlngtoaddress', '', 1);
   await vehicle.getByRole('button', { name: 'Show address' }).click();
@@ -110,7 +110,7 @@ test.describe('as a parent', () => {
   test.use({ edition: 'ParentApp' });
 
   test("the alerts are those of the chosen child's bus", async ({ page, demo, world }) => {
-    const [child] = world.school.pupils;
+    const [child] = world.school.students;
     const [vehicle] = world.fleet('lotus');
     const bus = vehicle.record;
     demo.answer('/parentapp/mobileAlert', ofThreeDays([vehicle]));

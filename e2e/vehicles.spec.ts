@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { assignDevice } from '../demo-server/world/fleet.ts';
+import { assignDeviceToCompany } from '../demo-server/world/fleet.ts';
 import type { World } from '../demo-server/world.ts';
 import { choose, expect, field, hold, logIn, logOut, press, read, row, test, writeSession } from './fixtures.ts';
 
@@ -117,7 +117,7 @@ test('a vehicle with a device from the inventory joins the fleet', async ({ page
   await save(page);
   await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
   // A colleague has a device assigned too, and the server fits the last one.
-  assignDevice(world, another, 'acme');
+  assignDeviceToCompany(world, another, 'acme');
   await save(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
   await expect(page.getByText('KA09NEW1')).toBeVisible();
@@ -213,16 +213,16 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   // Somebody else may give it another plate meanwhile.
-  demo.report('KA01TX7790', { plateNo: 'KA01ELSE' });
+  demo.changeLiveRecord('KA01TX7790', { plateNo: 'KA01ELSE' });
   await expect(page.getByText('KA01ELSE').first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
   // While it is being edited, it drives on, and a colleague enters what it burns.
-  const { record, notes } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
+  const { record, enteredDetails } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
   record.odometer += 300_000;
   const driven = record.odometer;
-  notes.mileageInit = '14-Diesel-92';
+  enteredDetails.mileageInit = '14-Diesel-92';
   await choose(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
@@ -337,7 +337,7 @@ test.describe('immobilizing', () => {
   test('begins with what holds now, however long ago the vehicle was chosen', async ({ page, demo, world }) => {
     const [{ record }] = world.vehicles;
     await page.getByText(record.plateNo).first().click();
-    demo.report(record.plateNo, { lockstatus: 1 });
+    demo.changeLiveRecord(record.plateNo, { lockstatus: 1 });
     await page.getByRole('button', { name: 'Immobilize' }).click();
     await expect(engine(page)).toBeChecked();
   });

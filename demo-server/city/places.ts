@@ -1,5 +1,5 @@
 import { Content, type Routes } from '../routes.ts';
-import { escape } from '../outside/sms.ts';
+import { escapeHtml } from '../escape-html.ts';
 import { distance, streets, toPoint, toPosition, type Point, type Position, type Road } from './streets.ts';
 
 const middleOf = ({ ends: [from, to] }: Road): Point => ({ x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 });
@@ -12,12 +12,12 @@ const known = new Map<string, Point>([
 ]);
 
 /** Tells addresses for positions and positions for addresses, by the streets that the map shows. */
-export function places({ web, outside }: Routes) {
+export function places({ web, thirdParty }: Routes) {
   web.get('/login/company/latlngtoaddress/:lat/:lng/:companyId', ({ params }) =>
     addressAt({ lat: Number(params.lat), lng: Number(params.lng) }),
   );
 
-  outside.get('/places/search', ({ query }) => {
+  thirdParty.get('/places/search', ({ query }) => {
     const words = query.q
       .toLowerCase()
       .split(/[\s,]+/)
@@ -31,11 +31,11 @@ export function places({ web, outside }: Routes) {
       });
   });
 
-  outside.get(
+  thirdParty.get(
     '/places/page/maps/dir/',
     ({ query }) => new Content('text/html; charset=utf-8', page(query.origin, `To ${query.destination}`)),
   );
-  outside.get('/places/page/*', ({ params }) => new Content('text/html; charset=utf-8', page(params['*'])));
+  thirdParty.get('/places/page/*', ({ params }) => new Content('text/html; charset=utf-8', page(params['*'])));
 }
 
 const reach = 2000;
@@ -86,6 +86,6 @@ function page(path: string, note = '') {
   p { position: absolute; margin: 1rem; padding: .75rem 1rem; background: #fff; border-radius: 8px; box-shadow: 0 1px 6px #0003 }
 </style>
 <div>${tiles.join('')}<i></i></div>
-<p>${escape(addressAt({ lat, lng })) || 'No address'}<br>${lat}, ${lng}<br>${escape(note)}</p>
+<p>${escapeHtml(addressAt({ lat, lng })) || 'No address'}<br>${lat}, ${lng}<br>${escapeHtml(note)}</p>
 </html>`;
 }

@@ -19,7 +19,7 @@ export class Random {
   }
 
   /** A whole number, both ends included. */
-  whole(from: number, to: number) {
+  integer(from: number, to: number) {
     return Math.floor(this.between(from, to + 1));
   }
 
@@ -32,6 +32,6 @@ export class Random {
   }
 
   digits(count: number) {
-    return Array.from({ length: count }, () => this.whole(0, 9)).join('');
+    return Array.from({ length: count }, () => this.integer(0, 9)).join('');
   }
 }

@@ -1,5 +1,5 @@
 import { Random } from './random.ts';
-import { Content, Refusal, type Routes } from '../routes.ts';
+import { Content, HttpError, type Routes } from '../routes.ts';
 import { distance, streets, toPoint, type Line, type Place, type Point, type RoadKind } from './streets.ts';
 
 interface Style {
@@ -61,11 +61,11 @@ const placeKinds: Record<Place['kind'], { from: number; to: number; size: number
 };
 
 /** Map tiles of the invented country, drawn when they are asked for. */
-export function tiles({ outside }: Routes) {
-  outside.get('/tiles/vt/:tile', ({ params }) => {
+export function tiles({ thirdParty }: Routes) {
+  thirdParty.get('/tiles/vt/:tile', ({ params }) => {
     const asked = new URLSearchParams(params.tile);
     const [x, y, z] = ['x', 'y', 'z'].map(key => Number(asked.get(key) ?? NaN));
-    if (![x, y, z].every(Number.isInteger)) throw new Refusal(400);
+    if (![x, y, z].every(Number.isInteger)) throw new HttpError(400);
     const tile = new Tile(x, y, z);
     return new Content('image/svg+xml', drawMap(tile, asked.get('lyrs') === 'y' ? hybridMap : roadMap));
   });

@@ -1,6 +1,6 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { Random } from './random.ts';
-import { stamp } from '../stamp.ts';
+import { formatDateTime } from '../dates.ts';
 import { distance, toPosition, type Crossing, type Point, usualSpeed, type Road } from './streets.ts';
 import type { Leg } from './ways.ts';
 
@@ -11,7 +11,7 @@ export const speedLimit = 80;
 export interface Driver {
   readonly point: Point;
   /** How it comes to where it is. */
-  readonly approach: Leg;
+  readonly currentLeg: Leg;
   /** km/h, as the street allows it. */
   speed(): number;
   move(metres: number): void;
@@ -20,7 +20,7 @@ export interface Driver {
 }
 
 /** Somebody driving along the streets without a destination, as track records and live reports need it. */
-export class Drive implements Driver {
+export class RandomDriver implements Driver {
   private readonly random: Random;
   private road: Road;
   private from: Crossing;
@@ -43,7 +43,7 @@ export class Drive implements Driver {
     return { x: this.from.x + (to.x - this.from.x) * share, y: this.from.y + (to.y - this.from.y) * share };
   }
 
-  get approach(): Leg {
+  get currentLeg(): Leg {
     return { road: this.road, from: this.from, to: this.point };
   }
 
@@ -73,17 +73,17 @@ export class Drive implements Driver {
   }
 }
 
-export interface Moving {
+export interface MovingVehicle {
   record: LiveRecord;
-  drive: Driver;
+  driver: Driver;
   /** Seconds until a driving vehicle stops, or a standing one leaves. */
-  changesIn: number;
+  secondsUntilChange: number;
   /** Seconds since its last report. */
-  silentFor: number;
+  secondsSinceReport: number;
   /** When its status last changed, as `Date` counts, once somebody has asked. */
-  since?: number;
+  statusSince?: number;
   /** Where it was driving when the world began, and all that it has reported since. */
-  readonly approach: Leg;
+  readonly initialLeg: Leg;
   readonly reports: Report[];
 }
 
@@ -98,43 +98,43 @@ interface Report {
 }
 
 /** Whether the vehicle drives and reports; the others are switched off, towed or lost. */
-export const isOnDuty = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
+export const isReporting = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
 
 /** Lets a vehicle catch up with the time since its last report: it drives, waits, parks and leaves again. */
-export function liveOn(vehicle: Moving, random: Random) {
-  const { record, drive, silentFor: seconds } = vehicle;
-  vehicle.silentFor = 0;
-  if (!isOnDuty(record)) return;
+export function simulateSinceLastReport(vehicle: MovingVehicle, random: Random) {
+  const { record, driver, secondsSinceReport: seconds } = vehicle;
+  vehicle.secondsSinceReport = 0;
+  if (!isReporting(record)) return;
 
   const { status: former } = record;
-  const planned = drive.status?.(seconds);
+  const planned = driver.status?.(seconds);
   if (planned) Object.assign(record, { status: planned, engineId: planned === 'Stop' ? 'OFF' : 'ON' });
-  else if ((vehicle.changesIn -= seconds) < 0) {
+  else if ((vehicle.secondsUntilChange -= seconds) < 0) {
     const isDriving = record.speed > 0;
     const parks = isDriving && random.chance(0.3);
     record.status = !isDriving ? 'Running' : parks ? 'Stop' : 'Idle';
     record.engineId = parks ? 'OFF' : 'ON';
-    vehicle.changesIn = isDriving ? random.between(20, parks ? 900 : 90) : random.between(120, 900);
+    vehicle.secondsUntilChange = isDriving ? random.between(20, parks ? 900 : 90) : random.between(120, 900);
   }
   const isDriving = record.status === 'Running' || record.status === 'Overspeed';
-  record.speed = isDriving ? drive.speed() : 0;
+  record.speed = isDriving ? driver.speed() : 0;
   if (isDriving) record.status = record.speed > speedLimit ? 'Overspeed' : 'Running';
 
   const metres = (record.speed / 3.6) * seconds;
-  drive.move(metres);
+  driver.move(metres);
   record.distTrav = Math.round(metres) / 1000;
   record.odometer += Math.round(metres);
   record.finalOdometer = Math.round(record.odometer / 1000);
-  Object.assign(record, report(drive));
+  Object.assign(record, buildPositionReport(driver));
   const { status, speed } = record;
-  if (status !== former) vehicle.since = Date.now();
-  vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: drive.point });
+  if (status !== former) vehicle.statusSince = Date.now();
+  vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: driver.point });
 }
 
 /** What a device tells of its place, at any time. */
-export function report(drive: Driver, time = new Date()) {
+export function buildPositionReport(drive: Driver, time = new Date()) {
   const { lat, lng } = toPosition(drive.point);
-  const sent = stamp(time);
+  const sent = formatDateTime(time);
   return {
     latitude: Number(lat.toFixed(6)),
     longitude: Number(lng.toFixed(6)),

@@ -8,7 +8,7 @@ export interface Leg {
 }
 
 /** Metres in a second, as people usually drive there: faster and slower along one road, not from corner to corner. */
-export const pace = ({ kind, ends: [{ x, y }] }: Road) =>
+export const metresPerSecond = ({ kind, ends: [{ x, y }] }: Road) =>
   (usualSpeed[kind] * (1 + 0.1 * Math.sin(x / 2300 + y / 1700))) / 3.6;
 
 const { crossings } = streets;
@@ -17,14 +17,14 @@ const numbers = new Map(crossings.map((crossing, i) => [crossing, i]));
 const exits = crossings.map(from =>
   from.roads.map(road => {
     const to = road.ends[road.ends[0] === from ? 1 : 0];
-    return { from, to: numbers.get(to)!, road, seconds: distance(from, to) / pace(road) };
+    return { from, to: numbers.get(to)!, road, seconds: distance(from, to) / metresPerSecond(road) };
   }),
 );
 type Exit = (typeof exits)[number][number];
 const found = new Map<Crossing, (Exit | undefined)[]>();
 
 /** The quickest way between two crossings, from anywhere to anywhere. */
-export function wayBetween(start: Crossing, end: Crossing): Leg[] {
+export function findRoute(start: Crossing, end: Crossing): Leg[] {
   let reachedBy = found.get(start);
   if (!reachedBy) found.set(start, (reachedBy = explore(numbers.get(start)!)));
   const legs: Leg[] = [];

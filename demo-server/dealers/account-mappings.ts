@@ -7,7 +7,7 @@ import type {
   ProductMapping,
 } from '@app/delar-application/invoicing/zoho-books-products/zoho-books-products.page';
 import type { Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
+import { manufacturerId } from '../world/dealers.ts';
 import type { World } from '../world.ts';
 import { offered } from './service-invoices.ts';
 
@@ -22,7 +22,7 @@ export function accountMappings({ web }: Routes, world: World) {
     dealername: world.dealers[i].id,
     customerid: customerId,
     customername,
-    createdby: i ? maker : ',',
+    createdby: i ? manufacturerId : ',',
   }));
   /** The last two share a name. */
   const productsOf = (provider: string): AccountProduct[] => {
@@ -42,7 +42,7 @@ export function accountMappings({ web }: Routes, world: World) {
         purchaserate: i < 4 ? String(purchaserate) : '0.0',
         rate: String(rate),
         validityperiod: ['1 Year', '2 Year', '3 Year', '1 Month', '1 Month'][i],
-        createdby: maker,
+        createdby: manufacturerId,
       });
     }
   }

@@ -1,16 +1,16 @@
 import type { CardDevice, Stage, StageCounts } from '@app/delar-application/esim-dashboards/card-figures';
 import type { EndingYear } from '@app/delar-application/esim-dashboards/card-end-dashboard/card-end-dashboard.page';
 import type { YearlyRenewals } from '@app/delar-application/esim-dashboards/card-end-dashboard/dashboardgrid/renewal-years';
-import type { Fields, Routes } from '../routes.ts';
-import { cardStatus, presentStage } from '../world/services.ts';
-import { cardSellers } from '../world/supply.ts';
-import { contactOf } from '../world/users.ts';
-import type { Device, Service, World } from '../world.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { cardStatus, findLastActivationOrRenewal } from '../world/services.ts';
+import { cardProviders } from '../world/supply.ts';
+import { contactNumberOf } from '../world/users.ts';
+import type { Device, DeviceService, World } from '../world.ts';
 
 /** A card at one of its stages. */
 interface Staged {
   device: Device;
-  service: Service;
+  service: DeviceService;
   ends: string;
 }
 
@@ -22,23 +22,23 @@ export function cardFigures({ web }: Routes, world: World) {
       ? world.devices
       : world.dealers
           .filter(({ id, companyId }) => [id, companyId].includes(name))
-          .flatMap(({ id }) => world.devices.of('dealerId', id));
-  const isStage = ({ request: { kind }, activated }: Service) => activated && (kind === 'ca' || kind === 'renewal');
-  const isWithin = (day: string, { fromdate, todate }: Fields) => day >= fromdate && day <= todate;
-  const sellerOf = ({ iccidNo }: Device) => world.orders.first('no', world.sim(iccidNo)!.orderNo)?.provider ?? '';
+          .flatMap(({ id }) => world.devices.filterBy('dealerId', id));
+  const isStage = ({ request: { kind }, activationDate }: DeviceService) => activationDate && (kind === 'ca' || kind === 'renewal');
+  const isWithin = (day: string, { fromdate, todate }: StringFields) => day >= fromdate && day <= todate;
+  const sellerOf = ({ iccidNo }: Device) => world.simOrders.findBy('orderNo', world.sim(iccidNo)!.orderNo)?.provider ?? '';
 
-  const activated = (query: Fields): Staged[] =>
+  const activated = (query: StringFields): Staged[] =>
     heldBy(query.dealer).flatMap(device =>
-      world.services
-        .of('imeiNo', device.imeiNo)
-        .filter(service => isStage(service) && isWithin(service.activated, query))
-        .map(service => ({ device, service, ends: service.ends })),
+      world.deviceServices
+        .filterBy('imeiNo', device.imeiNo)
+        .filter(service => isStage(service) && isWithin(service.activationDate, query))
+        .map(service => ({ device, service, ends: service.endDate })),
     );
   /** A renewed card ends later. */
-  const ending = (query: Fields): Staged[] =>
+  const ending = (query: StringFields): Staged[] =>
     heldBy(query.dealer).flatMap(device => {
       const ends = world.sim(device.iccidNo)!.validUntil;
-      const service = isWithin(ends, query) && presentStage(world, device.imeiNo);
+      const service = isWithin(ends, query) && findLastActivationOrRenewal(world, device.imeiNo);
       return service ? [{ device, service, ends }] : [];
     });
 
@@ -54,8 +54,8 @@ export function cardFigures({ web }: Routes, world: World) {
       sim2: sim.simNo2,
       plateno: vehicle?.record.plateNo ?? '',
       companyname: company?.name ?? '',
-      contactno: contactOf(company),
-      cardactivationdate: service.activated,
+      contactno: contactNumberOf(company),
+      cardactivationdate: service.activationDate,
       cardenddate: ends,
       cardstatus: cardStatus(world, device),
       dealername: world.dealerById(device.dealerId)?.name ?? '',
@@ -91,20 +91,20 @@ export function cardFigures({ web }: Routes, world: World) {
   web.get('/esim/getCurrentMonthCardEndCount', ({ query }) =>
     byYear(ending(query)).map(({ year, cards }) => {
       const of = (seller: string) => cards.filter(({ device }) => sellerOf(device) === seller).length;
-      const counts = cardSellers.map(seller => [key(seller), of(seller)]);
+      const counts = cardProviders.map(seller => [key(seller), of(seller)]);
       return { year, ...Object.fromEntries(counts), total: cards.length } as EndingYear;
     }),
   );
   /** Of the cards whose time ran out, with or without a renewal that followed. */
   web.get('/esim/getCurrentMonthRenewalCount', ({ query }): YearlyRenewals => {
     const due = heldBy(query.dealer).flatMap(device =>
-      world.services
-        .of('imeiNo', device.imeiNo)
-        .filter(service => isStage(service) && isWithin(service.ends, query))
-        .map(({ ends, stage }) => ({ device, ends, isRenewed: presentStage(world, device.imeiNo)!.stage > stage })),
+      world.deviceServices
+        .filterBy('imeiNo', device.imeiNo)
+        .filter(service => isStage(service) && isWithin(service.endDate, query))
+        .map(({ endDate, stage }) => ({ device, ends: endDate, isRenewed: findLastActivationOrRenewal(world, device.imeiNo)!.stage > stage })),
     );
     const data = byYear(due).map(({ year, cards }) => {
-      const counts = cardSellers.flatMap(seller => {
+      const counts = cardProviders.flatMap(seller => {
         const own = cards.filter(({ device }) => sellerOf(device) === seller);
         const active = own.filter(({ device }) => cardStatus(world, device) === 'Active');
         return [
@@ -114,6 +114,6 @@ export function cardFigures({ web }: Routes, world: World) {
       });
       return { year, ...Object.fromEntries(counts) };
     });
-    return { serviceprovider: cardSellers, data };
+    return { serviceprovider: cardProviders, data };
   });
 }

@@ -2,15 +2,15 @@ import type { FoundCertificate } from '@app/delar-application/certificates/found
 import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { today } from '../stamp.ts';
-import { presentStage } from '../world/services.ts';
+import { today } from '../dates.ts';
+import { findLastActivationOrRenewal } from '../world/services.ts';
 import type { World } from '../world.ts';
 
 type Sent = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
 
 /** The certificates that were made when the devices were fitted; those of renewals are of `customerDevices`. */
 export function certificates({ web }: Routes, world: World) {
-  const certificateOf = (imei: string) => world.certificates.of('imeiNo', imei).find(({ stage }) => stage === 0);
+  const certificateOf = (imei: string) => world.fitmentCertificates.filterBy('imeiNo', imei).find(({ stage }) => stage === 0);
 
   web.get('/global/get/certificate', ({ query }): FoundCertificate => {
     if (!world.device(query.imeiNo)) return { message: 'Invalid IMEI No' };
@@ -19,7 +19,7 @@ export function certificates({ web }: Routes, world: World) {
     return {
       message: 'Success',
       certificatedetails: JSON.stringify({
-        ...certificate.more,
+        ...certificate.otherFields,
         CenterName: certificate.centre,
         CertificateActivaton: certificate.date,
         RegistraionNo: certificate.plateNo,
@@ -27,7 +27,7 @@ export function certificates({ web }: Routes, world: World) {
         EngineNo: certificate.engineNo,
         imeiNumber: certificate.imeiNo,
       } satisfies FitmentCertificate),
-      renewalCount: JSON.stringify(presentStage(world, query.imeiNo)?.stage ?? 0),
+      renewalCount: JSON.stringify(findLastActivationOrRenewal(world, query.imeiNo)?.stage ?? 0),
       panicCount: JSON.stringify(Number(certificate.panicButtons)),
     };
   });
@@ -47,17 +47,17 @@ export function certificates({ web }: Routes, world: World) {
         chassisNo: String(ChassisNo),
         engineNo: String(EngineNo),
         panicButtons: String(paniccount),
-        more,
+        otherFields: more,
       };
-      if (known) world.certificates.change(known, certificate);
+      if (known) world.fitmentCertificates.update(known, certificate);
       else
-        world.certificates.add({
+        world.fitmentCertificates.add({
           imeiNo: device.imeiNo,
           stage: 0,
           centre: world.dealerById(device.dealerId)?.name ?? '',
           engineer: '',
           date: today(),
-          by: device.dealerId,
+          createdBy: device.dealerId,
           ...certificate,
         });
       return { message: 'Success' };

@@ -5,11 +5,11 @@ import type { ReceivedVehicle } from '@app/delar-application/shared/dealers/deal
 import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { AndMore, Routes } from '../routes.ts';
-import { dateStamp, yearAfter } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
+import { formatDate, addYear } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { anybody, contactOf, detailsOf, logoOf } from '../world/users.ts';
+import { defaultDetails, contactNumberOf, detailsOf, logoPathOf } from '../world/users.ts';
 import type { Dealer, Device, Sim, Vehicle, World } from '../world.ts';
 
 /** How dealers get in, and the devices that they see at home. */
@@ -18,7 +18,7 @@ export function dealerConsole({ web }: Routes, world: World) {
     const dealer = world.dealerById(body.userId);
     if (!dealer) return { message: 'Invalid User' };
     if (dealer.password !== body.password) return 'Invalid';
-    dealer.loggedIn = Date.now();
+    dealer.lastLoginTime = Date.now();
     return accepted(dealer, world);
   });
 
@@ -29,7 +29,7 @@ export function dealerConsole({ web }: Routes, world: World) {
   );
 
   /** Fleet users and dealers alike; the key for the user's id is a misnomer. */
-  web.post<'companyId' | 'userName'>('/user/getUserDetails', ({ body }): AndMore<Profile> | undefined => {
+  web.post<'companyId' | 'userName'>('/user/getUserDetails', ({ body }): WithMoreFields<Profile> | undefined => {
     const user = world.company(body.companyId)?.users.find(({ id }) => id === body.userName);
     const dealer = world.dealerById(body.userName);
     const found = user ?? dealer;
@@ -37,11 +37,11 @@ export function dealerConsole({ web }: Routes, world: World) {
       found && {
         emailAddress: found.id,
         company_companyId: body.companyId,
-        ...(user ? detailsOf(user) : { ...anybody, firstName: dealer!.name, lastName: '' }),
+        ...(user ? detailsOf(user) : { ...defaultDetails, firstName: dealer!.name, lastName: '' }),
         contactNo: user?.mobileNo ?? '9000000200',
         fax: user?.email ?? `${found.id}@dealers.example`,
         addressId: 1,
-        ...(user && user === world.company(body.companyId)?.users[0] && { logo: logoOf(body.companyId, world) }),
+        ...(user && user === world.company(body.companyId)?.users[0] && { logo: logoPathOf(body.companyId, world) }),
         userPasswd: found.password,
       }
     );
@@ -63,15 +63,15 @@ export function dealerConsole({ web }: Routes, world: World) {
 }
 
 function accepted(dealer: Dealer, world: World): DealerLogin & { password: string } {
-  const held = world.devices.of('dealerId', dealer.id).map(device => {
+  const held = world.devices.filterBy('dealerId', dealer.id).map(device => {
     const vehicle = world.vehicle(device.vin);
     return { vehicle, record: inventory(device, dealer, world.sim(device.iccidNo)!, vehicle) };
   });
   const listed = (belongs: (vehicle?: Vehicle) => boolean | undefined) =>
     held.filter(({ vehicle }) => belongs(vehicle)).map(({ record }) => record);
 
-  const names = Object.keys(dealerMenu).filter(name => dealer.id === maker || !dealerMenu[name].isBackOffice);
-  const today = dateStamp(new Date());
+  const names = Object.keys(dealerMenu).filter(name => dealer.id === manufacturerId || !dealerMenu[name].isBackOffice);
+  const today = formatDate(new Date());
   return {
     companyId: dealer.companyId,
     companyName: dealer.name,
@@ -114,14 +114,14 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
   web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) => {
     const { fromDate, toDate, suffix } = body;
     const installedIn = (companyId: string) =>
-      world.fleet(companyId).filter(({ installed }) => installed >= fromDate && installed.slice(0, 10) <= toDate);
-    return world.companies.of('dealerId', world.dealer(suffix)?.id).flatMap(company =>
-      installedIn(company.id).map(({ record, installed, isNew }): Installation => {
+      world.fleet(companyId).filter(({ installedAt }) => installedAt >= fromDate && installedAt.slice(0, 10) <= toDate);
+    return world.companies.filterBy('dealerId', world.dealerBySuffix(suffix)?.id).flatMap(company =>
+      installedIn(company.id).map(({ record, installedAt, hasNeverReported }): Installation => {
         const device = world.device(record.imeiNo)!;
         return {
           CompanyId: company.id,
           CompanyName: company.name,
-          InitialTrans: isNew ? '' : installed,
+          InitialTrans: hasNeverReported ? '' : installedAt,
           LastTrans: record.lastUpdDate,
           Vin: record.vin,
           PlateNo: record.plateNo,
@@ -129,9 +129,9 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
           ModelName: device.model,
           SimCardNo: world.sim(device.iccidNo)!.simNo1,
           Suffix: suffix,
-          ContactNo: contactOf(company),
+          ContactNo: contactNumberOf(company),
           Fax: company.address.emailId,
-          WarrantyExpiryDate: yearAfter(installed),
+          WarrantyExpiryDate: addYear(installedAt),
           ExpiredDate: record.warrantyExpiryDate!,
         };
       }),
@@ -141,16 +141,16 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
   web.post<'fromExpiryDate' | 'toExpiryDate' | 'suffix'>('/global/getExpiryList', ({ body }) => {
     const { fromExpiryDate, toExpiryDate, suffix } = body;
     return world.companies
-      .of('dealerId', world.dealer(suffix)?.id)
+      .filterBy('dealerId', world.dealerBySuffix(suffix)?.id)
       .flatMap(company =>
-        world.fleet(company.id).map(({ record, installed, isNew }): Expiry => ({
+        world.fleet(company.id).map(({ record, installedAt, hasNeverReported }): Expiry => ({
           companyId: company.id,
           vin: record.vin,
           plateNo: record.plateNo,
           companyName: company.name,
-          initialTrans: isNew ? '' : installed,
+          initialTrans: hasNeverReported ? '' : installedAt,
           lastTrans: record.lastUpdDate,
-          contactNo: contactOf(company),
+          contactNo: contactNumberOf(company),
           email: company.address.emailId,
           imeiNo: record.imeiNo,
           simCardNo: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
@@ -165,9 +165,9 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
   web.get('/global/getlistofvehiclesinfo', ({ query }) =>
     world
       .fleet(query.companyId)
-      .map(({ installed, record: { vin, plateNo, imeiNo, warrantyExpiryDate } }): AndMore<ReceivedVehicle> => {
+      .map(({ installedAt, record: { vin, plateNo, imeiNo, warrantyExpiryDate } }): WithMoreFields<ReceivedVehicle> => {
         const sim = world.sim(world.device(imeiNo)!.iccidNo)!.simNo1;
-        const dop = installed.slice(0, 10);
+        const dop = installedAt.slice(0, 10);
         return { vin, plateno: plateNo, imei: imeiNo, sim, dop, warrantyExpiryDate };
       }),
   );
@@ -175,8 +175,8 @@ function sales({ web }: Pick<Routes, 'web'>, world: World) {
   web.post<'imeiNo' | 'todayDate'>(openPaths.subscriptionRenewal, ({ body }) => {
     const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
     if (!record) return { message: 'This device is in no vehicle' };
-    record.warrantyExpiryDate = yearAfter(body.todayDate);
-    record.warrantyExpiry = record.warrantyExpiryDate > dateStamp(new Date());
+    record.warrantyExpiryDate = addYear(body.todayDate);
+    record.warrantyExpiry = record.warrantyExpiryDate > formatDate(new Date());
     return { message: 'Subscription renewed successfully' };
   });
 }

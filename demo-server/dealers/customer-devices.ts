@@ -7,15 +7,15 @@ import type {
   SavedCertificate,
 } from '@app/delar-application/shared/fitment-certificate/certificate';
 import type { Routes } from '../routes.ts';
-import { today } from '../stamp.ts';
-import { addCompany, fit } from '../world/fleet.ts';
-import type { Certificate, World } from '../world.ts';
+import { today } from '../dates.ts';
+import { addCompany, installDevice } from '../world/fleet.ts';
+import type { StoredCertificate, World } from '../world.ts';
 
 /** What becomes of a device at the customer's: its certificate, its vehicle, and who has it. */
 export function customerDevices({ web }: Routes, world: World) {
   const certificateOf = (imei: string, renewalno = '') =>
-    world.certificates.of('imeiNo', imei).find(({ stage }) => stage === Number(renewalno));
-  const composed = (certificate: Certificate) =>
+    world.fitmentCertificates.filterBy('imeiNo', imei).find(({ stage }) => stage === Number(renewalno));
+  const composed = (certificate: StoredCertificate) =>
     JSON.stringify({
       CenterName: certificate.centre,
       ChassisNo: certificate.chassisNo,
@@ -30,7 +30,7 @@ export function customerDevices({ web }: Routes, world: World) {
     const certificate = certificateOf(query.imei, query.renewalno);
     const vehicle = world.vehicle(device.vin)?.record;
     // That of a renewal is for the same vehicle as the one before.
-    const former = world.certificates.of('imeiNo', query.imei).findLast(({ plateNo }) => plateNo === vehicle?.plateNo);
+    const former = world.fitmentCertificates.filterBy('imeiNo', query.imei).findLast(({ plateNo }) => plateNo === vehicle?.plateNo);
     const known = certificate ?? former;
     return {
       message: certificate ? 'Certificate Already generated' : '',
@@ -46,8 +46,8 @@ export function customerDevices({ web }: Routes, world: World) {
   web.post<SavedCertificate>('/global/saveCertificateDetails', ({ body }): CertificateAnswer => {
     if (!world.device(body.imei)) return { message: 'Invalid IMEI No' };
     const known = certificateOf(body.imei, body.renewalno);
-    if (known) world.certificates.remove(known);
-    const certificate = world.certificates.add({
+    if (known) world.fitmentCertificates.remove(known);
+    const certificate = world.fitmentCertificates.add({
       imeiNo: body.imei,
       stage: Number(body.renewalno ?? 0),
       centre: world.dealerById(body.createdby)?.name ?? '',
@@ -57,8 +57,8 @@ export function customerDevices({ web }: Routes, world: World) {
       engineer: body.serviceengineer,
       panicButtons: String(body.panicCount),
       date: today(),
-      by: body.createdby,
-      more: known?.more ?? {},
+      createdBy: body.createdby,
+      otherFields: known?.otherFields ?? {},
     });
     return { message: 'Certificate Saved Successfully', certificatedetails: composed(certificate) };
   });
@@ -80,8 +80,8 @@ export function customerDevices({ web }: Routes, world: World) {
       addCompany(world, companyId, companyId, device.dealerId, { id: companyId, password: companyId }).phone =
         contactNo;
     }
-    const vin = world.vehicles.next('vin', number => `${companyId}${number}`, 100 + world.fleet(companyId).length);
-    fit(world, device, { companyId, vin, plateNo, icon: body.icon });
+    const vin = world.vehicles.nextUnused('vin', number => `${companyId}${number}`, 100 + world.fleet(companyId).length);
+    installDevice(world, device, { companyId, vin, plateNo, icon: body.icon });
     return { message: 'Added Successfully' };
   });
 

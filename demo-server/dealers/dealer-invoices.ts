@@ -3,9 +3,9 @@ import type { ReceivedPayment } from '@app/delar-application/shared/invoice-paym
 import type { InvoicedImei } from '@app/delar-application/shared/invoice/invoice-kinds';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { store } from '../world/documents.ts';
-import { alreadyPaid, isFree, isPaid, isWrong, listed, paid, release, servicesFor, sum } from '../world/invoices.ts';
-import { bill } from '../world/services.ts';
+import { storeDocument } from '../world/documents.ts';
+import { alreadyPaidMessage, canBeInvoiced, isLessThanPaid, isInvalidPayment, toSavedInvoice, sumPayments, removeFromInvoice, findServicesForLines, sum } from '../world/invoices.ts';
+import { addServiceInvoice } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 
 const services = [
@@ -37,13 +37,13 @@ const services = [
 export function dealerInvoices(routes: Routes, world: World) {
   receipts(routes, () => world.salesInvoices, 'Sales', 'Sales');
   for (const { kind, key, word, list, remove } of services) {
-    const invoices = () => world.serviceInvoices.of('kind', kind);
+    const invoices = () => world.serviceInvoices.filterBy('kind', kind);
     receipts(routes, invoices, key, word, invoice => ({ imei: devicesOf(world, invoice) }));
     register(routes, world, kind, key, word);
 
     routes.web.get(list, ({ headers }) =>
       invoices().map((invoice, i): SavedInvoice => ({
-        ...listed(invoice, headers),
+        ...toSavedInvoice(invoice, headers),
         // Those of certificates stand under one key or the other.
         [kind === 'certificate' && i % 2 ? 'imei' : 'imeinos']: devicesOf(world, invoice),
       })),
@@ -52,11 +52,11 @@ export function dealerInvoices(routes: Routes, world: World) {
   }
 }
 
-const devicesOf = (world: World, { no, kind }: ServiceInvoice) =>
+const devicesOf = (world: World, { invoiceNo, kind }: ServiceInvoice) =>
   JSON.stringify(
-    world.services.of('invoiceNo', no).map(({ imeiNo: imei, stage, line }) => ({
+    world.deviceServices.filterBy('invoiceNo', invoiceNo).map(({ imeiNo: imei, stage, invoiceLine }) => ({
       imei,
-      ...(kind === 'renewal' && { renewalno: line?.renewalno ?? String(stage) }),
+      ...(kind === 'renewal' && { renewalno: invoiceLine?.renewalno ?? String(stage) }),
     })),
   );
 
@@ -75,10 +75,10 @@ function receipts<I extends Invoice>(
     const supplied = sum(invoice.payments.map(({ units }) => units));
     return {
       dealerid: invoice.dealerId,
-      invoiceno: invoice.no,
+      invoiceno: invoice.invoiceNo,
       invoiceamount: invoice.amount,
-      totalamountreceived: String(paid(invoice.payments)),
-      balanceamount: String(Number(invoice.amount) - paid(invoice.payments)),
+      totalamountreceived: String(sumPayments(invoice.payments)),
+      balanceamount: String(Number(invoice.amount) - sumPayments(invoice.payments)),
       noofunits: invoice.units,
       totalsuppliedunits: String(supplied),
       balanceunits: String(Number(invoice.units) - supplied),
@@ -86,12 +86,12 @@ function receipts<I extends Invoice>(
     };
   });
   web.get(`/esim/get${key}InvoiceDetails`, ({ query }) =>
-    (invoices().find(({ no }) => no === query.invoiceno)?.payments ?? []).map(
-      ({ date, amount, by }): ReceivedPayment => ({
+    (invoices().find(({ invoiceNo }) => invoiceNo === query.invoiceno)?.payments ?? []).map(
+      ({ date, amount, createdBy }): ReceivedPayment => ({
         invoiceno: query.invoiceno,
         receiveddate: date,
         receivedamount: amount,
-        createdby: by,
+        createdby: createdBy,
       }),
     ),
   );
@@ -100,9 +100,9 @@ function receipts<I extends Invoice>(
     ({ body }) => {
       const invoice = invoiceOf(body.headerid);
       if (!invoice) return { message: `${word} Invoice Detail Not Saved Successfully` };
-      if (isWrong(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
-      const { receivedamount: amount, receiveddate: date, suppliedunits: units = '', createdby: by } = body;
-      invoice.payments.push({ date, amount, units, by });
+      if (isInvalidPayment(body.receivedamount, invoice)) return { message: 'Invalid Amount' };
+      const { receivedamount: amount, receiveddate: date, suppliedunits: units = '', createdby: createdBy } = body;
+      invoice.payments.push({ date, amount, units, createdBy });
       return { message: `${word} Invoice Detail Saved Successfully` };
     },
   );
@@ -113,29 +113,29 @@ type Sent = Omit<SavedInvoice, 'headerid' | 'imeinos'> & { headerid: string; ime
 /** Records an invoice that was made elsewhere. */
 function register({ web }: Routes, world: World, kind: ServiceKind, key: string, word: string) {
   web.post<{ InvoiceDocument: File; data: Sent }>(`/esim/saveEsim${key}InvoiceHeader`, ({ body }) => {
-    const { dealerid: dealerId, invoiceno: no, invoicedate, invoiceamount, noofunits: units, imeinos } = body.data;
-    if (world.serviceInvoices.first('no', no)) return { message: `Invoice No ${no} Already Exists` };
-    if (!dealerId || !no) return { message: `${word} Invoice Not Saved Successfully` };
-    const { services, missing } = servicesFor(
+    const { dealerid: dealerId, invoiceno: invoiceNo, invoicedate, invoiceamount, noofunits: units, imeinos } = body.data;
+    if (world.serviceInvoices.findBy('invoiceNo', invoiceNo)) return { message: `Invoice No ${invoiceNo} Already Exists` };
+    if (!dealerId || !invoiceNo) return { message: `${word} Invoice Not Saved Successfully` };
+    const { services, missing } = findServicesForLines(
       world,
       imeinos,
-      service => service.request.kind === kind && isFree(service),
+      service => service.request.kind === kind && canBeInvoiced(service),
     );
     if (missing) return { message: `Nothing to invoice for ${missing}` };
-    const document = store(world, body.InvoiceDocument);
-    bill(world, { kind, dealerId }, services, invoiceamount, invoicedate, { no, units, document });
-    services.forEach((service, i) => (service.line = imeinos[i]));
+    const documentPath = storeDocument(world, body.InvoiceDocument);
+    addServiceInvoice(world, { kind, dealerId }, services, invoiceamount, invoicedate, { invoiceNo, units, documentPath });
+    services.forEach((service, i) => (service.invoiceLine = imeinos[i]));
     return { message: `${word} Invoice Saved Successfully` };
   });
 }
 
 function takeOff(world: World, invoiceNo: string, imei: string) {
-  const invoice = world.serviceInvoices.first('no', invoiceNo);
-  const service = world.services.of('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
+  const invoice = world.serviceInvoices.findBy('invoiceNo', invoiceNo);
+  const service = world.deviceServices.filterBy('invoiceNo', invoiceNo).find(({ imeiNo }) => imeiNo === imei);
   if (!invoice || !service) return { message: `${imei} is not in ${invoiceNo}` };
   const rest = String(Number(invoice.amount) - Number(invoice.amount) / Number(invoice.units));
-  if (isPaid(invoice, rest)) return alreadyPaid;
-  release(world, service);
+  if (isLessThanPaid(invoice, rest)) return alreadyPaidMessage;
+  removeFromInvoice(world, service);
   Object.assign(invoice, { amount: rest, units: String(Number(invoice.units) - 1) });
   return { message: 'IMEI Removed Successfully' };
 }

@@ -4,9 +4,9 @@ import type { Replacement } from '@app/delar-application/shared/cards/replacemen
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { stamp } from '../stamp.ts';
-import { activate, commentsAt, esimDevice, requestsOf, statusOf } from '../world/services.ts';
-import type { Device, Service, World } from '../world.ts';
+import { formatDateTime } from '../dates.ts';
+import { activateService, commentsAtStage, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
+import type { Device, DeviceService, World } from '../world.ts';
 
 const password = 'card-demo';
 
@@ -14,16 +14,16 @@ const password = 'card-demo';
 export function deviceCards({ web }: Routes, world: World) {
   const kindOf = (stage: number) => (stage ? 'renewal' : 'ca');
   const serviceAt = (imeiNo: string, stage: number) =>
-    world.services.of('imeiNo', imeiNo).find(each => each.stage === stage && each.request.kind === kindOf(stage));
+    world.deviceServices.filterBy('imeiNo', imeiNo).find(each => each.stage === stage && each.request.kind === kindOf(stage));
 
-  const row = (device: Device, service: Service): StagedDevice => ({
-    ...esimDevice(world, world.sim(device.iccidNo)!),
-    ...commentsAt(device, service.stage),
+  const row = (device: Device, service: DeviceService): StagedDevice => ({
+    ...toEsimDevice(world, world.sim(device.iccidNo)!),
+    ...commentsAtStage(device, service.stage),
     validityperiod: service.request.validity,
-    cardactivationdate: service.activated,
-    cardenddate: service.ends,
-    cardstatus: statusOf(service),
-    createdby: service.by,
+    cardactivationdate: service.activationDate,
+    cardenddate: service.endDate,
+    cardstatus: serviceStatus(service),
+    createdby: service.createdBy,
     renewalno: String(service.stage),
     [service.stage ? 'renewalrequestid' : 'carequestid']: service.request.id,
   });
@@ -37,9 +37,9 @@ export function deviceCards({ web }: Routes, world: World) {
   web.get('/esim/getDealerCARequest', ({ query }) => search(query.imeino, 0));
   web.get('/esim/getDealerRenewalRequest', ({ query }) => search(query.imeino, Number(query.renewalno)));
   web.get(openPaths.renewalReport, ({ query }) =>
-    requestsOf(world, 'renewal', query.companyid, query.renewalrequestno)
+    findServiceRequests(world, 'renewal', query.companyid, query.renewalrequestno)
       .toReversed()
-      .flatMap(({ id }) => world.services.of('requestId', id))
+      .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
       .filter(({ stage }) => stage === Number(query.renewalno))
       .map(service => row(world.device(service.imeiNo)!, service)),
   );
@@ -50,17 +50,17 @@ export function deviceCards({ web }: Routes, world: World) {
 
   /** A status given again counts from where the stage before ended. */
   const setStatus = (
-    service: Service,
+    service: DeviceService,
     { cardactivationdate, cardenddate, cardstatus = 'Active' }: Omit<StatusRow, 'imeino'>,
   ) => {
     // On the same day as before the card ends as it did.
-    if (cardactivationdate === service.activated && !cardenddate) return void (service.status = cardstatus);
+    if (cardactivationdate === service.activationDate && !cardenddate) return void (service.status = cardstatus);
     const sim = world.sim(world.device(service.imeiNo)!.iccidNo)!;
-    if (service.activated) sim.validUntil = serviceAt(service.imeiNo, service.stage - 1)?.ends ?? '';
-    activate(world, service, { activated: cardactivationdate, ends: cardenddate, status: cardstatus });
+    if (service.activationDate) sim.validUntil = serviceAt(service.imeiNo, service.stage - 1)?.endDate ?? '';
+    activateService(world, service, { activationDate: cardactivationdate, endDate: cardenddate, status: cardstatus });
   };
-  const comment = (imeiNo: string, stage: number, text: string, by: string) =>
-    world.device(imeiNo)!.comments.push({ date: stamp(new Date()), by, text, stage });
+  const comment = (imeiNo: string, stage: number, text: string, createdBy: string) =>
+    world.device(imeiNo)!.comments.push({ date: formatDateTime(new Date()), createdBy, text, stage });
 
   interface Saved extends Omit<StatusRow, 'imeino'> {
     iccidno: string;
@@ -68,7 +68,7 @@ export function deviceCards({ web }: Routes, world: World) {
     renewalno?: string;
   }
   const bySim = ({ iccidno, renewalno = '0' }: Pick<Saved, 'iccidno' | 'renewalno'>) =>
-    serviceAt(world.devices.first('iccidNo', iccidno)?.imeiNo ?? '', Number(renewalno));
+    serviceAt(world.devices.findBy('iccidNo', iccidno)?.imeiNo ?? '', Number(renewalno));
 
   for (const name of ['CA', 'Renewal']) {
     web.post<Saved[]>(`/esim/saveEsimBulk${name}Status`, ({ body }) => {
@@ -103,7 +103,7 @@ export function deviceCards({ web }: Routes, world: World) {
       },
     );
     web.post<'carequestid' | 'renewalrequestid' | 'requestdate'>(`/esim/bulksaveEsim${name}RequestDate`, ({ body }) => {
-      const request = world.requests.first('id', body.carequestid ?? body.renewalrequestid);
+      const request = world.serviceRequests.findBy('id', body.carequestid ?? body.renewalrequestid);
       if (request?.kind !== (name === 'CA' ? 'ca' : 'renewal')) return { message: 'Invalid Request No' };
       request.date = body.requestdate;
       return { message: `Esim ${name} Requested Date Saved Successfully` };
@@ -118,21 +118,21 @@ export function deviceCards({ web }: Routes, world: World) {
     ['/esim/deleteEsimRenewalRequestimei', 'renewalrequestno', 'Renewal Request IMEI Deleted Successfully'],
   ]) {
     web.get(path, ({ query }) => {
-      const held = world.services.of('requestId', query[key]).find(({ imeiNo }) => imeiNo === query.imei);
+      const held = world.deviceServices.filterBy('requestId', query[key]).find(({ imeiNo }) => imeiNo === query.imei);
       if (!held) return { message: 'Invalid Request No' };
-      world.services.remove(held);
+      world.deviceServices.remove(held);
       return { message: said };
     });
   }
   web.post<'imei' | 'renewalno' | 'cardenddate'>(openPaths.cardEndDate, ({ body }) => {
     const service = serviceAt(body.imei, Number(body.renewalno));
     if (!service) return { message: 'Invalid IMEI No' };
-    service.ends = body.cardenddate;
+    service.endDate = body.cardenddate;
     world.sim(world.device(body.imei)!.iccidNo)!.validUntil = body.cardenddate;
     return { message: 'Card End Date Saved Successfully' };
   });
   web.get('/esim/updatesimno', ({ query }) => {
-    const device = world.devices.first('vltdNo', query.vltdsno);
+    const device = world.devices.findBy('vltdNo', query.vltdsno);
     if (!device) return { message: 'Invalid VLTD No' };
     Object.assign(world.sim(device.iccidNo)!, { simNo1: query.simno1, simNo2: query.simno2 });
     return { message: 'Changed Successfully' };
@@ -142,7 +142,7 @@ export function deviceCards({ web }: Routes, world: World) {
   const list = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
     path: string,
     said: string,
-    take: (service: Service, row: Row) => void,
+    take: (service: DeviceService, row: Row) => void,
   ) =>
     web.post<Row[]>(path, ({ query, body }) => {
       const found = body.map(row => ({ row, service: serviceAt(row.imeino, Number(query.renewalno ?? 0)) }));
@@ -155,7 +155,7 @@ export function deviceCards({ web }: Routes, world: World) {
       return { message: said };
     });
   list(openPaths.cardActivations, 'Device CA Updated Successfully', service => {
-    if (!service.activated) activate(world, service);
+    if (!service.activationDate) activateService(world, service);
   });
   list<RequestDateRow>(
     openPaths.renewalRequestDates,
@@ -170,7 +170,7 @@ export function deviceCards({ web }: Routes, world: World) {
 
 export function replacement(
   world: World,
-  { oldImeiNo, imeiNo, dealerId, date, by }: World['replacements'][number],
+  { oldImeiNo, imeiNo, dealerId, date, createdBy }: World['replacements'][number],
 ): Replacement {
   const former = world.device(oldImeiNo)!;
   // It may have been deleted since.
@@ -185,7 +185,7 @@ export function replacement(
     imeino: imeiNo,
     vltdsno: present?.vltdNo ?? '',
     replaceddate: date,
-    replacedby: by,
+    replacedby: createdBy,
     replacestatus: 'Replaced',
   };
 }

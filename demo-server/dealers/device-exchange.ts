@@ -4,10 +4,10 @@ import type { Exchange } from '@app/delar-application/device-upkeep/device-repla
 import type { FoundDevice } from '@app/delar-application/device-upkeep/found-devices';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { daysAgo, stamp } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
-import { addDevice, handOver } from '../world/fleet.ts';
-import { replace } from '../world/services.ts';
+import { dateDaysAgo, formatDateTime } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { addDevice, giveDeviceToDealer } from '../world/fleet.ts';
+import { replaceDevice } from '../world/services.ts';
 import type { World } from '../world.ts';
 import { replacement } from './device-cards.ts';
 
@@ -37,7 +37,7 @@ function reports({ web }: Routes, world: World) {
 
 function blocking({ web }: Routes, world: World) {
   for (const [i, vehicle] of world.fleet('ridge').slice(1, 3).entries()) {
-    vehicle.blocked = { date: `${daysAgo(i + 2)} 09:15:00`, by: maker };
+    vehicle.blocked = { date: `${dateDaysAgo(i + 2)} 09:15:00`, by: manufacturerId };
   }
 
   /** One unknown device refuses the whole list. */
@@ -47,8 +47,8 @@ function blocking({ web }: Routes, world: World) {
     if (unknown >= 0) return { message: `No vehicle has the IMEI ${body[unknown].imei}` };
     const isBlocked = query.type === 'disable';
     for (const vehicle of vehicles)
-      vehicle!.blocked = isBlocked ? { date: stamp(new Date()), by: query.disabledby } : undefined;
-    for (const companyId of new Set(vehicles.map(vehicle => vehicle!.companyId))) world.events.emit('sight', companyId);
+      vehicle!.blocked = isBlocked ? { date: formatDateTime(new Date()), by: query.disabledby } : undefined;
+    for (const companyId of new Set(vehicles.map(vehicle => vehicle!.companyId))) world.events.emit('fleetChanged', companyId);
     return { message: isBlocked ? 'Successfully Disabled' : 'Successfully Enabled' };
   });
 
@@ -69,7 +69,7 @@ function blocking({ web }: Routes, world: World) {
 /** A device that is taken back is the maker's again. */
 function returns({ web }: Routes, world: World) {
   web.get('/esim/getImeiNoDetails', ({ query: { boxno, imeino } }) =>
-    (imeino ? world.devices.of('imeiNo', imeino) : world.devices.of('boxNo', boxno))
+    (imeino ? world.devices.filterBy('imeiNo', imeino) : world.devices.filterBy('boxNo', boxno))
       .filter(({ boxNo }) => !boxno || boxNo === boxno)
       .map((device): FoundDevice => ({
         imeino: device.imeiNo,
@@ -85,13 +85,13 @@ function returns({ web }: Routes, world: World) {
     const device = world.device(imeiNo);
     if (!device) return `Invalid IMEI No ${imeiNo}`;
     if (device.vin) return `The device ${imeiNo} is in a vehicle`;
-    return device.dealerId === maker ? `The device ${imeiNo} is with no dealer` : '';
+    return device.dealerId === manufacturerId ? `The device ${imeiNo} is with no dealer` : '';
   };
   /** One that can't go refuses the whole list. */
   const takeBack = (imeiNos: string[], said: string) => {
     const message = imeiNos.map(refusal).find(Boolean);
     if (message) return { message };
-    for (const imeiNo of imeiNos) handOver(world, world.device(imeiNo)!, maker);
+    for (const imeiNo of imeiNos) giveDeviceToDealer(world, world.device(imeiNo)!, manufacturerId);
     return { message: said };
   };
   web.get('/esim/deleteimeino', ({ query }) => JSON.stringify(takeBack([query.imeino], 'Device Successfully Removed')));
@@ -124,7 +124,7 @@ function replacing({ web }: Routes, world: World) {
     const message = rows.map(refusal).find(Boolean) ?? (twice && `The device ${twice} is listed twice`);
     if (message) return { message };
     for (const { oldimeino, newimeino } of rows) {
-      replace(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, by);
+      replaceDevice(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, by);
     }
     return { message: 'Device Replaced Successfully' };
   };

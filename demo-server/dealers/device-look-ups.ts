@@ -8,10 +8,10 @@ import type { CardRequest } from '@app/delar-application/shared/cards/status-his
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { commentsAt, statusOf } from '../world/services.ts';
-import { salesInvoiceOf } from '../world/supply.ts';
-import { contactOf } from '../world/users.ts';
-import type { Company, Service, ServiceRequest, World } from '../world.ts';
+import { commentsAtStage, serviceStatus } from '../world/services.ts';
+import { salesInvoiceNoOf } from '../world/supply.ts';
+import { contactNumberOf } from '../world/users.ts';
+import type { Company, DeviceService, ServiceRequest, World } from '../world.ts';
 
 /** What dealers look up about devices, and the companies that they delete. */
 export function deviceLookUps(routes: Routes, world: World) {
@@ -20,11 +20,11 @@ export function deviceLookUps(routes: Routes, world: World) {
   search(routes, world);
 }
 
-const stageName = ({ request: { kind }, stage }: Service) => (kind === 'ca' ? 'CA' : `RE${stage}`);
+const stageName = ({ request: { kind }, stage }: DeviceService) => (kind === 'ca' ? 'CA' : `RE${stage}`);
 
 function history({ web }: Routes, world: World) {
   const cardServices = (imeiNo: string) =>
-    world.services.of('imeiNo', imeiNo).filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal');
+    world.deviceServices.filterBy('imeiNo', imeiNo).filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal');
 
   web.get(openPaths.activationHistory, ({ query }) => {
     const device = world.device(query.imeino);
@@ -34,10 +34,10 @@ function history({ web }: Routes, world: World) {
       iccidno1: device.iccidNo,
       stage: stageName(service),
       requestdate: service.request.date,
-      cardactivationdate: service.activated,
-      cardenddate: service.ends,
-      cardstatus: statusOf(service),
-      ...commentsAt(device, service.stage),
+      cardactivationdate: service.activationDate,
+      cardenddate: service.endDate,
+      cardstatus: serviceStatus(service),
+      ...commentsAtStage(device, service.stage),
     }));
   });
 
@@ -52,19 +52,19 @@ function history({ web }: Routes, world: World) {
   web.get(openPaths.statusHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [];
-    return world.services
-      .of('imeiNo', query.imeino)
+    return world.deviceServices
+      .filterBy('imeiNo', query.imeino)
       .filter(({ request: { kind } }) => kind !== 'certificate')
       .map((service): CardRequest => ({
         requestid: service.request.id,
         requestdate: service.request.date,
         requesteddealer: service.request.dealerId,
-        invoiceno: service.request.kind === 'ca' ? salesInvoiceOf(world, device) : (service.invoiceNo ?? ''),
+        invoiceno: service.request.kind === 'ca' ? salesInvoiceNoOf(world, device) : (service.invoiceNo ?? ''),
         imei: query.imeino,
-        commercialactivationdate: service.activated,
-        cardenddate: service.ends,
-        cardstatus: statusOf(service),
-        latestcomment: commentsAt(device, service.stage).purcomment,
+        commercialactivationdate: service.activationDate,
+        cardenddate: service.endDate,
+        cardstatus: serviceStatus(service),
+        latestcomment: commentsAtStage(device, service.stage).purcomment,
       }));
   });
 }
@@ -72,32 +72,32 @@ function history({ web }: Routes, world: World) {
 /** Requests for commercial activation, as the dealers and the provider know them. */
 function providerRequests({ web }: Routes, world: World) {
   const devicesOf = (requestId: string) =>
-    world.services.of('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
+    world.deviceServices.filterBy('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
   const distinct = (values: string[]) => [...new Set(values)].filter(Boolean);
 
   web.get('/sensorise/getCaRequest', ({ query }) =>
-    world.requests
-      .of('dealerId', query.dealer)
+    world.serviceRequests
+      .filterBy('dealerId', query.dealer)
       .filter(({ kind }) => kind === 'ca')
       .map(({ id }) => id),
   );
   web.get('/sensorise/getDealerCAInvoice', ({ query }) =>
-    distinct(devicesOf(query.carequestid).map(({ device }) => salesInvoiceOf(world, device))),
+    distinct(devicesOf(query.carequestid).map(({ device }) => salesInvoiceNoOf(world, device))),
   );
   web.get('/sensorise/getInvoiceSerial', ({ query }) =>
-    world.boxes.of('invoiceNo', query.invoiceno).map(({ no }) => no),
+    world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
   web.get(openPaths.activationReport, ({ query }) =>
     devicesOf(query.carequestid)
       .map(({ service, device }): ReportedDevice => ({
         imei: device.imeiNo,
         iccidno: device.iccidNo,
-        invoiceno: salesInvoiceOf(world, device),
+        invoiceno: salesInvoiceNoOf(world, device),
         serialno: device.boxNo,
         requestdate: service.request.date,
-        cardactivationdate: service.activated,
-        cardenddate: service.ends,
-        cardstatus: statusOf(service),
+        cardactivationdate: service.activationDate,
+        cardenddate: service.endDate,
+        cardstatus: serviceStatus(service),
       }))
       .filter(
         row =>
@@ -108,21 +108,21 @@ function providerRequests({ web }: Routes, world: World) {
 
   /** The provider begins with those that are old enough. */
   const listed = ({ id, dealerId, date }: ServiceRequest): ProviderRequest => {
-    const services = world.services.of('requestId', id);
-    const isDone = services.every(({ activated }) => activated);
+    const services = world.deviceServices.filterBy('requestId', id);
+    const isDone = services.every(({ activationDate }) => activationDate);
     return {
       carequestid: id,
       distributor: dealerId,
       carequestdate: date,
       carequestqty: String(services.length),
       srno: isDone ? `SR${id}` : '',
-      srdate: isDone ? (services[0]?.activated ?? '') : '',
+      srdate: isDone ? (services[0]?.activationDate ?? '') : '',
       srStatus: isDone ? 'Completed' : 'Pending',
     };
   };
   web.get('/sensorise/getSensoriseCARequest', ({ query }) =>
-    world.requests
-      .of('kind', 'ca')
+    world.serviceRequests
+      .filterBy('kind', 'ca')
       .map(listed)
       .filter(
         row =>
@@ -139,7 +139,7 @@ function providerRequests({ web }: Routes, world: World) {
 
 function search({ web }: Routes, world: World) {
   web.get('/global/getimeinolist', ({ query }) =>
-    world.devices.of('dealerId', query.dealername).map((device): HeldDevice => ({
+    world.devices.filterBy('dealerId', query.dealername).map((device): HeldDevice => ({
       imeiNo: device.imeiNo,
       simcardNo: world.sim(device.iccidNo)!.simNo1,
       deviceManufacturer: device.manufacturer,
@@ -151,7 +151,7 @@ function search({ web }: Routes, world: World) {
   const found = (company: Company): FoundCompany => ({
     companyId: company.id,
     companyName: company.name,
-    contact: contactOf(company),
+    contact: contactNumberOf(company),
   });
   web.get('/global/searchimei', ({ query }) => {
     const device = world.device(query.imeiNo);
@@ -178,14 +178,14 @@ function search({ web }: Routes, world: World) {
     world.companies.filter(({ id }) => id.includes(query.companyId)).map(found),
   );
   web.get('/global/getdealercompanylist', ({ query }) =>
-    world.companies.of('dealerId', world.dealer(query.suffix)?.id).map(({ id }) => id),
+    world.companies.filterBy('dealerId', world.dealerBySuffix(query.suffix)?.id).map(({ id }) => id),
   );
   web.delete('/global/delete/company', ({ query }) => {
     const company = world.company(query.companyId);
     if (!company) return 'notdeleted';
     for (const { record } of world.fleet(company.id)) removeDevice(world, world.device(record.imeiNo)!);
-    for (const device of world.devices.of('companyId', company.id))
-      world.devices.change(device, { companyId: undefined });
+    for (const device of world.devices.filterBy('companyId', company.id))
+      world.devices.update(device, { companyId: undefined });
     world.companies.remove(company);
     return 'deleted';
   });

@@ -7,11 +7,11 @@ import type { Forwarding } from '@app/delar-application/device-upkeep/third-part
 import type { StockRecord } from '@app/delar-application/device-upkeep/warranty-expiry/warranty-expiry.page';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { dateStamp, daysFromNow, stamp } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
-import { handOver, odometerOf, removeDevice, setOdometer } from '../world/fleet.ts';
+import { formatDate, daysFromNow, formatDateTime } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { giveDeviceToDealer, shownOdometer, removeDevice, setOdometer } from '../world/fleet.ts';
 import type { World } from '../world.ts';
-import { linkTo, store } from '../world/documents.ts';
+import { documentUrl, storeDocument } from '../world/documents.ts';
 
 /** What keeps the devices in order after they were sold. */
 export function deviceUpkeep(routes: Routes, world: World) {
@@ -41,7 +41,7 @@ function inventory({ web }: Routes, world: World) {
     const { simNo1, simNo2 } = world.sim(device.iccidNo)!;
     const vehicle = world.vehicle(device.vin);
     return {
-      dateofpurchase: vehicle?.installed.slice(0, 10) ?? '',
+      dateofpurchase: vehicle?.installedAt.slice(0, 10) ?? '',
       agency: device.dealerId,
       ...papers.get(device.imeiNo),
       warrantyexpirydate: vehicle?.record.warrantyExpiryDate ?? papers.get(device.imeiNo)?.warrantyexpirydate ?? '',
@@ -49,7 +49,7 @@ function inventory({ web }: Routes, world: World) {
       simcardno2: simNo2,
       device_model: device.model,
       current_agency: device.dealerId,
-      previous_agency: device.formerDealerId ?? '',
+      previous_agency: device.previousDealerId ?? '',
     };
   });
 
@@ -60,12 +60,12 @@ function inventory({ web }: Routes, world: World) {
     papers.set(device.imeiNo, { dateofpurchase, warrantyexpirydate, agency });
     const record = world.vehicle(device.vin)?.record;
     if (record) {
-      const warrantyExpiry = warrantyexpirydate > dateStamp(new Date());
+      const warrantyExpiry = warrantyexpirydate > formatDate(new Date());
       Object.assign(record, { warrantyExpiryDate: warrantyexpirydate, warrantyExpiry, model: body.device_model });
     }
     Object.assign(world.sim(device.iccidNo)!, { simNo1: body.simcardno1, simNo2: body.simcardno2 });
-    handOver(world, device, body.current_agency);
-    Object.assign(device, { model: body.device_model, formerDealerId: previous_agency });
+    giveDeviceToDealer(world, device, body.current_agency);
+    Object.assign(device, { model: body.device_model, previousDealerId: previous_agency });
     return { message: 'Sim Detail Updated Successfully' };
   });
 
@@ -91,12 +91,12 @@ function firmware({ web }: Routes, world: World) {
     state: states[i % 2],
     backendserver: 'State server',
     reason: i === 3 ? '' : 'Emergency button',
-    createddate: stamp(daysFromNow(days)),
+    createddate: formatDateTime(daysFromNow(days)),
     uploadfile: null,
   }));
   const newestFirst = (state: string) => uploads.filter(upload => upload.state === state).reverse();
   const listed = (found: Firmware[], headers: Record<string, string>) =>
-    found.map(upload => ({ ...upload, uploadfile: linkTo(upload.uploadfile, headers) }));
+    found.map(upload => ({ ...upload, uploadfile: documentUrl(upload.uploadfile, headers) }));
 
   web.get('/global/getfirmwarestate', () => states);
   web.get('/global/getfirmwarebackendserver', () => ['State server', 'Test server']);
@@ -106,8 +106,8 @@ function firmware({ web }: Routes, world: World) {
   }));
 
   web.post<SentFirmware>('/global/savetFirmwareUploadDetails', ({ body }) => {
-    const uploadfile = store(world, body.firmwareuploaddocument);
-    uploads.push({ ...body.data, createddate: stamp(new Date()), uploadfile });
+    const uploadfile = storeDocument(world, body.firmwareuploaddocument);
+    uploads.push({ ...body.data, createddate: formatDateTime(new Date()), uploadfile });
     return { message: 'Firmware Upload Successfully' };
   });
   web.get('/global/getMaxFirmwareUploadDetails', ({ headers }) =>
@@ -127,7 +127,7 @@ function outsideServers({ web }: Routes, world: World) {
     url: `https://server${i + 1}.example/report`,
     userid: `fleet${i + 1}`,
     password: `outside-demo-${i + 1}`,
-    createdby: maker,
+    createdby: manufacturerId,
   }));
   web.get('/global/getbackendservercredintials', () => servers);
   web.post<Record<keyof BackendServer, string>>('/global/savebackendservercredintials', ({ body, query }) => {
@@ -168,7 +168,7 @@ function outsideServers({ web }: Routes, world: World) {
             'Data Received': isHeard ? 'Yes' : 'No',
             'Data Sent': isHeard ? 'Yes' : 'No',
             thirdpartyserver: found.name,
-            updateddate: isHeard ? stamp(new Date()) : '',
+            updateddate: isHeard ? formatDateTime(new Date()) : '',
             deletestatus: ',',
           };
         }),
@@ -211,10 +211,10 @@ function corrections({ web }: Routes, world: World) {
   const changes = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
   web.get(openPaths.odometerDetails, ({ query }) => {
     if (!world.company(query.companyid)) return { message: 'Invalid Company Id' };
-    return world.fleet(query.companyid).map(({ record, notes }): OdometerDetail => ({
+    return world.fleet(query.companyid).map(({ record, enteredDetails }): OdometerDetail => ({
       imeino: record.imeiNo,
       plateno: record.plateNo,
-      odometer: odometerOf({ record, notes }),
+      odometer: shownOdometer({ record, enteredDetails }),
       formerodometer: '',
       changeddate: '',
       changedby: '',
@@ -224,18 +224,18 @@ function corrections({ web }: Routes, world: World) {
   web.post<'imeino' | 'odometer' | 'changedby'>(openPaths.odometerChange, ({ body }) => {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
-    const formerodometer = odometerOf(vehicle);
-    changes.set(body.imeino, { formerodometer, changeddate: stamp(new Date()), changedby: body.changedby });
+    const formerodometer = shownOdometer(vehicle);
+    changes.set(body.imeino, { formerodometer, changeddate: formatDateTime(new Date()), changedby: body.changedby });
     setOdometer(vehicle, body.odometer);
-    world.events.emit('report', vehicle);
+    world.events.emit('vehicleReported', vehicle);
     return { message: 'Odometer Changed Successfully' };
   });
 
   web.post<'serialno' | 'dealer'>(openPaths.boxDealerChange, ({ body }) => {
-    const devices = world.devices.of('boxNo', body.serialno);
+    const devices = world.devices.filterBy('boxNo', body.serialno);
     if (!devices.length) return { message: 'Invalid Box No' };
     if (!world.dealerById(body.dealer)) return { message: 'Invalid Dealer' };
-    for (const device of devices) handOver(world, device, body.dealer);
+    for (const device of devices) giveDeviceToDealer(world, device, body.dealer);
     return { message: 'Box Dealer Changed Successfully' };
   });
 }

@@ -1,26 +1,26 @@
 import type { MappedSim } from '@app/delar-application/esim-billing/esim-accounts-mapping/esim-accounts-mapping.page';
 import type { SimBill } from '@app/delar-application/esim-billing/esim-billing-generation/esim-billing-generation.page';
 import type { BillingPlan } from '@app/delar-application/esim-billing/esim-billing-plan/esim-billing-plan.page';
-import type { Fields, Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
-import { cardSellers } from '../world/supply.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { cardProviders } from '../world/supply.ts';
 import type { World } from '../world.ts';
 
 /** What the providers charge for the maker's cards: by plan, and account by account. */
 export function esimBilling({ web }: Routes, world: World) {
-  const createdby = maker;
+  const createdby = manufacturerId;
   const plans: BillingPlan[] = [
     { planid: 1, provider: 'Airtel M2M', planname: 'IoT 10 & SMS', planamount: '35', createdby },
     { planid: 2, provider: 'Airtel M2M', planname: 'IoT 50', planamount: '62.50', createdby },
     { planid: 3, provider: 'Intalia', planname: 'Fleet', planamount: '40', createdby },
   ];
   const accounts = new Map<string, Pick<MappedSim, 'provider' | 'accountno' | 'createdby'>>();
-  const orders = world.orders.filter(({ provider }) => provider === 'Airtel M2M');
-  for (const [i, { simNo1 }] of world.sims.of('orderNo', orders[0].no).slice(0, 12).entries()) {
+  const orders = world.simOrders.filter(({ provider }) => provider === 'Airtel M2M');
+  for (const [i, { simNo1 }] of world.sims.filterBy('orderNo', orders[0].orderNo).slice(0, 12).entries()) {
     accounts.set(simNo1, { provider: 'Airtel M2M', accountno: i < 8 ? '70010044' : '70010045', createdby });
   }
 
-  web.get('/esim/getEsimProvider', () => cardSellers);
+  web.get('/esim/getEsimProvider', () => cardProviders);
 
   web.get('/esim/getEsimBillingPlan', () => plans);
   let lastId = plans.length;
@@ -47,7 +47,7 @@ export function esimBilling({ web }: Routes, world: World) {
   web.get('/esim/getAllEsimAccountMapping', () =>
     [...accounts].map(([simno, account]): MappedSim => {
       const iccidno = simOf(simno)?.iccidNo ?? '';
-      return { ...account, simno, iccidno, imeino: world.devices.first('iccidNo', iccidno)?.imeiNo ?? '' };
+      return { ...account, simno, iccidno, imeino: world.devices.findBy('iccidNo', iccidno)?.imeiNo ?? '' };
     }),
   );
   web.post<Pick<MappedSim, 'provider' | 'accountno' | 'simno' | 'createdby'>[]>(
@@ -70,7 +70,7 @@ export function esimBilling({ web }: Routes, world: World) {
   ]);
 
   /** Each month that has begun costs the plan's amount. */
-  const bills = ({ provider, planname, accountno, fromdate, todate, createdby }: Fields): SimBill[] => {
+  const bills = ({ provider, planname, accountno, fromdate, todate, createdby }: StringFields): SimBill[] => {
     const plan = plans.find(each => each.provider === provider && each.planname === planname);
     const [from, to] = [fromdate, todate].map(day => Number(day.slice(0, 4)) * 12 + Number(day.slice(5, 7)));
     if (!plan || todate < fromdate) return [];
@@ -79,7 +79,7 @@ export function esimBilling({ web }: Routes, world: World) {
       .filter(([, account]) => account.provider === provider && account.accountno === accountno)
       .map(([simno]) => ({ provider, planname, accountno, simno, fromdate, todate, amount, createdby }));
   };
-  web.post<Fields>('/esim/getEsimBillingGeneration', ({ body }) => bills(body));
+  web.post<StringFields>('/esim/getEsimBillingGeneration', ({ body }) => bills(body));
   web.get('/esim/getTotalBillAmount', ({ query }) =>
     bills(query).reduce((total, { amount }) => total + Number(amount), 0),
   );

@@ -5,13 +5,13 @@ import type {
   MonthlySummary,
   WaitingDevice,
 } from '@app/delar-application/esim-dashboards/esim-home/dashboard-lists';
-import type { Fields, Routes } from '../routes.ts';
-import { dateStamp } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
-import { cardStatus, commentsAt } from '../world/services.ts';
-import { cardSellers } from '../world/supply.ts';
-import { contactOf } from '../world/users.ts';
-import type { Device, Service, ServiceKind, World } from '../world.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { formatDate } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { cardStatus, commentsAtStage } from '../world/services.ts';
+import { cardProviders } from '../world/supply.ts';
+import { contactNumberOf } from '../world/users.ts';
+import type { Device, DeviceService, ServiceKind, World } from '../world.ts';
 
 /** What waits to be done for eSIMs, what was invoiced, and the counts of the dealer portal. */
 export function esimDashboards(routes: Routes, world: World) {
@@ -22,28 +22,28 @@ export function esimDashboards(routes: Routes, world: World) {
 }
 
 /** Who gets the invoice. What the maker asks for is mostly for the dealer who has the device. */
-const payerOf = (world: World, { request: { dealerId }, imeiNo, invoiceNo }: Service) =>
-  world.serviceInvoices.first('no', invoiceNo)?.dealerId ??
-  (dealerId === maker ? world.device(imeiNo)!.dealerId : dealerId);
+const payerOf = (world: World, { request: { dealerId }, imeiNo, invoiceNo }: DeviceService) =>
+  world.serviceInvoices.findBy('invoiceNo', invoiceNo)?.dealerId ??
+  (dealerId === manufacturerId ? world.device(imeiNo)!.dealerId : dealerId);
 
 const servicesOf = (world: World, kind: ServiceKind, dealerId = '') =>
-  world.requests
-    .of('kind', kind)
-    .flatMap(({ id }) => world.services.of('requestId', id))
+  world.serviceRequests
+    .filterBy('kind', kind)
+    .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
     .filter(service => !dealerId || payerOf(world, service) === dealerId);
 
 function waiting({ web }: Routes, world: World) {
-  web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
-  web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit', ...cardSellers]);
+  web.get('/global/getesimdealerlist', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
+  web.get('/esim/getServiceProvider', () => ['Airlink', 'Vocal', 'Samvad', 'Orbit', ...cardProviders]);
 
-  const list = (path: string, kind: ServiceKind, row: (service: Service, device: Device) => Partial<WaitingDevice>) =>
+  const list = (path: string, kind: ServiceKind, row: (service: DeviceService, device: Device) => Partial<WaitingDevice>) =>
     web.get(path, ({ query }) =>
       servicesOf(world, kind, query.dealer)
-        .filter(({ activated, imeiNo }) => !activated && !world.device(imeiNo)!.replacedBy)
+        .filter(({ activationDate, imeiNo }) => !activationDate && !world.device(imeiNo)!.replacedBy)
         .map((service): WaitingDevice => {
           const device = world.device(service.imeiNo)!;
           const { iccidNo, orderNo } = world.sim(device.iccidNo)!;
-          const serviceprovider = world.orders.first('no', orderNo)?.provider;
+          const serviceprovider = world.simOrders.findBy('orderNo', orderNo)?.provider;
           return { imei: device.imeiNo, iccidno1: iccidNo, serviceprovider, ...row(service, device) };
         }),
     );
@@ -51,16 +51,16 @@ function waiting({ web }: Routes, world: World) {
     carequestdate: request.date,
     slotno: device.slotNo,
     serialno: device.boxNo,
-    ...commentsAt(device, stage),
+    ...commentsAtStage(device, stage),
   }));
   list('/esim/getDealerRenewalPending', 'renewal', ({ request, stage }, device) => ({
     renewalrequestdate: request.date,
     priviouscardstatus: cardStatus(world, device),
-    contactno: contactOf(world.company(world.vehicle(device.vin)?.companyId)),
+    contactno: contactNumberOf(world.company(world.vehicle(device.vin)?.companyId)),
     renewalno: String(stage),
-    ...commentsAt(device, stage),
+    ...commentsAtStage(device, stage),
   }));
-  const asked = ({ request }: Service) => ({ renewalrequestdate: request.date });
+  const asked = ({ request }: DeviceService) => ({ renewalrequestdate: request.date });
   list('/esim/getDealerExtendOneYearPending', 'extendoneyear', asked);
   list('/esim/getDealerTopupPending', 'topup', asked);
 }
@@ -86,14 +86,14 @@ function invoices({ web }: Routes, world: World) {
     ['BSNL', 'certificate'],
   ] as const) {
     web.get(`/esim/getDealerInvoice${name}MonthSummary`, (): MonthlySummary => {
-      const month = [2, 1, 0].map(back => dateStamp(monthsAgo(back)).slice(0, 7));
+      const month = [2, 1, 0].map(back => formatDate(monthsAgo(back)).slice(0, 7));
       const data = world.dealers.map(({ id, name: dealername }) => {
         const services = servicesOf(world, kind, id);
         const row: DealerMonths = { dealername };
         for (const each of month) {
           row[`${each}request`] = services.filter(({ request }) => request.date.startsWith(each)).length;
           row[`${each}invoice`] = services.filter(({ invoiceNo }) =>
-            world.serviceInvoices.first('no', invoiceNo)?.date.startsWith(each),
+            world.serviceInvoices.findBy('invoiceNo', invoiceNo)?.date.startsWith(each),
           ).length;
         }
         return row;
@@ -104,11 +104,11 @@ function invoices({ web }: Routes, world: World) {
 }
 
 function charts({ portal }: Routes, world: World) {
-  const heldBy = (dealerId: string) => (dealerId ? world.devices.of('dealerId', dealerId) : world.devices);
+  const heldBy = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
   const isActive = (device?: Device) => !!device && cardStatus(world, device) === 'Active';
 
   /** One row for each day with any, or for each month of a year. */
-  const perDay = (query: Fields, found: { day?: string; device?: Device }[], all: string, active: string) => {
+  const perDay = (query: StringFields, found: { day?: string; device?: Device }[], all: string, active: string) => {
     const [from, to] = periodOf(query);
     const counts = new Map<string, Record<string, number>>();
     for (const { day = '', device } of found) {
@@ -124,36 +124,36 @@ function charts({ portal }: Routes, world: World) {
   portal.get('/dealer/esim/getDealerDeviceSales', ({ query }) => {
     const sold = heldBy(query.dealerid).map(device => ({
       device,
-      day: world.vehicle(device.vin)?.installed.slice(0, 10),
+      day: world.vehicle(device.vin)?.installedAt.slice(0, 10),
     }));
     return perDay(query, sold, 'sales', 'Active');
   });
   /** The maker's own devices are new when they are packed. */
   portal.get('/dealer/esim/getDevicePurchased', ({ query }) => {
     const bought = heldBy(query.dealerid).map(device => {
-      const box = world.boxes.first('no', device.boxNo);
-      const invoice = world.salesInvoices.first('no', box?.invoiceNo);
+      const box = world.boxes.findBy('boxNo', device.boxNo);
+      const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
       const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
-      return { device, day: delivery?.date ?? box?.packed.slice(0, 10) };
+      return { device, day: delivery?.date ?? box?.packedAt.slice(0, 10) };
     });
     return perDay(query, bought, 'purchased', 'Active');
   });
   for (const path of ['getDeviceRenewal', 'getDealerDeviceRenewal']) {
     portal.get(`/dealer/esim/${path}`, ({ query }) => {
-      const renewed = servicesOf(world, 'renewal', query.dealerid).map(({ request, imeiNo, activated }) => ({
-        device: activated ? world.device(imeiNo) : undefined,
+      const renewed = servicesOf(world, 'renewal', query.dealerid).map(({ request, imeiNo, activationDate }) => ({
+        device: activationDate ? world.device(imeiNo) : undefined,
         day: request.date,
       }));
       return perDay(query, renewed, 'totalrenewalcount', 'totalrenewalactivecount');
     });
   }
 
-  const perStatus = ({ serviceprovider }: Fields, statusOf: (device?: Device) => string) => {
+  const perStatus = ({ serviceprovider }: StringFields, statusOf: (device?: Device) => string) => {
     const counts = new Map<string, number>();
     for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
-      const seller = world.orders.first('no', orderNo)?.provider;
+      const seller = world.simOrders.findBy('orderNo', orderNo)?.provider;
       if (![seller, provider1, provider2].includes(serviceprovider)) continue;
-      const status = statusOf(world.devices.first('iccidNo', iccidNo));
+      const status = statusOf(world.devices.findBy('iccidNo', iccidNo));
       counts.set(status, (counts.get(status) ?? 0) + 1);
     }
     return [...counts].map(([status, count1]) => ({ status, count1 }));
@@ -181,11 +181,11 @@ const monthsAgo = (count: number, day = 1) => {
   return new Date(today.getFullYear(), today.getMonth() - count, day);
 };
 
-function periodOf({ days, fromdate, todate }: Fields) {
+function periodOf({ days, fromdate, todate }: StringFields) {
   if (days === 'customrange') return [fromdate, todate || '9999'];
   const [from, to] = {
     lastmonth: [monthsAgo(1), monthsAgo(0, 0)],
     currentyear: [new Date(new Date().getFullYear(), 0, 1), new Date()],
   }[days] ?? [monthsAgo(0), new Date()];
-  return [dateStamp(from), dateStamp(to)];
+  return [formatDate(from), formatDate(to)];
 }

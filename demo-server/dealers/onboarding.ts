@@ -2,18 +2,18 @@ import type { CompanyAddress as FoundAddress } from '@app/delar-application/onbo
 import type { ListedCompany, StockedDevice } from '@app/delar-application/shared/dealers/dealer-lists';
 import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hierarchy/dealer-tree';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { AndMore, Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
+import { manufacturerId } from '../world/dealers.ts';
 import {
   addCompany,
   addDevice,
-  assignDevice,
-  beginReporting,
-  fit,
+  assignDeviceToCompany,
+  startReporting,
+  installDevice,
   removeVehicle,
   setOdometer,
 } from '../world/fleet.ts';
-import { contactOf } from '../world/users.ts';
+import { contactNumberOf } from '../world/users.ts';
 import type { CompanyAddress, Dealer, World } from '../world.ts';
 
 type NewCompany =
@@ -57,7 +57,7 @@ const addressIn = ({ emailId, address, city, countryCode }: CompanyAddress) => (
 
 /** How a company comes into being: itself, its fleet manager, its administrator. */
 function companies({ web }: Routes, world: World) {
-  const customers = (suffix: string) => world.companies.of('dealerId', world.dealer(suffix)?.id);
+  const customers = (suffix: string) => world.companies.filterBy('dealerId', world.dealerBySuffix(suffix)?.id);
 
   /** "Available" means that somebody has the number already. */
   web.get('/global/validate/contact', ({ query }) => ({
@@ -71,7 +71,7 @@ function companies({ web }: Routes, world: World) {
     const message = world.company(body.companyID) ? 'Company already exist.' : 'Company added successfully.';
     const CompanyID = body.companyID;
     if (world.company(CompanyID)) return { message, 'Error Message': message, CompanyID };
-    const provider = world.dealers.first('companyId', query.providerName);
+    const provider = world.dealers.findBy('companyId', query.providerName);
     const company = addCompany(world, body.companyID, body.companyName, provider?.id);
     company.users = [];
     company.phone = body.contactNo;
@@ -83,7 +83,7 @@ function companies({ web }: Routes, world: World) {
     const company = world.company(body.companyID);
     if (!company) return { message: 'Invalid Company' };
     company.name = body.companyName;
-    if (body.contactNo !== contactOf(company)) company.phone = body.contactNo;
+    if (body.contactNo !== contactNumberOf(company)) company.phone = body.contactNo;
     company.address = addressIn(body);
     return { message: 'updated successfully' };
   });
@@ -115,12 +115,12 @@ function companies({ web }: Routes, world: World) {
   });
 
   web.get('/global/getcompanylist', ({ query }) =>
-    customers(query.suffix).map((company): AndMore<ListedCompany> => {
+    customers(query.suffix).map((company): WithMoreFields<ListedCompany> => {
       const { countryCode: country, ...address } = company.address;
       return {
         companyId: company.id,
         companyName: company.name,
-        contact: contactOf(company),
+        contact: contactNumberOf(company),
         vehicle_Count: world.fleet(company.id).length,
         password: company.users[0]?.password,
         ...address,
@@ -134,7 +134,7 @@ function companies({ web }: Routes, world: World) {
     if (!company) return {};
     const { emailId, address, city, countryCode } = company.address;
     return {
-      contactno: contactOf(company),
+      contactno: contactNumberOf(company),
       addressemail: emailId,
       addressline1: address,
       addresscity: city,
@@ -180,7 +180,7 @@ function devices({ web }: Routes, world: World) {
       const { imei: imeiNo, manufactureName: manufacturer, modelName: model } = body;
       addDevice(
         world,
-        { imeiNo, manufacturer, model, dealerId: maker },
+        { imeiNo, manufacturer, model, dealerId: manufacturerId },
         {
           simNo1: body.simNo,
           provider1: body.providerName,
@@ -195,7 +195,7 @@ function devices({ web }: Routes, world: World) {
   web.put<{ imei: string; companyId: string }[]>('/api/vts/superadmin/device', ({ body: [{ imei, companyId }] }) => {
     const device = world.device(imei);
     if (!device || device.vin || !world.company(companyId)) return { devicestatus: 'failed' };
-    assignDevice(world, device, companyId);
+    assignDeviceToCompany(world, device, companyId);
     return { devicestatus: 'persisted' };
   });
 
@@ -203,7 +203,7 @@ function devices({ web }: Routes, world: World) {
   web.get('/device/initial/smsCommands', ({ query }) => {
     const vehicle = world.vehicle(world.device(query.imeiNo)?.vin);
     if (!vehicle) return { message: 'failed' };
-    if (vehicle.record.status === 'Yet_to_transmit') beginReporting(world, vehicle);
+    if (vehicle.record.status === 'Yet_to_transmit') startReporting(world, vehicle);
     return { message: 'success' };
   });
 }
@@ -218,7 +218,7 @@ function companyVehicles({ web }: Routes, world: World) {
 
   web.get('/api/vts/superadmin/company/unused/device/:asked', ({ params }) =>
     world.devices
-      .of('companyId', JSON.parse(params.asked).companyID)
+      .filterBy('companyId', JSON.parse(params.asked).companyID)
       .filter(({ vin }) => !vin)
       .map(({ imeiNo }) => ({ imeiNo })),
   );
@@ -233,9 +233,9 @@ function companyVehicles({ web }: Routes, world: World) {
       const device = world.device(body.imeiNo);
       if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
-      const vehicle = fit(world, device, { companyId, vin, plateNo, icon });
-      vehicle.managers = body.fleetUser.split(',').slice(1);
-      vehicle.notes.mileageInit = body.mileageInit;
+      const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
+      vehicle.managerIds = body.fleetUser.split(',').slice(1);
+      vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
     },
@@ -271,7 +271,7 @@ function dealers({ web }: Routes, world: World) {
     if (!parent) return { message: 'Invalid User' };
     if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
     const { delaarID: id, password, dealerName: name } = body;
-    const place = world.dealers.of('parentId', parent.id).length + 1;
+    const place = world.dealers.filterBy('parentId', parent.id).length + 1;
     world.dealers.add({ id, password, name, suffix: `${parent.suffix}${place}`, companyId: id, parentId: parent.id });
     return { message: 'Dealer created successfully' };
   });
@@ -283,15 +283,15 @@ function dealers({ web }: Routes, world: World) {
 }
 
 const beneath = ({ id }: Dealer, world: World): Dealer[] =>
-  world.dealers.of('parentId', id).flatMap(dealer => [dealer, ...beneath(dealer, world)]);
+  world.dealers.filterBy('parentId', id).flatMap(dealer => [dealer, ...beneath(dealer, world)]);
 
 function hierarchyRecord({ id, name, parentId = '' }: Dealer, { companies, devices }: World): DealerRecord {
-  const own = devices.of('dealerId', id);
+  const own = devices.filterBy('dealerId', id);
   return {
     dealerId: id,
     dealerName: name,
     parentId,
-    companies: companies.of('dealerId', id).length,
+    companies: companies.filterBy('dealerId', id).length,
     devices: own.length,
     stocks: own.filter(({ vin }) => !vin).length,
   };

@@ -2,19 +2,19 @@ import type { ApprovedBill, ApprovedInvoice } from '@app/delar-application/invoi
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { daysAgo } from '../stamp.ts';
-import { amountOf, invoiceSaved, isAccountant, isFree, notKnown, servicesFor, sum } from '../world/invoices.ts';
-import { bill } from '../world/services.ts';
-import type { Approval, ApprovalStatus, World } from '../world.ts';
+import { dateDaysAgo } from '../dates.ts';
+import { sumInvoiceLines, invoiceSavedMessage, isAccountsLogin, canBeInvoiced, invalidLoginMessage, findServicesForLines, sum } from '../world/invoices.ts';
+import { addServiceInvoice } from '../world/services.ts';
+import type { InvoiceApproval, ApprovalStatus, World } from '../world.ts';
 import { invoicedKinds } from './service-invoices.ts';
 
 /** What the accounts have approved, until its invoice is made. */
 export function pendingInvoices({ web }: Routes, world: World) {
   const approved = (pagename: string, status: string) =>
-    world.approvals.of('pagename', pagename).filter(approval => approval.status === status);
-  const isRestorable = (approval: Approval) =>
-    servicesFor(world, approval.lines, ({ request }, at) => request.id === approval.lines[at].requestid).services.every(
-      isFree,
+    world.invoiceApprovals.filterBy('pagename', pagename).filter(approval => approval.status === status);
+  const isRestorable = (approval: InvoiceApproval) =>
+    findServicesForLines(world, approval.lines, ({ request }, at) => request.id === approval.lines[at].requestid).services.every(
+      canBeInvoiced,
     );
 
   web.get('/esim/getesimInvoiceCount', ({ query }) => ({ pending: approved(query.pagename, query.status).length }));
@@ -24,73 +24,73 @@ export function pendingInvoices({ web }: Routes, world: World) {
       dealername: dealerId,
       approveddate: date,
       noofunits: sum(lines.map(({ noofunits }) => noofunits ?? 1)),
-      invoiceamount: amountOf(lines),
+      invoiceamount: sumInvoiceLines(lines),
     })),
   );
   web.get(
     openPaths.approvedLines,
-    ({ query }) => world.approvals.find(({ id }) => id === query.approveid)?.lines ?? [],
+    ({ query }) => world.invoiceApprovals.find(({ id }) => id === query.approveid)?.lines ?? [],
   );
 
   web.delete('/esim/deletePendingZohoInvoice', ({ query }) => {
-    if (!isAccountant(world, query.username, query.password)) return notKnown;
-    const approval = world.approvals.find(({ id }) => id === query.approveid);
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
+    const approval = world.invoiceApprovals.find(({ id }) => id === query.approveid);
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
     approval.status = 'Deleted';
     return { message: 'Pending Invoice Deleted Successfully' };
   });
   web.delete('/esim/restoredeleteZohoInvoice', ({ query }) => {
-    const approval = world.approvals.find(({ id }) => id === query.approveid);
+    const approval = world.invoiceApprovals.find(({ id }) => id === query.approveid);
     if (approval?.status !== 'Deleted') return { message: 'This Invoice Is Not Deleted' };
     if (!isRestorable(approval)) return { message: 'Its Devices Have Been Invoiced Meanwhile' };
     approval.status = 'Pending';
     for (const { requestid, imei } of approval.lines) {
-      const service = world.services.of('requestId', requestid).find(({ imeiNo }) => imeiNo === imei);
+      const service = world.deviceServices.filterBy('requestId', requestid).find(({ imeiNo }) => imeiNo === imei);
       if (service) service.approval = approval;
     }
     return { message: 'Deleted Invoice Restored Successfully' };
   });
 
   web.post<SentLine[]>(openPaths.pendingInvoice, ({ query, body }) => {
-    if (!isAccountant(world, query.userid, query.password)) return notKnown;
-    const approval = world.approvals.find(({ id }) => id === query.approveid);
+    if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
+    const approval = world.invoiceApprovals.find(({ id }) => id === query.approveid);
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
     if (!body.length) return { message: 'Nothing to invoice' };
     const { kind } = invoicedKinds.find(({ pagename }) => pagename === approval.pagename) ?? {};
     const { dealerId } = approval;
     if (kind) {
-      const { services } = servicesFor(world, body, service => service.approval === approval);
-      bill(world, { kind, dealerId }, services, amountOf(body), query.invoicedate);
-      services.forEach((service, i) => (service.line = body[i]));
+      const { services } = findServicesForLines(world, body, service => service.approval === approval);
+      addServiceInvoice(world, { kind, dealerId }, services, sumInvoiceLines(body), query.invoicedate);
+      services.forEach((service, i) => (service.invoiceLine = body[i]));
     } else {
       const [{ serviceprovider: provider, noofunits }] = body;
       world.salesInvoices.add({
         id: String(world.salesInvoices.length + 1),
-        no: world.salesInvoices.next('no', number => `QI-${3000 + number}`),
+        invoiceNo: world.salesInvoices.nextUnused('invoiceNo', number => `QI-${3000 + number}`),
         dealerId,
         date: query.invoicedate,
-        amount: amountOf(body),
+        amount: sumInvoiceLines(body),
         units: String(noofunits),
         product: '',
         provider,
-        document: null,
+        documentPath: null,
         payments: [],
         deliveries: [],
       });
     }
     Object.assign(approval, { lines: body, status: 'Close' });
-    return invoiceSaved;
+    return invoiceSavedMessage;
   });
 }
 
 /** What the SIM provider has billed, on the same way. */
 export function pendingBills({ web }: Routes, world: World) {
   for (const [i, status] of (['Pending', 'Pending', 'Close', 'Deleted'] as const).entries()) {
-    const [id, no] = [String(i + 1), `SB-${701 + i}`];
-    world.bills.push({
+    const [id, billNo] = [String(i + 1), `SB-${701 + i}`];
+    world.providerBills.push({
       id,
-      no,
-      date: daysAgo(9 - i),
+      billNo,
+      date: dateDaysAgo(9 - i),
       action: 'Renewal',
       product: 'M2M 1 Year',
       units: String(5 * i),
@@ -99,13 +99,13 @@ export function pendingBills({ web }: Routes, world: World) {
   }
 
   const billOf = (id: string, status: ApprovalStatus) =>
-    world.bills.find(bill => bill.id === id && bill.status === status);
+    world.providerBills.find(bill => bill.id === id && bill.status === status);
   const counted = ({ query }: { query: Record<string, string> }) => ({
-    pending: world.bills.filter(({ status }) => status === query.status).length,
+    pending: world.providerBills.filter(({ status }) => status === query.status).length,
   });
-  const listedBill = ({ id, no, date, action, product, units }: World['bills'][number]): ApprovedBill => ({
+  const listedBill = ({ id, billNo, date, action, product, units }: World['providerBills'][number]): ApprovedBill => ({
     approvedid: Number(id),
-    billno: no,
+    billno: billNo,
     billdate: date,
     actionname: action,
     productname: product,
@@ -114,20 +114,20 @@ export function pendingBills({ web }: Routes, world: World) {
   web.get('//sensorise/getSensoriseBillsCount', counted);
   web.get('/sensorise/getSensoriseBillsCount', counted);
   web.get('/sensorise/getSensorisePendingBills', ({ query }) =>
-    world.bills.filter(({ status }) => status === query.status).map(listedBill),
+    world.providerBills.filter(({ status }) => status === query.status).map(listedBill),
   );
   web.get(openPaths.approvedBill, ({ query }) =>
-    world.bills.filter(({ id }) => id === query.approveid).map(listedBill),
+    world.providerBills.filter(({ id }) => id === query.approveid).map(listedBill),
   );
   web.post('/sensorise/saveZohoSensoriseInvoiceDetails', ({ query }) => {
     const bill = billOf(query.approveid, 'Pending');
-    if (!bill || !isAccountant(world, query.username, query.password)) return notKnown;
+    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     bill.status = 'Close';
     return { message: 'Sensorise Invoice Saved Successfully' };
   });
   web.delete('/sensorise/deletePendingSensoriseBills', ({ query }) => {
     const bill = billOf(query.approveid, 'Pending');
-    if (!bill || !isAccountant(world, query.username, query.password)) return notKnown;
+    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     bill.status = 'Deleted';
     return { message: 'Pending Bills Deleted Successfully' };
   });

@@ -6,10 +6,10 @@ import type { DevicePayment } from '@app/delar-application/provider-renewals/sen
 import type { AccountingItem } from '@app/delar-application/provider-renewals/sensorise-product-detail/sensorise-product-detail.page';
 import { purposes } from '../../src/app/delar-application/provider-renewals/sensorice-advance-payment/purposes.ts';
 import type { Routes } from '../routes.ts';
-import { daysAgo, today } from '../stamp.ts';
-import { maker } from '../world/dealers.ts';
-import { linkTo, store } from '../world/documents.ts';
-import { isAccountant, notKnown, sum } from '../world/invoices.ts';
+import { dateDaysAgo, today } from '../dates.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { documentUrl, storeDocument } from '../world/documents.ts';
+import { isAccountsLogin, invalidLoginMessage, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
 interface Billed {
@@ -39,7 +39,7 @@ export function providerBilling({ web }: Routes, world: World) {
     ['Renewal', 'M2M 2 Year', '340', '0'],
     ['Activation', 'M2M 1 Year', '210', ''],
   ])
-    addProduct({ actionname, productname, price, latefees, createdby: maker });
+    addProduct({ actionname, productname, price, latefees, createdby: manufacturerId });
 
   const listed = () => products.map((product): ProviderProduct => ({ ...product, id: Number(product.id) }));
   web.get('/sensorise/getSensoriseProductDetail', listed);
@@ -69,12 +69,12 @@ export function providerBilling({ web }: Routes, world: World) {
   const invoices: Billed[] = [
     {
       no: 'PV-401',
-      date: daysAgo(40),
+      date: dateDaysAgo(40),
       amount: '1800',
       units: '10',
-      document: store(world, new File(['PV-401'], 'PV-401.txt')),
+      document: storeDocument(world, new File(['PV-401'], 'PV-401.txt')),
     },
-    { no: 'PV-402', date: daysAgo(12), amount: '3600', units: '20', document: null },
+    { no: 'PV-402', date: dateDaysAgo(12), amount: '3600', units: '20', document: null },
   ].map((invoice, i) => ({ id: String(i + 1), action: 'Renewal', product: 'M2M 1 Year', ...invoice }));
 
   web.get('/sensorise/getSensoriseInvoiceDetail', ({ headers }) =>
@@ -90,7 +90,7 @@ export function providerBilling({ web }: Routes, world: World) {
         noofunits: invoice.units,
         usedunits: String(used),
         balanceunits: String(Number(invoice.units) - used),
-        uploaddocument: linkTo(invoice.document, headers),
+        uploaddocument: documentUrl(invoice.document, headers),
       };
     }),
   );
@@ -100,7 +100,7 @@ export function providerBilling({ web }: Routes, world: World) {
     const held = invoices.find(({ id }) => id === headerid);
     if (invoices.some(invoice => invoice !== held && invoice.no === no))
       return { message: 'Sensorise Invoice Not Saved Successfully' };
-    const document = store(world, body.invoicedocument, held?.document);
+    const document = storeDocument(world, body.invoicedocument, held?.document);
     const invoice = { no, date, amount, units, action: body.data.actionname, product: body.data.productname, document };
     if (held) Object.assign(held, invoice);
     else invoices.push({ id: String(invoices.length + 1), ...invoice });
@@ -108,12 +108,12 @@ export function providerBilling({ web }: Routes, world: World) {
   });
 
   web.post<'quantity' | 'actionname' | 'productname'>('/sensorise/saveSensoriseBillsApproved', ({ query, body }) => {
-    if (!isAccountant(world, query.username, query.password)) return notKnown;
-    if (world.bills.some(({ no }) => no === query.billno))
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
+    if (world.providerBills.some(({ billNo }) => billNo === query.billno))
       return { message: 'Sensorise Invoice Not Saved Successfully' };
-    world.bills.push({
-      id: String(world.bills.length + 1),
-      no: query.billno,
+    world.providerBills.push({
+      id: String(world.providerBills.length + 1),
+      billNo: query.billno,
       date: query.billdate,
       action: body.actionname,
       product: body.productname,
@@ -125,7 +125,7 @@ export function providerBilling({ web }: Routes, world: World) {
 
   web.get('/sensorise/getSensoriseRSUPayment', () =>
     payments.map((payment): DevicePayment => {
-      const device = world.devices.first('iccidNo', payment.iccidNo);
+      const device = world.devices.findBy('iccidNo', payment.iccidNo);
       const sim = world.sim(payment.iccidNo);
       return {
         vltdsno: device?.vltdNo ?? '',
@@ -170,7 +170,7 @@ export function providerBilling({ web }: Routes, world: World) {
   type Advance = Record<'id' | 'utrdate' | 'utrno' | 'totalamount' | 'utrremarks' | 'utrpurpose', string>;
   const advances = Object.values(purposes).map((utrpurpose, i): Advance => ({
     id: String(i + 1),
-    utrdate: daysAgo(30 - i),
+    utrdate: dateDaysAgo(30 - i),
     utrno: `UTR${5001 + i}`,
     totalamount: '20000',
     utrremarks: i ? 'First advance' : '',

@@ -9,14 +9,14 @@ import type { UploadedCard } from '@app/delar-application/provider-renewals/rsu-
 import type { RequestedCard } from '@app/delar-application/provider-renewals/rsu-request/rsu-request.page';
 import type { RenewalBatch } from '@app/delar-application/provider-renewals/senorise-rsu/senorise-rsu.page';
 import { maker } from '../../src/app/services/session/maker.ts';
-import type { Fields, Routes } from '../routes.ts';
-import { today } from '../stamp.ts';
-import { activate, esimDevice, request } from '../world/services.ts';
-import type { Device, Service, World } from '../world.ts';
+import type { StringFields, Routes } from '../routes.ts';
+import { today } from '../dates.ts';
+import { activateService, toEsimDevice, requestService } from '../world/services.ts';
+import type { Device, DeviceService, World } from '../world.ts';
 
 /** A renewal that was sent to the provider, and its service request there. */
 interface SentRenewal {
-  service: Service;
+  service: DeviceService;
   batch: Batch;
   srNo: string;
   isDone: boolean;
@@ -32,16 +32,16 @@ interface Batch {
 /** The renewal of cards by the provider, from a dealer's request to the new end of the card. */
 export function providerRenewals({ web }: Routes, world: World) {
   const batches: Batch[] = [];
-  const sent = new Map<Service, SentRenewal>();
-  const decisions = new Map<Service, Decision>();
+  const sent = new Map<DeviceService, SentRenewal>();
+  const decisions = new Map<DeviceService, Decision>();
   /** They stay in the list, though no card waits for them any more. */
-  const rejected: Service[] = [];
+  const rejected: DeviceService[] = [];
 
-  const cardIn = (device?: Device) => device && esimDevice(world, world.sim(device.iccidNo)!);
-  const deviceOf = ({ imeiNo }: Service) => world.device(imeiNo);
+  const cardIn = (device?: Device) => device && toEsimDevice(world, world.sim(device.iccidNo)!);
+  const deviceOf = ({ imeiNo }: DeviceService) => world.device(imeiNo);
   const renewalsOf = (imeiNo?: string) =>
-    world.services.of('imeiNo', imeiNo).filter(({ request: { kind } }) => kind === 'renewal');
-  const isOpen = (service: Service) => !service.activated && !sent.has(service);
+    world.deviceServices.filterBy('imeiNo', imeiNo).filter(({ request: { kind } }) => kind === 'renewal');
+  const isOpen = (service: DeviceService) => !service.activationDate && !sent.has(service);
   const row = (device?: Device): CardDevice => ({
     vltd: device?.vltdNo ?? '',
     iccidno1: device?.iccidNo ?? '',
@@ -57,23 +57,23 @@ export function providerRenewals({ web }: Routes, world: World) {
     srstatus: renewal.isDone ? 'Completed' : 'Open',
   });
 
-  const addBatch = (services: Service[], by: string, date = today()) => {
+  const addBatch = (services: DeviceService[], by: string, date = today()) => {
     const batch: Batch = { no: String(901 + batches.length), date, by, lines: [] };
     for (const service of services) {
-      const renewal = { service, batch, srNo: `SR${7001 + sent.size}`, isDone: !!service.activated };
+      const renewal = { service, batch, srNo: `SR${7001 + sent.size}`, isDone: !!service.activationDate };
       batch.lines.push(renewal);
       sent.set(service, renewal);
     }
     batches.push(batch);
   };
-  const renewals = world.services.filter(({ request: { kind } }) => kind === 'renewal');
-  for (const services of [renewals.filter(({ activated }) => activated).slice(-6), renewals.filter(isOpen).slice(0, 3)])
+  const renewals = world.deviceServices.filter(({ request: { kind } }) => kind === 'renewal');
+  for (const services of [renewals.filter(({ activationDate }) => activationDate).slice(-6), renewals.filter(isOpen).slice(0, 3)])
     addBatch(services, maker.companyId, services.at(-1)!.request.date);
-  const decide = (service: Service, decision: Decision) => {
+  const decide = (service: DeviceService, decision: Decision) => {
     decisions.set(service, decision);
     if (decision !== 'REJECTED') return;
     rejected.push(service);
-    world.services.remove(service);
+    world.deviceServices.remove(service);
   };
   const waiting = renewals.filter(isOpen);
   decide(waiting.at(-1)!, 'REJECTED');
@@ -82,7 +82,7 @@ export function providerRenewals({ web }: Routes, world: World) {
   /** A card that nobody has asked for is asked for now. */
   const renew = (cards: BatchEntry[], by: string) => {
     const found = cards.map(({ iccid }) => {
-      const device = world.devices.first('iccidNo', iccid);
+      const device = world.devices.findBy('iccidNo', iccid);
       const waiting = renewalsOf(device?.imeiNo).find(isOpen);
       return { iccid, device: device!, waiting, canRenew: waiting || cardIn(device)?.renewalmessage === '' };
     });
@@ -91,7 +91,7 @@ export function providerRenewals({ web }: Routes, world: World) {
     const services = found.map(
       ({ device, waiting }) =>
         waiting ??
-        request(world, { kind: 'renewal', dealerId: device.dealerId, validity: '1 Year' }, [device.imeiNo])[0],
+        requestService(world, { kind: 'renewal', dealerId: device.dealerId, validity: '1 Year' }, [device.imeiNo])[0],
     );
     addBatch([...new Set(services)], by);
     return { Message: 'Renewal Saved Successfully' };
@@ -118,8 +118,8 @@ export function providerRenewals({ web }: Routes, world: World) {
   /** By now the provider has done what it was asked for. */
   web.get('/sensorise/getSensoriseRSURefresh', () => {
     for (const renewal of sent.values()) {
-      if (!world.services.includes(renewal.service)) continue;
-      if (!renewal.service.activated) activate(world, renewal.service);
+      if (!world.deviceServices.includes(renewal.service)) continue;
+      if (!renewal.service.activationDate) activateService(world, renewal.service);
       renewal.isDone = true;
     }
     return { Message: 'SR Status Updated Successfully' };
@@ -134,14 +134,14 @@ export function providerRenewals({ web }: Routes, world: World) {
     }),
   );
   web.get('/sensorise/getSensoriseRSUHistory', ({ query }) =>
-    renewalsOf(world.devices.first('iccidNo', query.iccidno)?.imeiNo)
-      .filter(service => service.activated || sent.has(service))
+    renewalsOf(world.devices.findBy('iccidNo', query.iccidno)?.imeiNo)
+      .filter(service => service.activationDate || sent.has(service))
       .map((service): CardDevice => row(deviceOf(service))),
   );
 
   /** Those that end within two months, or have ended. */
   const renewable = (dealerId?: string) =>
-    (dealerId && dealerId !== maker.userId ? world.devices.of('dealerId', dealerId) : world.devices.slice())
+    (dealerId && dealerId !== maker.userId ? world.devices.filterBy('dealerId', dealerId) : world.devices.slice())
       .filter(device => {
         const card = cardIn(device)!;
         return card.rowcolor && card.renewalmessage === '';
@@ -155,15 +155,15 @@ export function providerRenewals({ web }: Routes, world: World) {
         sim2: world.sim(device.iccidNo)!.simNo2,
       }));
   const matches =
-    ({ iccid, imei }: Fields) =>
+    ({ iccid, imei }: StringFields) =>
     (card: { iccidno: string; imei: string }) =>
       card.iccidno.includes(iccid) && card.imei.includes(imei);
   web.get('/sensorise/getSensoriseRenewalICCID', ({ query }) => renewable(query.dealer));
   web.get('/sensorise/getSensoriseSearchRenewalICCID', ({ query }) => renewable(query.dealer).filter(matches(query)));
 
   const requested = () =>
-    [...rejected, ...world.services.filter(service => service.request.kind === 'renewal')]
-      .filter(service => decisions.has(service) || sent.has(service) || !service.activated)
+    [...rejected, ...world.deviceServices.filter(service => service.request.kind === 'renewal')]
+      .filter(service => decisions.has(service) || sent.has(service) || !service.activationDate)
       .map((service): RequestedCard => {
         const { vltd, iccidno1, imei } = row(deviceOf(service));
         const renewal = sent.get(service);
@@ -180,7 +180,7 @@ export function providerRenewals({ web }: Routes, world: World) {
           srstatus,
           vltdsno: vltd,
           carequestdate: null,
-          createdby: service.by,
+          createdby: service.createdBy,
         };
       })
       .reverse();
@@ -200,11 +200,11 @@ export function providerRenewals({ web }: Routes, world: World) {
       const devices = body.map(({ imei }) => world.device(imei));
       if (devices.some(device => cardIn(device)?.renewalmessage !== '')) return refusal;
       const imeis = body.map(({ imei }) => imei);
-      request(world, { kind: 'renewal', dealerId: query.dealer, validity: '1 Year' }, imeis);
+      requestService(world, { kind: 'renewal', dealerId: query.dealer, validity: '1 Year' }, imeis);
       return { message: 'RSU Request Saved Successfully' };
     }
     const services = body.map(({ rsurequestid, imei }) =>
-      world.services.of('requestId', rsurequestid).find(service => service.imeiNo === imei && isOpen(service)),
+      world.deviceServices.filterBy('requestId', rsurequestid).find(service => service.imeiNo === imei && isOpen(service)),
     );
     if (services.some(service => !service)) return refusal;
     for (const service of services) decide(service!, query.rsustatus as Decision);
@@ -253,7 +253,7 @@ export function providerRenewals({ web }: Routes, world: World) {
   web.get('/sensorise/getSensoriseICCIDStatus', ({ query }) => {
     const sim = world.sim(query.iccidno);
     if (!sim) return {};
-    const { imei, cardstatus, cardactivationdate, cardenddate } = esimDevice(world, sim);
+    const { imei, cardstatus, cardactivationdate, cardenddate } = toEsimDevice(world, sim);
     const last = renewalsOf(imei).findLast(service => sent.has(service));
     return {
       message: 'success',

@@ -6,11 +6,11 @@ import type { RequestedService } from '@app/delar-application/esim-services/requ
 import type { ServiceStatus } from '@app/delar-application/esim-services/service-statuses';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
-import { activate, addComment, esimDevice, requestsOf, statusOf } from '../world/services.ts';
-import { salesInvoiceOf } from '../world/supply.ts';
-import { contactOf } from '../world/users.ts';
-import type { Service, ServiceKind, ServiceRequest, World } from '../world.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { activateService, addComment, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
+import { salesInvoiceNoOf } from '../world/supply.ts';
+import { contactNumberOf } from '../world/users.ts';
+import type { DeviceService, ServiceKind, ServiceRequest, World } from '../world.ts';
 
 /** What dealers have asked for, request by request and device by device. */
 export function requestedServices(routes: Routes, world: World) {
@@ -21,8 +21,8 @@ export function requestedServices(routes: Routes, world: World) {
 function requests({ web }: Routes, world: World) {
   const list = <R>(path: string, kind: ServiceKind, no: string, row: (request: ServiceRequest, count: number) => R) =>
     web.get(path, ({ query }) =>
-      requestsOf(world, kind, query.companyid, query[no]).map(request =>
-        row(request, world.services.of('requestId', request.id).length),
+      findServiceRequests(world, kind, query.companyid, query[no]).map(request =>
+        row(request, world.deviceServices.filterBy('requestId', request.id).length),
       ),
     );
   list('/esim/getEsimCARequest', 'ca', 'carequestno', ({ id, dealerId, date, validity }, count): ActivationRequest => ({
@@ -76,9 +76,9 @@ function requests({ web }: Routes, world: World) {
     ['/esim//getExtendOneYearDownloadICCIDno', 'extendoneyear', 'esimextendoneyearrequestid'],
   ] as const)
     web.get(path, ({ query }) =>
-      requestsOf(world, kind, query.companyid, query[no] || '-')
-        .flatMap(({ id }) => world.services.of('requestId', id))
-        .map(({ imeiNo }) => esimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!)),
+      findServiceRequests(world, kind, query.companyid, query[no] || '-')
+        .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
+        .map(({ imeiNo }) => toEsimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!)),
     );
 
   for (const [path, kind, no, name] of [
@@ -88,38 +88,38 @@ function requests({ web }: Routes, world: World) {
     ['/esim/deleteEsimExtendOneYearRequest', 'extendoneyear', 'requestid', 'Extend One Year'],
   ] as const)
     web.get(path, ({ query }) => {
-      const request = world.requests.of('kind', kind).find(({ id }) => id === query[no]);
-      const services = world.services.of('requestId', request?.id);
+      const request = world.serviceRequests.filterBy('kind', kind).find(({ id }) => id === query[no]);
+      const services = world.deviceServices.filterBy('requestId', request?.id);
       if (!request) return { message: 'Invalid Request No' };
-      if (services.some(({ activated }) => activated)) return { message: `${name} Request Already Activated` };
-      services.forEach(world.services.remove);
-      world.requests.remove(request);
+      if (services.some(({ activationDate }) => activationDate)) return { message: `${name} Request Already Activated` };
+      services.forEach(world.deviceServices.remove);
+      world.serviceRequests.remove(request);
       return { message: `${name} Request Deleted Successfully` };
     });
 }
 
 function devices({ web }: Routes, world: World) {
-  const row = ({ request, imeiNo, by }: Service): RequestedService => {
+  const row = ({ request, imeiNo, createdBy }: DeviceService): RequestedService => {
     const device = world.device(imeiNo)!;
     const vehicle = world.vehicle(device.vin);
     const company = world.company(vehicle?.companyId ?? device.companyId);
-    const { vltdsno, iccidno1, imei, sim1, sim2 } = esimDevice(world, world.sim(device.iccidNo)!);
+    const { vltdsno, iccidno1, imei, sim1, sim2 } = toEsimDevice(world, world.sim(device.iccidNo)!);
     return {
       renewalrequestid: request.id,
       vltdsno,
-      invoiceno: salesInvoiceOf(world, device),
+      invoiceno: salesInvoiceNoOf(world, device),
       iccidno1,
       imei,
       sim1,
       sim2,
       companyname: company?.name ?? '',
       plateno: vehicle?.record.plateNo ?? '',
-      contactno: contactOf(company),
+      contactno: contactNumberOf(company),
       validityperiod: request.validity,
       renewalrequestdate: request.date,
       renewalrequestby: request.dealerId,
       companyid: device.dealerId,
-      createdby: by,
+      createdby: createdBy,
     };
   };
 
@@ -129,24 +129,24 @@ function devices({ web }: Routes, world: World) {
     ['certificate', '/esim/getDealerCertificateAll', '/esim/deleteSingleCertificateRequest', 'BSNL Certificate'],
   ] as const) {
     web.get(list, ({ query }) =>
-      world.requests
-        .of('kind', kind)
-        .filter(({ dealerId }) => query.dealer === maker || query.dealer === dealerId)
-        .flatMap(({ id }) => world.services.of('requestId', id))
+      world.serviceRequests
+        .filterBy('kind', kind)
+        .filter(({ dealerId }) => query.dealer === manufacturerId || query.dealer === dealerId)
+        .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
         .map(row),
     );
     web.get(remove, ({ query }) => {
-      const service = world.services.of('requestId', query.requestid).find(({ imeiNo }) => imeiNo === query.imei);
+      const service = world.deviceServices.filterBy('requestId', query.requestid).find(({ imeiNo }) => imeiNo === query.imei);
       if (service?.request.kind !== kind) return { message: 'Invalid Request No' };
-      if (service.activated) return { message: `${name} Request Already Activated` };
-      world.services.remove(service);
+      if (service.activationDate) return { message: `${name} Request Already Activated` };
+      world.deviceServices.remove(service);
       return { message: `${name} Request Deleted Successfully` };
     });
   }
-  const status = (service: Service): ServiceStatus => ({
+  const status = (service: DeviceService): ServiceStatus => ({
     ...row(service),
-    cardactivationdate: service.activated,
-    cardstatus: statusOf(service),
+    cardactivationdate: service.activationDate,
+    cardstatus: serviceStatus(service),
     renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
   });
   for (const [kind, path] of [
@@ -154,23 +154,23 @@ function devices({ web }: Routes, world: World) {
     ['extendoneyear', '/esim/getDealerExtendOneYearRequestAll'],
   ] as const)
     web.get(path, ({ query }) =>
-      requestsOf(world, kind, query.companyid)
-        .flatMap(({ id }) => world.services.of('requestId', id))
+      findServiceRequests(world, kind, query.companyid)
+        .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
         .map(status),
     );
 
   /** One that can't be carried out refuses all. */
   const carryOut = (done: { id: string; iccidno: string; comment: string; createdby: string }[]) => {
     const found = done.map(each => {
-      const device = world.devices.first('iccidNo', each.iccidno);
-      const service = world.services.of('requestId', each.id).find(({ imeiNo }) => imeiNo === device?.imeiNo);
+      const device = world.devices.findBy('iccidNo', each.iccidno);
+      const service = world.deviceServices.filterBy('requestId', each.id).find(({ imeiNo }) => imeiNo === device?.imeiNo);
       return { ...each, device: device!, service: service! };
     });
     if (!found.length || found.some(({ service }) => !service)) return 'Invalid ICCID No';
-    const refused = found.find(({ service }) => service.activated);
+    const refused = found.find(({ service }) => service.activationDate);
     if (refused) return `Already Activated ${refused.device.imeiNo}`;
     for (const { device, service, comment, createdby } of found) {
-      activate(world, service);
+      activateService(world, service);
       addComment(world, device, comment, createdby);
     }
     return '';

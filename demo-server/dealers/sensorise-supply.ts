@@ -18,10 +18,10 @@ import type {
 } from '@app/delar-application/shared/service-requests/provider-activation';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { maker } from '../world/dealers.ts';
+import { manufacturerId } from '../world/dealers.ts';
 import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
-import { cardStatus, request } from '../world/services.ts';
-import { boughtBy, boxRefusal, deliver, pack } from '../world/supply.ts';
+import { cardStatus, requestService } from '../world/services.ts';
+import { devicesBoughtBy, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
 import type { Device, World } from '../world.ts';
 
 /** The way of devices whose cards one provider makes, from the purchase of the cards to their activation. */
@@ -33,9 +33,9 @@ export function sensoriseSupply(routes: Routes, world: World) {
 }
 
 const cardsOf = (world: World, companyId: string) =>
-  world.orders
-    .of('companyId', companyId)
-    .flatMap(order => world.sims.of('orderNo', order.no).map(sim => ({ order, sim })));
+  world.simOrders
+    .filterBy('companyId', companyId)
+    .flatMap(order => world.sims.filterBy('orderNo', order.orderNo).map(sim => ({ order, sim })));
 
 function purchases({ web }: Routes, world: World) {
   type State = Pick<ProviderCard, 'cardstate' | 'cardstatus' | 'lastsraction' | 'lastsrproduct' | 'lastsrdate'>;
@@ -43,10 +43,10 @@ function purchases({ web }: Routes, world: World) {
   const states = new Map<string, State>();
   const askProvider = () => {
     for (const device of world.devices) {
-      const last = world.services.of('imeiNo', device.imeiNo).at(-1);
+      const last = world.deviceServices.filterBy('imeiNo', device.imeiNo).at(-1);
       if (!last) continue;
       states.set(device.iccidNo, {
-        cardstate: last.activated ? 'Activated' : 'Requested',
+        cardstate: last.activationDate ? 'Activated' : 'Requested',
         cardstatus: cardStatus(world, device),
         lastsraction: last.request.kind,
         lastsrproduct: last.request.validity,
@@ -58,15 +58,15 @@ function purchases({ web }: Routes, world: World) {
 
   web.get('/sensorise/getSensorisePurchaseAll', ({ query }) =>
     cardsOf(world, query.companyid).map(({ order, sim }): ProviderCard => {
-      const imei = world.devices.first('iccidNo', sim.iccidNo)?.imeiNo;
+      const imei = world.devices.findBy('iccidNo', sim.iccidNo)?.imeiNo;
       return {
-        orderno: order.no,
+        orderno: order.orderNo,
         orderdate: order.date,
         orderquantity: order.quantity,
         iccidno: sim.iccidNo,
         sim1: sim.simNo1,
         sim2: sim.simNo2,
-        commercialactivationdate: world.services.of('imeiNo', imei)[0]?.activated ?? '',
+        commercialactivationdate: world.deviceServices.filterBy('imeiNo', imei)[0]?.activationDate ?? '',
         cardenddate: sim.validUntil,
         ...(states.get(sim.iccidNo) ?? {
           cardstate: '',
@@ -79,24 +79,24 @@ function purchases({ web }: Routes, world: World) {
     }),
   );
   web.post<BoughtCard[]>('/sensorise/saveSensorisePurchase', ({ query, body }) => {
-    if (world.orders.first('no', query.orderno)) return { message: 'Purchase Order No Already Exists' };
+    if (world.simOrders.findBy('orderNo', query.orderno)) return { message: 'Purchase Order No Already Exists' };
     const iccids = body.map(({ iccidno1 }) => iccidno1);
     const known = iccids.find((iccid, i) => world.sim(iccid) || iccids.indexOf(iccid) < i);
     if (known) return { message: `ICCID ${known} Already Exists` };
-    const by = body[0].createdby;
-    world.orders.add({
-      id: String(world.orders.length + 1),
-      no: query.orderno,
+    const createdBy = body[0].createdby;
+    world.simOrders.add({
+      id: String(world.simOrders.length + 1),
+      orderNo: query.orderno,
       companyId: query.companyid,
       provider: 'Sensorise',
       date: query.orderdate,
       amount: '',
       quantity: query.orderquantity,
-      by,
-      document: null,
+      createdBy: createdBy,
+      documentPath: null,
       payments: [],
     });
-    for (const iccidNo of iccids) addSim(world, { iccidNo, orderNo: query.orderno, createdBy: by });
+    for (const iccidNo of iccids) addSim(world, { iccidNo, orderNo: query.orderno, createdBy });
     return { message: 'Purchase Saved Successfully' };
   });
 
@@ -109,15 +109,15 @@ function purchases({ web }: Routes, world: World) {
   });
 }
 
-const isPacked = (world: World, { boxNo }: Device) => !!world.boxes.first('no', boxNo);
+const isPacked = (world: World, { boxNo }: Device) => !!world.boxes.findBy('boxNo', boxNo);
 
 /** Cards become devices, and devices fill boxes. */
 function manufacture({ web }: Routes, world: World) {
   const runs = new Map<string, Pick<MadeDevice, 'mfgslot' | 'mfgquantity' | 'mfgdate' | 'mfgunit'>>();
   const made = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => {
-    const { no = '', quantity = '', date = '' } = world.orders.first('no', world.sim(iccidNo)?.orderNo) ?? {};
+    const { orderNo = '', quantity = '', date = '' } = world.simOrders.findBy('orderNo', world.sim(iccidNo)?.orderNo) ?? {};
     return {
-      orderno: no,
+      orderno: orderNo,
       iccidno: iccidNo,
       imei: imeiNo,
       vltdsno: vltdNo,
@@ -125,17 +125,17 @@ function manufacture({ web }: Routes, world: World) {
     };
   };
 
-  web.get('/sensorise/getPurchase', ({ query }) => world.orders.of('companyId', query.companyid).map(({ no }) => no));
+  web.get('/sensorise/getPurchase', ({ query }) => world.simOrders.filterBy('companyId', query.companyid).map(({ orderNo }) => orderNo));
   web.get('/sensorise/getMFGUnit', () => ['PLANT A', 'Plant b']);
   web.get('/sensorise/getSensoriseManufactureAll', ({ query }) =>
     cardsOf(world, query.companyid)
-      .flatMap(({ sim }) => world.devices.first('iccidNo', sim.iccidNo) ?? [])
+      .flatMap(({ sim }) => world.devices.findBy('iccidNo', sim.iccidNo) ?? [])
       .map(made),
   );
   web.post<PairedCard[]>('/sensorise/saveSensoriseManufacture', ({ query, body }) => {
     for (const { iccidno1, imei } of body) {
       if (world.sim(iccidno1)?.orderNo !== query.orderno) return { message: `Invalid ICCID Number ${iccidno1}` };
-      if (world.devices.first('iccidNo', iccidno1)) return { message: `ICCID ${iccidno1} Already Exists` };
+      if (world.devices.findBy('iccidNo', iccidno1)) return { message: `ICCID ${iccidno1} Already Exists` };
       if (world.device(imei)) return { message: `IMEI ${imei} Already Exists` };
     }
     const { mfgquantity, mfgdate, mfgunit } = query;
@@ -146,7 +146,7 @@ function manufacture({ web }: Routes, world: World) {
         imeiNo: imei,
         iccidNo: iccidno1,
         vltdNo: nextVltdNo(world),
-        dealerId: maker,
+        dealerId: manufacturerId,
         boxNo: '',
         slotNo: '',
         comments: [],
@@ -157,14 +157,14 @@ function manufacture({ web }: Routes, world: World) {
   });
 
   web.get('/sensorise/getSensoriseProductionAll', ({ query }) =>
-    world.boxes.of('companyId', query.companyid).map((box): ProviderBox => ({
-      serialno: box.no,
-      qty: world.devices.of('boxNo', box.no).length,
-      date: box.packed,
+    world.boxes.filterBy('companyId', query.companyid).map((box): ProviderBox => ({
+      serialno: box.boxNo,
+      qty: world.devices.filterBy('boxNo', box.boxNo).length,
+      date: box.packedAt,
     })),
   );
   web.get('/sensorise/getSensoriseProductionDetail', ({ query }) =>
-    world.devices.of('boxNo', query.serialno).map(({ iccidNo, imeiNo, vltdNo }): PackedDevice => ({
+    world.devices.filterBy('boxNo', query.serialno).map(({ iccidNo, imeiNo, vltdNo }): PackedDevice => ({
       imei: imeiNo,
       iccidno: iccidNo,
       vltdsno: vltdNo,
@@ -184,21 +184,21 @@ function manufacture({ web }: Routes, world: World) {
     const no = String(serialno ?? '');
     const devices = salesdetail.flatMap(({ imei }) => world.device(imei) ?? []);
     const isWrong = devices.length < salesdetail.length || devices.some(device => isPacked(world, device));
-    if (!no || world.boxes.first('no', no) || isWrong) return { message: 'Production Not Saved' };
+    if (!no || world.boxes.findBy('boxNo', no) || isWrong) return { message: 'Production Not Saved' };
     for (const device of devices) device.model = devicemodel;
-    pack(world, devices, { no, companyId: companyid, by: createdby });
+    packBox(world, devices, { boxNo: no, companyId: companyid, packedBy: createdby });
     return { message: 'Production Saved Successfully' };
   });
 }
 
 function sales({ web }: Routes, world: World) {
-  web.get('/sensorise/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== maker));
+  web.get('/sensorise/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
   web.get('/sensorise/getSensoriseSalesAll', ({ query }) =>
     world.salesInvoices
-      .filter(({ no }) => world.boxes.first('invoiceNo', no)?.companyId === query.companyid)
-      .flatMap(({ no, dealerId, deliveries }) =>
+      .filter(({ invoiceNo }) => world.boxes.findBy('invoiceNo', invoiceNo)?.companyId === query.companyid)
+      .flatMap(({ invoiceNo, dealerId, deliveries }) =>
         deliveries.map(({ date, quantity }): ProviderSale => ({
-          invoiceno: no,
+          invoiceno: invoiceNo,
           saledistributor: dealerId,
           saledate: date,
           totalquantity: quantity,
@@ -206,43 +206,43 @@ function sales({ web }: Routes, world: World) {
       ),
   );
   web.get('/sensorise/getSensoriseSerialNoImeiNo', ({ query }) =>
-    world.devices.of('boxNo', query.serialno).map(({ iccidNo, imeiNo }): SoldDevice => ({
+    world.devices.filterBy('boxNo', query.serialno).map(({ iccidNo, imeiNo }): SoldDevice => ({
       iccidno: iccidNo,
       imei: imeiNo,
     })),
   );
   web.get('/sensorise/getSensoriseSerialNoValidation', ({ query }) => [
-    { message: boxRefusal(world, query.serialno) ?? 'Valid Serial No' },
+    { message: findBoxError(world, query.serialno) ?? 'Valid Serial No' },
   ]);
 
   web.post<NewProviderSale>('/sensorise/saveSensoriseSales', ({ body }) => {
     const {
-      invoiceno: no,
+      invoiceno: invoiceNo,
       saledistributor: dealerId,
       saledate: date,
       totalquantity: quantity,
       createdby,
       salesdetail,
     } = body;
-    const held = world.salesInvoices.first('no', no);
+    const held = world.salesInvoices.findBy('invoiceNo', invoiceNo);
     if (held && held.dealerId !== dealerId) return { message: 'Invoice No Already Exists' };
     const boxNos = salesdetail.map(({ serialno }) => serialno);
-    if (boxNos.some(boxNo => boxRefusal(world, boxNo))) return { message: 'Invalid Serial No' };
+    if (boxNos.some(boxNo => findBoxError(world, boxNo))) return { message: 'Invalid Serial No' };
     const invoice =
       held ??
       world.salesInvoices.add({
         id: String(world.salesInvoices.length + 1),
-        no,
+        invoiceNo,
         dealerId,
         date,
         amount: '',
         units: quantity,
         product: '',
-        document: null,
+        documentPath: null,
         payments: [],
         deliveries: [],
       });
-    deliver(world, invoice, boxNos, date, createdby ?? '');
+    deliverBoxes(world, invoice, boxNos, date, createdby ?? '');
     // The servers list what was typed, not what the boxes hold.
     invoice.deliveries.at(-1)!.quantity = quantity;
     return { message: 'Sales Saved Successfully' };
@@ -250,13 +250,13 @@ function sales({ web }: Routes, world: World) {
 }
 
 function activations({ web }: Routes, world: World) {
-  const asked = (imei: string) => world.services.of('imeiNo', imei).find(({ request: { kind } }) => kind === 'ca');
+  const asked = (imei: string) => world.deviceServices.filterBy('imeiNo', imei).find(({ request: { kind } }) => kind === 'ca');
 
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
-    world.salesInvoices.of('dealerId', query.dealer).map(({ no }) => no),
+    world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
   web.get(openPaths.boughtDevices, ({ query }) =>
-    boughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
+    devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
       ({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
         iccidno: iccidNo,
         vltdsno: vltdNo,
@@ -270,8 +270,8 @@ function activations({ web }: Routes, world: World) {
   web.post<ActivationRequest[]>('/sensorise/saveSensoriseCARequest', ({ body }) => {
     const imeis = body.map(({ imei }) => imei);
     if (!imeis.length || imeis.some(imei => !world.device(imei) || asked(imei))) return { message: 'Invalid IMEI' };
-    const by = world.dealerById(body[0].createdby ?? '') ?? world.lastDealer();
-    request(world, { kind: 'ca', dealerId: by.id, validity: '1 Year' }, imeis);
+    const by = world.dealerById(body[0].createdby ?? '') ?? world.lastLoggedInDealer();
+    requestService(world, { kind: 'ca', dealerId: by.id, validity: '1 Year' }, imeis);
     return { message: 'CA Request Saved Successfully' };
   });
 }

@@ -5,21 +5,21 @@ import type {
   SentLine,
 } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { Routes } from '../routes.ts';
-import { today } from '../stamp.ts';
+import { today } from '../dates.ts';
 import {
-  alreadyPaid,
-  amountOf,
-  invoiceSaved,
-  isAccountant,
-  isFree,
-  isPaid,
-  notKnown,
-  products,
-  release,
-  servicesFor,
+  alreadyPaidMessage,
+  sumInvoiceLines,
+  invoiceSavedMessage,
+  isAccountsLogin,
+  canBeInvoiced,
+  isLessThanPaid,
+  invalidLoginMessage,
+  serviceProducts,
+  removeFromInvoice,
+  findServicesForLines,
 } from '../world/invoices.ts';
-import { esimDevice } from '../world/services.ts';
-import type { ApprovalStatus, Service, ServiceKind, World } from '../world.ts';
+import { toEsimDevice } from '../world/services.ts';
+import type { ApprovalStatus, DeviceService, ServiceKind, World } from '../world.ts';
 
 const names: Partial<Record<ServiceKind, string>> = {
   renewal: 'renewal',
@@ -30,7 +30,7 @@ const names: Partial<Record<ServiceKind, string>> = {
 
 /** What a provider's cards can be billed as. */
 export const offered = (provider: string) =>
-  products.map(({ kind, validity: validityperiod, purchaserate, rate }, i) => {
+  serviceProducts.map(({ kind, validity: validityperiod, purchaserate, rate }, i) => {
     const itemname = `${provider} ${names[kind]} ${validityperiod}`;
     const description = `SIM ${names[kind]}, ${validityperiod}`;
     return { kind, itemid: `${provider}-${i + 1}`, itemname, rate, purchaserate, description, validityperiod };
@@ -88,7 +88,7 @@ export const invoicedKinds = [
 
 /** What the accounts propose for services and sales, and the invoices that come of it. */
 export function serviceInvoices({ web }: Routes, world: World) {
-  const dealerOf = (name: string) => (world.dealerById(name) ?? world.dealers.first('companyId', name))?.id;
+  const dealerOf = (name: string) => (world.dealerById(name) ?? world.dealers.findBy('companyId', name))?.id;
 
   web.get('/esim/getDealerProduct', ({ query }): DealerProduct[] =>
     offeredTo(world, dealerOf(query.dealername), query.serviceprovider),
@@ -96,10 +96,10 @@ export function serviceInvoices({ web }: Routes, world: World) {
 
   for (const { kind, pricing, saved: lines, change } of invoicedKinds) {
     web.post<InvoiceHeader>(pricing, ({ body: { dealerid, imeinos = [] } }) => {
-      const { services, missing } = servicesFor(
+      const { services, missing } = findServicesForLines(
         world,
         imeinos,
-        service => service.request.kind === kind && isFree(service),
+        service => service.request.kind === kind && canBeInvoiced(service),
       );
       if (missing) return { message: `Nothing to invoice for ${missing}` };
       const dealerId = dealerOf(dealerid);
@@ -107,33 +107,33 @@ export function serviceInvoices({ web }: Routes, world: World) {
     });
 
     web.get(lines, ({ query }) => {
-      const invoice = world.serviceInvoices.first('no', query.invoiceno);
+      const invoice = world.serviceInvoices.findBy('invoiceNo', query.invoiceno);
       return invoice?.id === query.headerid
-        ? world.services.of('invoiceNo', invoice.no).map(service => lineFor(world, service))
+        ? world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo).map(service => lineFor(world, service))
         : { message: `No invoice ${query.invoiceno}` };
     });
     web.post<SentLine[]>(change, ({ query, body }) => {
-      if (!isAccountant(world, query.userid, query.password)) return notKnown;
+      if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
       const invoice = world.serviceInvoices.find(({ id }) => id === query.headerid);
       if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
-      const { services, missing } = servicesFor(world, body, ({ invoiceNo }) => invoiceNo === invoice.no);
-      if (missing) return { message: `${missing} is not in ${invoice.no}` };
-      if (isPaid(invoice, amountOf(body))) return alreadyPaid;
-      for (const service of world.services.of('invoiceNo', invoice.no)) {
-        if (!services.includes(service)) release(world, service);
+      const { services, missing } = findServicesForLines(world, body, ({ invoiceNo }) => invoiceNo === invoice.invoiceNo);
+      if (missing) return { message: `${missing} is not in ${invoice.invoiceNo}` };
+      if (isLessThanPaid(invoice, sumInvoiceLines(body))) return alreadyPaidMessage;
+      for (const service of world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo)) {
+        if (!services.includes(service)) removeFromInvoice(world, service);
       }
-      services.forEach((service, i) => (service.line = body[i]));
-      Object.assign(invoice, { amount: amountOf(body), units: query.noofunits });
-      return invoiceSaved;
+      services.forEach((service, i) => (service.invoiceLine = body[i]));
+      Object.assign(invoice, { amount: sumInvoiceLines(body), units: query.noofunits });
+      return invoiceSavedMessage;
     });
   }
 
   web.post<SentLine[]>('/esim/saveEsimInvoiceApproved', ({ query, body }) => {
-    if (!isAccountant(world, query.username, query.password)) return notKnown;
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     const dealerId = dealerOf(query.dealername);
     if (!dealerId) return { message: `Unknown dealer ${query.dealername}` };
     if (!body.length) return { message: 'Nothing to invoice' };
-    return approve(world, dealerId, body) ?? invoiceSaved;
+    return approve(world, dealerId, body) ?? invoiceSavedMessage;
   });
 
   sales(web, world);
@@ -142,8 +142,8 @@ export function serviceInvoices({ web }: Routes, world: World) {
 }
 
 /** What a service is billed as, or would be to a dealer. */
-function lineFor(world: World, { request, imeiNo: imei, stage, line }: Service, dealerId?: string): InvoiceLine {
-  const { serviceprovider, cardstatus } = esimDevice(world, world.sim(world.device(imei)!.iccidNo)!);
+function lineFor(world: World, { request, imeiNo: imei, stage, invoiceLine }: DeviceService, dealerId?: string): InvoiceLine {
+  const { serviceprovider, cardstatus } = toEsimDevice(world, world.sim(world.device(imei)!.iccidNo)!);
   const fitting = offeredTo(world, dealerId, serviceprovider, cardstatus).filter(({ kind }) => kind === request.kind);
   const { itemid, itemname, rate, purchaserate, description, validityperiod } =
     fitting.find(({ validityperiod }) => validityperiod === request.validity) ?? fitting[0];
@@ -159,7 +159,7 @@ function lineFor(world: World, { request, imeiNo: imei, stage, line }: Service, 
     rate,
     description,
     validityperiod,
-    ...(line as Partial<InvoiceLine>),
+    ...(invoiceLine as Partial<InvoiceLine>),
   };
 }
 
@@ -169,10 +169,10 @@ function approve(world: World, dealerId: string, lines: SentLine[], status: Appr
   const isSale = pagename === 'Sales';
   const { services, missing } = isSale
     ? { services: [] }
-    : servicesFor(world, lines, (service, at) => service.request.id === lines[at].requestid && isFree(service));
+    : findServicesForLines(world, lines, (service, at) => service.request.id === lines[at].requestid && canBeInvoiced(service));
   if (missing) return { message: `Nothing to invoice for ${missing}` };
-  const id = String(world.approvals.length + 1);
-  const approval = world.approvals.add({ id, pagename, dealerId, date: today(), lines, status });
+  const id = String(world.invoiceApprovals.length + 1);
+  const approval = world.invoiceApprovals.add({ id, pagename, dealerId, date: today(), lines, status });
   for (const service of services) service.approval = approval;
   return undefined;
 }
@@ -204,24 +204,24 @@ function sales(web: Routes['web'], world: World) {
     return price(body);
   });
   web.post<SentLine[]>('/esim/saveZohoSalesInvoiceHeader', ({ query, body }) => {
-    if (!isAccountant(world, query.userid, query.password)) return notKnown;
+    if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
     const invoice = world.salesInvoices.find(({ id }) => id === query.headerid);
     const header = changed.get(query.headerid);
     if (!invoice || !header) return { message: 'Invoice Details Not Saved Successfully' };
-    if (isPaid(invoice, amountOf(body))) return alreadyPaid;
-    world.salesInvoices.change(invoice, {
+    if (isLessThanPaid(invoice, sumInvoiceLines(body))) return alreadyPaidMessage;
+    world.salesInvoices.update(invoice, {
       dealerId: header.dealerid,
       date: header.invoicedate,
       units: String(header.noofunits),
       provider: header.serviceprovider,
-      amount: amountOf(body),
+      amount: sumInvoiceLines(body),
     });
-    return invoiceSaved;
+    return invoiceSavedMessage;
   });
 }
 
 /** The line of a service as the app sends it. Its rates have lost their fractions. */
-function sentFor(world: World, service: Service, pagename: string): SentLine {
+function sentFor(world: World, service: DeviceService, pagename: string): SentLine {
   const { purchaserate, rate, noofunits: _, ...line } = lineFor(world, service);
   return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };
 }
@@ -229,10 +229,10 @@ function sentFor(world: World, service: Service, pagename: string): SentLine {
 /** A line that was saved with its invoice names no request. */
 function addLines(world: World) {
   for (const { kind, pagename } of invoicedKinds)
-    for (const { no } of world.serviceInvoices.of('kind', kind))
-      for (const service of world.services.of('invoiceNo', no)) {
+    for (const { invoiceNo } of world.serviceInvoices.filterBy('kind', kind))
+      for (const service of world.deviceServices.filterBy('invoiceNo', invoiceNo)) {
         const { requestid: _, ...line } = sentFor(world, service, pagename);
-        service.line = line;
+        service.invoiceLine = line;
       }
 }
 
@@ -243,10 +243,10 @@ function addApprovals(world: World) {
       ['brenk-sa', 'Pending'],
       ['north', 'Deleted'],
     ] as const) {
-      const waiting = world.requests
-        .of('kind', kind)
+      const waiting = world.serviceRequests
+        .filterBy('kind', kind)
         .filter(request => request.dealerId === dealerId)
-        .flatMap(({ id }) => world.services.of('requestId', id).filter(isFree));
+        .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id).filter(canBeInvoiced));
       const lines = waiting.map(service => sentFor(world, service, pagename));
       if (lines.length) approve(world, dealerId, lines, status);
     }

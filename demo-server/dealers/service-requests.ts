@@ -5,7 +5,7 @@ import type {
 } from '@app/delar-application/shared/service-requests/request-lines';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { esimDevice, request } from '../world/services.ts';
+import { toEsimDevice, requestService } from '../world/services.ts';
 import type { ServiceKind, World } from '../world.ts';
 
 /** A spreadsheet names the device only. */
@@ -22,7 +22,7 @@ export function serviceRequests({ web }: Routes, world: World) {
     for (const { imei } of devices) {
       const device = world.device(imei);
       if (!device) return `Invalid IMEI No ${imei}`;
-      const { renewalmessage } = esimDevice(world, world.sim(device.iccidNo)!);
+      const { renewalmessage } = toEsimDevice(world, world.sim(device.iccidNo)!);
       if (renewalmessage) return `${renewalmessage}: ${imei}`;
     }
     return '';
@@ -31,8 +31,8 @@ export function serviceRequests({ web }: Routes, world: World) {
     const message = refusal(devices);
     if (message) return { message };
     const imeis = devices.map(({ imei }) => imei);
-    for (const [i, service] of request(world, { kind, dealerId, validity }, imeis).entries())
-      service.by = devices[i].createdby ?? dealerId;
+    for (const [i, service] of requestService(world, { kind, dealerId, validity }, imeis).entries())
+      service.createdBy = devices[i].createdby ?? dealerId;
     return { message: said };
   };
 

@@ -7,11 +7,11 @@ import type { StockDevice } from '@app/delar-application/stock/stocks/stocks.pag
 import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock-uploader.page';
 import type { IccidDetail } from '@app/delar-application/stock/stock';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import { addDevice, handOver, moveVehicle } from '../world/fleet.ts';
+import { addDevice, giveDeviceToDealer, moveVehicle } from '../world/fleet.ts';
 import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
-import { escape } from '../outside/sms.ts';
-import { dateStamp } from '../stamp.ts';
+import { escapeHtml } from '../escape-html.ts';
+import { formatDate } from '../dates.ts';
 import type { Dealer, Device, World } from '../world.ts';
 
 /** The stock of the dealers, and the vehicles that they hold. */
@@ -22,7 +22,7 @@ export function stock(routes: Routes, world: World) {
   dealerVehicles(routes, world);
 }
 
-const below = (world: World, dealer?: Dealer) => world.dealers.of('parentId', dealer?.id);
+const below = (world: World, dealer?: Dealer) => world.dealers.filterBy('parentId', dealer?.id);
 
 function devices({ web }: Routes, world: World) {
   web.post<StockRow[]>('/global/comp/inventory', ({ body }) =>
@@ -30,7 +30,7 @@ function devices({ web }: Routes, world: World) {
       const imei = row.IMEI_NO;
       if (!/^\d{15}$/.test(imei)) return { [imei]: 'Invalid IMEI' };
       if (world.device(imei)) return { [imei]: 'IMEI Already Exists' };
-      const dealer = /^(undefined|null)?$/.test(row.DEALER_ID) ? world.lastDealer() : world.dealerById(row.DEALER_ID);
+      const dealer = /^(undefined|null)?$/.test(row.DEALER_ID) ? world.lastLoggedInDealer() : world.dealerById(row.DEALER_ID);
       if (!dealer) return { [imei]: 'Invalid Dealer Id' };
       addDevice(
         world,
@@ -42,10 +42,10 @@ function devices({ web }: Routes, world: World) {
   );
 
   web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
-    const dealer = world.dealer(body.suffix);
+    const dealer = world.dealerBySuffix(body.suffix);
     const inStock = ({ id }: Dealer) =>
       world.devices
-        .of('dealerId', id)
+        .filterBy('dealerId', id)
         .filter(({ vin }) => !vin)
         .map(device => ({
           imei: device.imeiNo,
@@ -62,24 +62,24 @@ function devices({ web }: Routes, world: World) {
   });
 
   web.get('/global/getdealerlist', ({ query }) =>
-    below(world, world.dealer(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
+    below(world, world.dealerBySuffix(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
   );
 
   /** All or none: a list with a device that the giving dealer does not hold is refused. */
   web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo } }) => {
     const moved = imeiNo.map(imei => world.device(imei));
-    const to = world.dealer(toDelar);
-    const givers = fromDelar === '---' ? below(world, to) : [world.dealer(fromDelar)];
+    const to = world.dealerBySuffix(toDelar);
+    const givers = fromDelar === '---' ? below(world, to) : [world.dealerBySuffix(fromDelar)];
     const isHeld = (device?: Device) => device && !device.vin && givers.some(giver => giver?.id === device.dealerId);
     if (!to || moved.length === 0) return { message: 'Error' };
     const wrong = moved.findIndex(device => !isHeld(device));
     if (wrong >= 0) return { message: `${imeiNo[wrong]} is not in stock` };
-    moved.forEach(device => handOver(world, device!, to.id));
+    moved.forEach(device => giveDeviceToDealer(world, device!, to.id));
     return { message: 'updated' };
   });
 
   const counts = (dealer: Dealer): DealerStock => {
-    const held = world.devices.of('dealerId', dealer.id);
+    const held = world.devices.filterBy('dealerId', dealer.id);
     const records = held.flatMap(({ vin }) => world.vehicle(vin)?.record ?? []);
     const offline = records.filter(({ status }) => ['No Transmission', 'Yet_to_transmit'].includes(status)).length;
     return {
@@ -88,12 +88,12 @@ function devices({ web }: Routes, world: World) {
       Stocks: held.length - records.length,
       Online: records.length - offline || '',
       Offline: offline,
-      Expiry: records.filter(({ warrantyExpiryDate }) => warrantyExpiryDate! < dateStamp(new Date())).length,
+      Expiry: records.filter(({ warrantyExpiryDate }) => warrantyExpiryDate! < formatDate(new Date())).length,
     };
   };
 
   web.get('/global/getDealerStockList', ({ query }) => {
-    const dealer = world.dealer(query.suffix);
+    const dealer = world.dealerBySuffix(query.suffix);
     return [
       ...below(world, dealer).map(each => ({ ...counts(each), show: 'Yes' })),
       ...(dealer ? [{ ...counts(dealer), show: 'No' }] : []),
@@ -101,14 +101,14 @@ function devices({ web }: Routes, world: World) {
   });
 }
 
-function inventory({ web, outside }: Routes, world: World) {
+function inventory({ web, thirdParty }: Routes, world: World) {
   const links = new Map<string, string>();
 
   web.get('/sensorise/getIccidDetails', ({ query }) => {
-    const dealer = world.dealers.first('companyId', query.companyid);
+    const dealer = world.dealers.findBy('companyId', query.companyid);
     return world.devices
-      .of('dealerId', dealer?.id)
-      .filter(({ isUnlisted }) => !isUnlisted)
+      .filterBy('dealerId', dealer?.id)
+      .filter(({ isRemovedFromInventory }) => !isRemovedFromInventory)
       .map(({ imeiNo, iccidNo, vin, slotNo, comments }): IccidDetail => {
         const sim = world.sim(iccidNo)!;
         return {
@@ -117,7 +117,7 @@ function inventory({ web, outside }: Routes, world: World) {
           simcardno1: sim.simNo1,
           simcardno2: sim.simNo2,
           vehiclenumber: world.vehicle(vin)?.record.plateNo ?? '',
-          createddate: world.orders.first('no', sim.orderNo)?.date ?? '',
+          createddate: world.simOrders.findBy('orderNo', sim.orderNo)?.date ?? '',
           providername: dealer!.name,
           userid: dealer!.id,
           linkApi: links.get(imeiNo) ?? '',
@@ -136,16 +136,16 @@ function inventory({ web, outside }: Routes, world: World) {
     for (const { imeiNo } of body) links.set(imeiNo, `http://${headers.host}/track/${imeiNo}`);
     return {};
   });
-  outside.get(
+  thirdParty.get(
     '/track/:imei',
-    ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escape(params.imei)}`),
+    ({ params }) => new Content('text/html', `<link rel="icon" href="data:,"><p>Device ${escapeHtml(params.imei)}`),
   );
 
   web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(openPaths.iccidEdit, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
     const sim = world.sim(device.iccidNo)!;
-    const dealer = world.dealers.first('companyId', body.companyid)!;
+    const dealer = world.dealers.findBy('companyId', body.companyid)!;
     device.slotNo = body.SlotNumber ?? device.slotNo;
     sim.provider1 = body.EsimProvider ?? sim.provider1;
     sim.validUntil = body.ExpiryDate ?? sim.validUntil;
@@ -154,20 +154,20 @@ function inventory({ web, outside }: Routes, world: World) {
   });
   web.get(openPaths.iccidComments, ({ query }): Comment[] =>
     (world.device(query.imeino)?.comments ?? [])
-      .map(({ date, by, text }) => ({ date, userid: by, comment: text }))
+      .map(({ date, createdBy, text }) => ({ date, userid: createdBy, comment: text }))
       .reverse(),
   );
   web.post<'imeino'>(openPaths.iccidRemoval, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
-    device.isUnlisted = true;
+    device.isRemovedFromInventory = true;
     return { message: 'removed' };
   });
 }
 
 /** The vehicles that a dealer's devices are fitted in. */
 function fitted(world: World, dealers: (Dealer | undefined)[]) {
-  const held = dealers.flatMap(dealer => world.devices.of('dealerId', dealer?.id));
+  const held = dealers.flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id));
   return held.flatMap(({ vin, imeiNo }) => {
     const vehicle = world.vehicle(vin);
     return vehicle ? [{ imeiNo, vehicle }] : [];
@@ -178,7 +178,7 @@ function companyVehicles({ web }: Routes, world: World) {
   const former = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
-    const dealer = world.dealer(query.dealerid);
+    const dealer = world.dealerBySuffix(query.dealerid);
     return {
       company: dealer?.companyId ?? '',
       vehicledetail: fitted(world, [dealer]).map(({ imeiNo, vehicle: { companyId, record } }) => ({
@@ -228,7 +228,7 @@ function dealerVehicles({ web }: Routes, world: World) {
   };
 
   web.get('/login/getSubDealer', ({ query }): SubDealer[] =>
-    below(world, world.dealers.first('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
+    below(world, world.dealers.findBy('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 
   for (const path of ['/login/getAssignedVehicles', '/login/getAssignedCompanyVehicles']) {

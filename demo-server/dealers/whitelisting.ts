@@ -2,7 +2,7 @@ import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-applicati
 import type { MasterRecord } from '@app/delar-application/whitelisting/whitelisting-master-detail/master-record';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { stamp } from '../stamp.ts';
+import { formatDateTime } from '../dates.ts';
 import type { Sim, World } from '../world.ts';
 
 interface Whitelist {
@@ -39,7 +39,7 @@ export function whitelisting({ web }: Routes, world: World) {
       [iccidNo, iccidNo2, simNo1, simNo2].includes(simno),
     );
     if (!sim || !simno) return { message: 'Invalid ICCID or SIM Number.' };
-    if (world.orders.first('no', sim.orderNo)?.provider === 'Sensorise')
+    if (world.simOrders.findBy('orderNo', sim.orderNo)?.provider === 'Sensorise')
       return { message: 'Sensorise Service Provider SIM not Allowed.' };
     const { iccidno, number, provider } = profile(sim, simno);
     return provider === 'Vocal' ? { message: 'This SIM Provider is not Airtel.' } : { iccidno, sim: number };
@@ -79,7 +79,7 @@ export function whitelisting({ web }: Routes, world: World) {
     if (!whitelist.attempts) return { message: spent };
     whitelist.attempts--;
     whitelist.numbers = [body.whitelistNumber1, body.whitelistNumber2, body.whitelistNumber3, body.whitelistNumber4];
-    whitelist.orders.push(order('SMS whitelisting', stamp(new Date())));
+    whitelist.orders.push(order('SMS whitelisting', formatDateTime(new Date())));
     return { message: 'SMS Whitelisting Updated Successfully' };
   });
 
@@ -110,15 +110,15 @@ export function whitelisting({ web }: Routes, world: World) {
     if (!groups.some(record => record['Group ID'] === query.groupname)) return { message: 'Invalid Group Name' };
     const whitelist = whitelistOf(found.sim);
     whitelist.group = query.groupname;
-    whitelist.orders.push(order('Data whitelisting', stamp(new Date())));
+    whitelist.orders.push(order('Data whitelisting', formatDateTime(new Date())));
     return { message: 'Data Whitelisting Group Changed Successfully' };
   });
 
   web.get('/whitelisting/activewhitelisting', ({ query }) => {
     const found = look(query.simno);
     if ('message' in found) return found;
-    const device = world.devices.first('iccidNo', cardOf(found.sim).iccidNo);
-    const activated = world.services.of('imeiNo', device?.imeiNo)[0]?.activated;
+    const device = world.devices.findBy('iccidNo', cardOf(found.sim).iccidNo);
+    const activated = world.deviceServices.filterBy('imeiNo', device?.imeiNo)[0]?.activationDate;
     const orders = activated ? [order('Activation', `${activated} 10:30:00`)] : [];
     return [...orders, ...whitelistOf(found.sim).orders].map((event): SimOrder => ({ ...found, ...event }));
   });

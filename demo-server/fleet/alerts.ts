@@ -1,7 +1,7 @@
 import type { Routes } from '../routes.ts';
-import { daysBetween } from '../stamp.ts';
+import { listDates } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { alerts as findAlerts } from '../world/incidents.ts';
+import { listAlerts as findAlerts } from '../world/incidents.ts';
 
 const dayLength = 86_400_000;
 
@@ -20,7 +20,7 @@ export function alerts({ web }: Routes, world: World) {
 
   web.get('/alert/alertcounts', ({ query: { userId, fromDate, toDate } }) => {
     const countByType: Record<string, number> = {};
-    for (const date of daysBetween(fromDate, toDate)) {
+    for (const date of listDates(fromDate, toDate)) {
       for (const { alertTypes: type } of findAlertsOfDay(world.fleetOfUser(userId), date)) {
         countByType[type] = (countByType[type] ?? 0) + 1;
       }

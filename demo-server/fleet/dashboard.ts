@@ -1,10 +1,10 @@
 import type { Summary } from '@app/components/fleet-charts/fleet-charts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
-import { daysBetween, midnight, startOfDay } from '../stamp.ts';
+import { listDates, startOfDate, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { dayTotals } from '../world/driving.ts';
-import { doorOpenings, powerFailures } from '../world/incidents.ts';
+import { sumActivitiesOfDay } from '../world/driving.ts';
+import { listDoorOpenings, listPowerFailures } from '../world/incidents.ts';
 
 interface ChartRequest {
   userId: string;
@@ -47,8 +47,8 @@ export function dashboard({ web }: Routes, world: World) {
       odometer: ({ days }) => Math.round(sum(days.map(({ kilometres }) => kilometres))),
       // In hours for one day, in days for a longer period.
       unUsedAsset: ({ days }) => roundToTenth(sum(days.map(({ unused }) => unused)) / (isOneDay ? 1 : 24)),
-      doorCount: ({ vehicle, periodStart, periodEnd }) => doorOpenings(vehicle, periodStart, periodEnd).length,
-      powerFail: ({ vehicle, periodStart, periodEnd }) => powerFailures(vehicle, periodStart, periodEnd).length,
+      doorCount: ({ vehicle, periodStart, periodEnd }) => listDoorOpenings(vehicle, periodStart, periodEnd).length,
+      powerFail: ({ vehicle, periodStart, periodEnd }) => listPowerFailures(vehicle, periodStart, periodEnd).length,
     };
     const ranking = collectHistories(world, body)
       .map(history => ({ plateNo: history.vehicle.record.plateNo, figure: figureOfMode[body.mode](history) }))
@@ -105,11 +105,11 @@ export function dashboard({ web }: Routes, world: World) {
 
 /** Returns the histories of the user's vehicles, without those that got their device after the period. */
 function collectHistories(world: World, { userId, fromDate, toDate }: ChartRequest): VehicleHistory[] {
-  const dayStarts = daysBetween(fromDate, toDate).map(midnight);
+  const dayStarts = listDates(fromDate, toDate).map(startOfDate);
   const periodStart = dayStarts[0];
   const periodEnd = startOfDay(dayStarts.at(-1)!, 1);
   return world.fleetOfUser(userId).flatMap(vehicle => {
-    const installed = Date.parse(vehicle.installed);
+    const installed = Date.parse(vehicle.installedAt);
     const daysWithDevice = dayStarts.filter(dayStart => startOfDay(dayStart, 1) > installed);
     if (!daysWithDevice.length) return [];
     return [{ vehicle, periodStart, periodEnd, days: daysWithDevice.map(dayStart => calculateDay(vehicle, dayStart)) }];
@@ -117,9 +117,9 @@ function collectHistories(world: World, { userId, fromDate, toDate }: ChartReque
 }
 
 function calculateDay(vehicle: Vehicle, dayStart: number): DayFigures {
-  const { metres, topSpeed, time } = dayTotals(vehicle, dayStart);
+  const { metres, topSpeed, time } = sumActivitiesOfDay(vehicle, dayStart);
   const { Running = 0, Overspeed = 0, Idle = 0 } = time;
-  const begin = Math.max(dayStart, Date.parse(vehicle.installed));
+  const begin = Math.max(dayStart, Date.parse(vehicle.installedAt));
   const end = Math.min(Date.now(), startOfDay(dayStart, 1));
   const elapsed = end - begin;
   const transmitting = sum(Object.values(time)) - (time['No Transmission'] ?? 0);

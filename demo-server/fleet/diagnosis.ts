@@ -15,7 +15,7 @@ export function diagnosis({ web, admin }: Routes, world: World) {
   admin.get('/api/diagnosis/:companyId/:vin', async ({ params }) => {
     // Devices take a moment to reply.
     await setTimeout(600);
-    const record = world.vehicleInSight(params.vin)?.record;
+    const record = world.visibleVehicle(params.vin)?.record;
     if (!record) return { result: 'Unknown vehicle' };
     return {
       plateNo: record.plateNo,

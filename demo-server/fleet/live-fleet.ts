@@ -2,10 +2,10 @@ import type { WebSocket } from 'ws';
 import { statuses, type LiveMessage } from '../../src/app/services/live/live-record.ts';
 import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
-import { isOnDuty, liveOn } from '../city/traffic.ts';
+import { isReporting, simulateSinceLastReport } from '../city/traffic.ts';
 import type { Company, Vehicle, World } from '../world.ts';
-import { updateTimes } from '../world/driving.ts';
-import { beginReporting } from '../world/fleet.ts';
+import { updateDurations } from '../world/driving.ts';
+import { startReporting } from '../world/fleet.ts';
 
 /** What the client at the other end of a socket wants to receive. */
 interface Subscription {
@@ -20,7 +20,7 @@ interface Subscription {
 export function liveFleet(routes: Routes, world: World) {
   const subscriptions = new Map<WebSocket, Subscription>();
   const findVehicles = (companyId: string, vin = '') =>
-    world.fleetInSight(companyId).filter(({ record }) => !vin || record.vin === vin);
+    world.visibleFleet(companyId).filter(({ record }) => !vin || record.vin === vin);
 
   routes.socket('/livetrack', socket => {
     socket.on('close', () => subscriptions.delete(socket));
@@ -45,14 +45,14 @@ export function liveFleet(routes: Routes, world: World) {
     buildSnapshot(findVehicles(body.companyID, body.vin)),
   );
 
-  world.events.on('sight', companyId => {
+  world.events.on('fleetChanged', companyId => {
     for (const [socket, subscription] of subscriptions) {
       if (subscription.companyId !== companyId) continue;
       socket.send(JSON.stringify(buildSnapshot(findVehicles(companyId, subscription.vin))));
     }
   });
 
-  world.events.on('report', ({ companyId, record, blocked }) => {
+  world.events.on('vehicleReported', ({ companyId, record, blocked }) => {
     if (blocked) return;
     const receivers = [...subscriptions].filter(
       ([, subscription]) =>
@@ -65,7 +65,7 @@ export function liveFleet(routes: Routes, world: World) {
 
   const findTrackedVehicles = () => {
     const trackedVins = new Set([...subscriptions.values()].flatMap(subscription => [...subscription.trackedVins]));
-    return world.vehicles.filter(({ record, silentFor }) => silentFor >= 1 && trackedVins.has(record.vin));
+    return world.vehicles.filter(({ record, secondsSinceReport }) => secondsSinceReport >= 1 && trackedVins.has(record.vin));
   };
 
   /** How many reports each company's fleet should have sent so far. A fraction is a report that is not due yet. */
@@ -75,7 +75,7 @@ export function liveFleet(routes: Routes, world: World) {
     const previousCount = reportCounts.get(id) ?? 0;
     const count = previousCount + reportsPerSecond * seconds;
     reportCounts.set(id, count);
-    const fleet = world.fleet(id).filter(({ record }) => isOnDuty(record));
+    const fleet = world.fleet(id).filter(({ record }) => isReporting(record));
     const nextReporters: Vehicle[] = [];
     if (!fleet.length) return nextReporters;
     for (let report = Math.floor(previousCount) + 1; report <= count; report++) {
@@ -84,27 +84,27 @@ export function liveFleet(routes: Routes, world: World) {
     return nextReporters;
   };
 
-  world.events.on('time', seconds => {
-    for (const vehicle of world.vehicles) vehicle.silentFor += seconds;
+  world.events.on('timePassed', seconds => {
+    for (const vehicle of world.vehicles) vehicle.secondsSinceReport += seconds;
     // A new device sends its first report 20 seconds after it was installed.
-    const startingVehicles = world.vehicles.filter(({ isNew, silentFor }) => isNew && silentFor >= 20);
-    for (const vehicle of startingVehicles) beginReporting(world, vehicle);
+    const startingVehicles = world.vehicles.filter(({ hasNeverReported, secondsSinceReport }) => hasNeverReported && secondsSinceReport >= 20);
+    for (const vehicle of startingVehicles) startReporting(world, vehicle);
 
     const reportingVehicles = new Set([
       ...findTrackedVehicles(),
       ...world.companies.flatMap(company => selectNextReporters(company, seconds)),
     ]);
     for (const vehicle of reportingVehicles) {
-      liveOn(vehicle, world.random);
-      updateTimes(vehicle);
-      world.events.emit('report', vehicle);
+      simulateSinceLastReport(vehicle, world.random);
+      updateDurations(vehicle);
+      world.events.emit('vehicleReported', vehicle);
     }
   });
 }
 
 /** Builds the message with all vehicles and the number of vehicles in each status. */
 function buildSnapshot(vehicles: Vehicle[]): LiveMessage {
-  vehicles.forEach(updateTimes);
+  vehicles.forEach(updateDurations);
   const statusCount: Record<string, number> = { Total: vehicles.length };
   for (const status of statuses) statusCount[status] = 0;
   for (const { record } of vehicles) if (record.status in statusCount) statusCount[record.status]++;

@@ -2,7 +2,7 @@ import { fleetManagementMenu, fleetMenu, logOutNames, schoolMenu } from '../../s
 import { usualActions, type LoginResponse } from '../../src/app/services/session/login-response.ts';
 import { haulierReportNames, reportNames } from './reports.ts';
 import type { Routes } from '../routes.ts';
-import { logoOf } from '../world/users.ts';
+import { logoPathOf } from '../world/users.ts';
 import type { Company, User, World } from '../world.ts';
 
 interface LoginRequest {
@@ -20,7 +20,7 @@ export function login({ web }: Routes, world: World) {
     const company = world.company(body.corpid);
     const user = findUser(body.corpid, body.username);
     if (!company || user?.password !== body.password) return [];
-    user.loggedIn = Date.now();
+    user.lastLoginTime = Date.now();
     return buildLoginResponse(company, user, world);
   });
 
@@ -111,7 +111,7 @@ export function listFeatures({ id, phone, application }: Company) {
 
 function buildLoginResponse(company: Company, user: User, world: World): LoginResponse {
   return [
-    { staticIODatas: Object.fromEntries(world.fleet(company.id).map(({ record, ios }) => [record.vin, ios])) },
+    { staticIODatas: Object.fromEntries(world.fleet(company.id).map(({ record, ioDefinitions }) => [record.vin, ioDefinitions])) },
     {
       initialPage: user.initialPage,
       applicationSettings: JSON.stringify({
@@ -121,7 +121,7 @@ function buildLoginResponse(company: Company, user: User, world: World): LoginRe
         GoogleMapKey: 'demo',
         appComVersion: { Fleet: 1 },
       }),
-      logo: logoOf(company.id, world),
+      logo: logoPathOf(company.id, world),
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
       mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutNames[0]]),

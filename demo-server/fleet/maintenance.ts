@@ -1,6 +1,6 @@
 import type { Reminder } from '@app/fleet/administration/maintanence/reminder';
 import type { Routes } from '../routes.ts';
-import { dateStamp, daysFromNow } from '../stamp.ts';
+import { formatDate, daysFromNow } from '../dates.ts';
 import type { World } from '../world.ts';
 
 /** A reminder as the app sends it. */
@@ -41,7 +41,7 @@ export function maintenance({ web }: Routes, world: World) {
         description: reminder.description,
         emailId: reminder.emailId,
         notificationType: reminder.noficationBy,
-        state: reminder.toDate && reminder.toDate < dateStamp(new Date()) ? 'Expired' : 'Active',
+        state: reminder.toDate && reminder.toDate < formatDate(new Date()) ? 'Expired' : 'Active',
       }));
 
   web.get('/api/vts/company/branch/assets/maintenance/:owner', ({ params }) =>
@@ -83,8 +83,8 @@ function createReminders(world: World) {
     type,
     subject: `${type.slice(0, 2).toUpperCase()}-${4101 + i}`,
     content: type === 'Insurance' ? 'Harbour Mutual' : '',
-    fromDate: dateStamp(daysFromNow(daysLeft - 365)),
-    toDate: dateStamp(daysFromNow(daysLeft)),
+    fromDate: formatDate(daysFromNow(daysLeft - 365)),
+    toDate: formatDate(daysFromNow(daysLeft)),
     description: '',
     alertBy: '7',
     emailId,

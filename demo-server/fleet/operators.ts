@@ -1,6 +1,6 @@
 import type { Operator } from '@app/components/operatorform/operator';
-import type { AndMore, Routes } from '../routes.ts';
-import type { Driver, World } from '../world.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
+import type { StoredOperator, World } from '../world.ts';
 
 type SentOperator = Record<
   | 'operatorId'
@@ -26,9 +26,9 @@ export function operators({ web }: Routes, world: World) {
   const findPlateNo = (operatorId: string | number) =>
     world.vehicles.find(({ operator }) => operator?.operatorID === String(operatorId))?.record.plateNo ?? '';
 
-  const listOperators = (companyId: string): AndMore<Operator>[] =>
+  const listOperators = (companyId: string): WithMoreFields<Operator>[] =>
     world.operators
-      .of('companyId', companyId)
+      .filterBy('companyId', companyId)
       .map(operator => ({ ...operator, plateNo: findPlateNo(operator.operatorID) }));
 
   const isPhoneNumberTaken = ({ cntctNo, operatorId }: SentOperator) =>
@@ -40,21 +40,21 @@ export function operators({ web }: Routes, world: World) {
 
   web.put<SentOperator>('/operator/addOperatorInfo', ({ body }) => {
     if (isPhoneNumberTaken(body)) return phoneNumberExists;
-    const operatorID = world.operators.next('id', String, 101);
+    const operatorID = world.operators.nextUnused('id', String, 101);
     world.operators.add({ companyId: body.compnyID, operatorID, ...toOperatorDetails(body) });
     return 'persisted';
   });
 
   web.post<SentOperator>('/operator/updateOperatorInfo', ({ body }) => {
     if (isPhoneNumberTaken(body)) return JSON.stringify({ message: phoneNumberExists });
-    const operator = world.operators.first('id', String(body.operatorId));
-    if (operator) world.operators.change(operator, toOperatorDetails(body));
+    const operator = world.operators.findBy('id', String(body.operatorId));
+    if (operator) world.operators.update(operator, toOperatorDetails(body));
     return JSON.stringify({ message: 'Updated Successfully' });
   });
 
   web.delete('/operator/deleteOperatorInfo', ({ query }) => {
     if (findPlateNo(query.operatorID)) return 'Operator is already Associated';
-    world.operators.of('id', query.operatorID).forEach(world.operators.remove);
+    world.operators.filterBy('id', query.operatorID).forEach(world.operators.remove);
     return 'success';
   });
 }
@@ -73,7 +73,7 @@ const toOperatorDetails = (sent: SentOperator) => ({
 });
 
 function addOperators(world: World) {
-  const add = (operatorID: string, name: string, telNo: string, details: Partial<Driver>) =>
+  const add = (operatorID: string, name: string, telNo: string, details: Partial<StoredOperator>) =>
     world.operators.add({
       companyId: 'acme',
       operatorID,
@@ -100,6 +100,6 @@ function addOperators(world: World) {
   ];
   for (const { companyId, vehicleIndex, operatorId } of assignments) {
     const vehicle = world.fleet(companyId).at(vehicleIndex);
-    if (vehicle) vehicle.operator = world.operators.first('id', operatorId);
+    if (vehicle) vehicle.operator = world.operators.findBy('id', operatorId);
   }
 }

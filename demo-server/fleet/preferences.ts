@@ -1,5 +1,5 @@
 import type { CountrySettings } from '@app/shell/login/phone-login.component';
-import type { AndMore, Routes } from '../routes.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
 export const countryCodes = {
@@ -12,7 +12,7 @@ export const countryCodes = {
 };
 const countries = Object.keys(countryCodes);
 
-const buildCountrySettings = (countryCode: string, ...languages: string[]): AndMore<CountrySettings> => ({
+const buildCountrySettings = (countryCode: string, ...languages: string[]): WithMoreFields<CountrySettings> => ({
   // The app puts the phone number and the message into these places.
   smsAPI: '/sms/send?to=smsAPIMobileNumber&text=smsAPIMessageContent',
   OTPmessage: encodeURIComponent('Your one-time code is '),

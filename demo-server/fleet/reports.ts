@@ -21,10 +21,10 @@ import { addressAt } from '../city/places.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
-import { clock, dateStamp, duration, midnight, stamp, startOfDay } from '../stamp.ts';
+import { formatTime, formatDate, formatDuration, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { dayTotals, odometerAt, steps, stretches, totals } from '../world/driving.ts';
-import { alerts, doorOpenings, driverOf, powerFailures, temperatures } from '../world/incidents.ts';
+import { sumActivitiesOfDay, odometerAt, listDetailedActivities, listActivities, sumActivities } from '../world/driving.ts';
+import { listAlerts, listDoorOpenings, operatorNameOf, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 import { findTrackSegments } from './track-history.ts';
 import { buildExecutiveSummary } from './vehicle-details.ts';
@@ -83,7 +83,7 @@ export function reports({ web, fms }: Routes, world: World) {
   const addReport = (path: string, buildRows: BuildRows) => {
     const respond = ({ body }: { body: ReportRequest }) => {
       const { from, to } = readPeriod(body);
-      const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
+      const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.filterBy('vin', body.vin);
       return vehicles.filter(({ blocked }) => !blocked).flatMap(vehicle => buildRows(vehicle, from, to, body));
     };
     // Hauliers ask another server for the same reports.
@@ -94,7 +94,7 @@ export function reports({ web, fms }: Routes, world: World) {
   addReport(reportPaths.engineHours, (vehicle, from, to) =>
     listDays(from, to).flatMap((dayStart): EngineHoursRow[] => {
       const end = Math.min(to, startOfDay(dayStart, 1));
-      const { time, metres } = totals(stretches(vehicle, Math.max(from, dayStart), end));
+      const { time, metres } = sumActivities(listActivities(vehicle, Math.max(from, dayStart), end));
       const { Running = 0, Overspeed = 0, Idle = 0 } = time;
       const engineTime = Running + Overspeed + Idle;
       if (!engineTime) return [];
@@ -102,8 +102,8 @@ export function reports({ web, fms }: Routes, world: World) {
       return [
         {
           plateNo: vehicle.record.plateNo,
-          date: dateStamp(new Date(dayStart)),
-          engineHours: duration(engineTime),
+          date: formatDate(new Date(dayStart)),
+          engineHours: formatDuration(engineTime),
           runningDuration: running,
           idleDuration: idle,
           odometer: formatKilometres(metres),
@@ -114,10 +114,10 @@ export function reports({ web, fms }: Routes, world: World) {
 
   addReport(reportPaths.trips, (vehicle, from, to) =>
     findTrackSegments(vehicle, from, to).map(([begin, end]): TripRow => {
-      const driven = stretches(vehicle, begin, end);
+      const driven = listActivities(vehicle, begin, end);
       const start = driven[0].from;
       const destination = driven.at(-1)!.to;
-      const { metres, time } = totals(driven);
+      const { metres, time } = sumActivities(driven);
       const { running, idle } = formatStatusDurations(time);
       return {
         vin: vehicle.record.vin,
@@ -138,17 +138,17 @@ export function reports({ web, fms }: Routes, world: World) {
   addReport(reportPaths.executiveSummary, (vehicle, from, to) => {
     const summary = buildExecutiveSummary(vehicle, from, to);
     const groupName = vehicle.record.icon === 'TRUCK' ? 'Long distance' : '';
-    return summary ? [{ ...summary, operatorName: driverOf(vehicle), groupName }] : [];
+    return summary ? [{ ...summary, operatorName: operatorNameOf(vehicle), groupName }] : [];
   });
 
   addReport(reportPaths.driverBehaviour, (vehicle, from, to) => {
-    const { metres, topSpeed } = totals(stretches(vehicle, from, to));
+    const { metres, topSpeed } = sumActivities(listActivities(vehicle, from, to));
     if (!metres) return [];
-    const types = alerts(vehicle, from, to).map(({ alertTypes }) => alertTypes);
+    const types = listAlerts(vehicle, from, to).map(({ alertTypes }) => alertTypes);
     const countAlerts = (wanted: string) => types.filter(type => type === wanted).length;
     const row: BehaviourRow = {
       plateNo: vehicle.record.plateNo,
-      operatorName: driverOf(vehicle),
+      operatorName: operatorNameOf(vehicle),
       odometer: formatKilometres(metres),
       maxSpeed: topSpeed,
       overspeed: countAlerts('OVERSPEED'),
@@ -159,9 +159,9 @@ export function reports({ web, fms }: Routes, world: World) {
 
   addReport(reportPaths.statusSummary, (vehicle, from, to) =>
     listDays(from, to).flatMap((dayStart): StatusRow[] => {
-      const day = stretches(vehicle, dayStart, startOfDay(dayStart, 1));
+      const day = listActivities(vehicle, dayStart, startOfDay(dayStart, 1));
       if (!day.length) return [];
-      const { metres, time } = totals(day);
+      const { metres, time } = sumActivities(day);
       const { stop, towed, running, idle } = formatStatusDurations(time);
       const [first, last] = [day[0], day.at(-1)!];
       return [
@@ -181,19 +181,19 @@ export function reports({ web, fms }: Routes, world: World) {
     }),
   );
 
-  addReport(reportPaths.alerts, alerts);
+  addReport(reportPaths.alerts, listAlerts);
 
   addReport(reportPaths.overspeed, (vehicle, from, to) =>
-    stretches(vehicle, from, to)
+    listActivities(vehicle, from, to)
       .filter(({ status }) => status === 'Overspeed')
       .map(({ begin, end }): OverspeedRow => {
-        const speeds = steps(vehicle, begin, end).map(({ speed }) => speed);
+        const speeds = listDetailedActivities(vehicle, begin, end).map(({ speed }) => speed);
         return {
           plateNo: vehicle.record.plateNo,
           avg: Math.round(speeds.reduce((sum, speed) => sum + speed, 0) / speeds.length),
           max: Math.max(...speeds),
           min: Math.min(...speeds),
-          duration: duration(end - begin),
+          duration: formatDuration(end - begin),
           start: formatTimestamp(begin),
           end: formatTimestamp(end),
         };
@@ -202,28 +202,28 @@ export function reports({ web, fms }: Routes, world: World) {
 
   addReport(reportPaths.speed, (vehicle, from, to, { speed: speedText, condition }) => {
     const limit = Number(speedText);
-    return steps(vehicle, from, to)
+    return listDetailedActivities(vehicle, from, to)
       .filter(({ speed }) => speed && (condition === '<' ? speed < limit : speed > limit))
       .map(({ speed, begin, from: position }): SpeedRow => ({
         plateNo: vehicle.record.plateNo,
         speed,
-        timeStamp: clock(new Date(begin)),
-        dateStamp: dateStamp(new Date(begin)),
-        operator: driverOf(vehicle),
+        timeStamp: formatTime(new Date(begin)),
+        dateStamp: formatDate(new Date(begin)),
+        operator: operatorNameOf(vehicle),
         descripition: speed > speedLimit ? `${speed - speedLimit} km/h above ${speedLimit} km/h` : '',
         ...formatLatLng(position),
       }));
   });
 
   addReport(reportPaths.movement, (vehicle, from, to, { timeExceed }) =>
-    stretches(vehicle, from, to)
+    listActivities(vehicle, from, to)
       .filter(({ speed, begin, end }) => speed && end - begin > Number(timeExceed) * 1000)
       .map(({ speed, status, begin, from: position }): MovementRow => ({
         plateNo: vehicle.record.plateNo,
         speed,
         status,
         timeStamp: formatTimestamp(begin),
-        operatorName: driverOf(vehicle),
+        operatorName: operatorNameOf(vehicle),
         // The address of the place. This is the key that the report's column reads.
         emailAddress: addressAt(toPosition(position)),
       })),
@@ -241,7 +241,7 @@ export function reports({ web, fms }: Routes, world: World) {
     if (!range) return [];
 
     const isOutOfRange = (time: number) => {
-      const temperature = temperatures(vehicle, time)[sensorIndex];
+      const temperature = temperaturesAt(vehicle, time)[sensorIndex];
       return condition === '<' ? temperature < Number(range.min) : temperature > Number(range.max);
     };
     const periodsOutOfRange: number[][] = [[]];
@@ -254,7 +254,7 @@ export function reports({ web, fms }: Routes, world: World) {
       .filter(times => times.length * readingInterval > Number(timeExceed) * 1000)
       .flat()
       .map((time): TemperatureRow => {
-        const [first, second] = temperatures(vehicle, time);
+        const [first, second] = temperaturesAt(vehicle, time);
         return {
           PlateNo: vehicle.record.plateNo,
           TimeStamp: formatTimestamp(time),
@@ -272,12 +272,12 @@ export function reports({ web, fms }: Routes, world: World) {
       plateNo: vehicle.record.plateNo,
       from: formatTimestamp(begin),
       to: formatTimestamp(end),
-      duration: duration(end - begin),
+      duration: formatDuration(end - begin),
     })),
   );
 
   addReport(reportPaths.doorOpenings, (vehicle, from, to) =>
-    doorOpenings(vehicle, from, to).map(({ begin }): DoorOpenRow => ({
+    listDoorOpenings(vehicle, from, to).map(({ begin }): DoorOpenRow => ({
       plateNo: vehicle.record.plateNo,
       timeStamp: formatTimestamp(begin),
     })),
@@ -287,11 +287,11 @@ export function reports({ web, fms }: Routes, world: World) {
     const buildRow = (DoorStatus: string, begin: number, end: number): DoorSummaryRow => ({
       plateNo: vehicle.record.plateNo,
       DoorStatus,
-      timeDuration: duration(end - begin),
+      timeDuration: formatDuration(end - begin),
       startTimeStamp: formatTimestamp(begin),
       endTimeStamp: formatTimestamp(end),
     });
-    return doorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, openings) => {
+    return listDoorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, openings) => {
       const open = buildRow('Open', begin, end);
       const nextOpening = openings.at(i + 1);
       return nextOpening ? [open, buildRow('Closed', end, nextOpening.begin)] : [open];
@@ -299,16 +299,16 @@ export function reports({ web, fms }: Routes, world: World) {
   });
 
   addReport(reportPaths.doorCount, (vehicle, from, to) => {
-    const row: DoorCountRow = { plateNo: vehicle.record.plateNo, count: doorOpenings(vehicle, from, to).length };
+    const row: DoorCountRow = { plateNo: vehicle.record.plateNo, count: listDoorOpenings(vehicle, from, to).length };
     return [row];
   });
 
   addReport(reportPaths.alarms, (vehicle, from, to) => {
     const now = Date.now();
-    const speeding = stretches(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
+    const speeding = listActivities(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
     const alarms = [
       ...speeding.map(({ begin, end }) => ({ type: 'OVERSPEED', begin, end })),
-      ...powerFailures(vehicle, from, to).map(({ begin, end }) => ({ type: 'POWERCUT', begin, end })),
+      ...listPowerFailures(vehicle, from, to).map(({ begin, end }) => ({ type: 'POWERCUT', begin, end })),
     ];
     return alarms
       .sort((a, b) => a.begin - b.begin)
@@ -318,20 +318,20 @@ export function reports({ web, fms }: Routes, world: World) {
         status: end < now ? 'Over' : 'Active',
         startTime: formatTimestamp(begin),
         endTime: formatTimestamp(end),
-        duration: duration(end - begin),
+        duration: formatDuration(end - begin),
       }));
   });
 
   addReport(reportPaths.fuel, (vehicle, from, to) =>
     listDays(from, to).flatMap((dayStart): FuelRow[] => {
-      const { metres } = dayTotals(vehicle, dayStart);
+      const { metres } = sumActivitiesOfDay(vehicle, dayStart);
       if (!metres) return [];
       const kilometresPerLitre = { TRUCK: 4.2, BUS: 5, LOADER: 6 }[vehicle.record.icon] ?? 14;
       const litres = metres / 1000 / kilometresPerLitre;
       return [
         {
           plateNo: vehicle.record.plateNo,
-          date: dateStamp(new Date(dayStart)),
+          date: formatDate(new Date(dayStart)),
           consumePrice: (litres * 92).toFixed(2),
           odometer: formatKilometres(metres),
           fuelType: 'Diesel',
@@ -350,7 +350,7 @@ export function reports({ web, fms }: Routes, world: World) {
     const sinceLast = odometer % maintenanceInterval;
     const untilNext = maintenanceInterval - sinceLast;
     // Assumes that the vehicle drives 100 kilometres a day.
-    const lastTime = Math.max(Date.parse(vehicle.installed), startOfDay(Date.now(), -Math.round(sinceLast / 100)));
+    const lastTime = Math.max(Date.parse(vehicle.installedAt), startOfDay(Date.now(), -Math.round(sinceLast / 100)));
     const row: MaintenanceRow = {
       plateno: vehicle.record.plateNo,
       currentOdometer: String(odometer),
@@ -364,18 +364,18 @@ export function reports({ web, fms }: Routes, world: World) {
 
   addReport(reportPaths.odometer, (vehicle, from, to) =>
     listDays(from, to).map((dayStart): OdometerRow => ({
-      date: dateStamp(new Date(dayStart)),
-      odometer: formatKilometres(dayTotals(vehicle, dayStart).metres),
+      date: formatDate(new Date(dayStart)),
+      odometer: formatKilometres(sumActivitiesOfDay(vehicle, dayStart).metres),
     })),
   );
 }
 
 /** Reads the period of a report. Without dates it is today, and without times it is whole days. */
 function readPeriod(request: ReportRequest) {
-  const { fromDate = dateStamp(new Date()), fromTime, toDate = fromDate, toTime } = request;
+  const { fromDate = formatDate(new Date()), fromTime, toDate = fromDate, toTime } = request;
   return {
-    from: fromTime ? Date.parse(`${fromDate}T${fromTime}`) : midnight(fromDate),
-    to: toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(midnight(toDate), 1),
+    from: fromTime ? Date.parse(`${fromDate}T${fromTime}`) : startOfDate(fromDate),
+    to: toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(startOfDate(toDate), 1),
   };
 }
 
@@ -388,7 +388,7 @@ function listDays(from: number, to: number) {
 }
 
 const formatKilometres = (metres: number) => (metres / 1000).toFixed(1);
-const formatTimestamp = (time: number) => stamp(new Date(time));
+const formatTimestamp = (time: number) => formatDateTime(new Date(time));
 
 function formatLatLng(point: Point) {
   const { lat, lng } = toPosition(point);

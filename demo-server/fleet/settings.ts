@@ -60,7 +60,7 @@ export function settings({ web, admin }: Routes, world: World) {
     const vehicle = world.vehicle(vin);
     if (!vehicle) return '0';
     vehicle.record.watchmode = String(value);
-    world.events.emit('report', vehicle);
+    world.events.emit('vehicleReported', vehicle);
     return 'Updated';
   };
   web.get('/device/updatewatchmode', ({ query }) => updateWatchMode(query.vin, query.value));
@@ -74,7 +74,7 @@ export function settings({ web, admin }: Routes, world: World) {
   addTemperatureRoutes({ web }, world);
 
   web.get('/sensor/getsensors', ({ query }) =>
-    (world.vehicle(query.vin)?.ios ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
+    (world.vehicle(query.vin)?.ioDefinitions ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
   );
 
   web.post<'vin' | 'io' | 'ioname' | 'min' | 'max' | 'unit'>(
@@ -82,8 +82,8 @@ export function settings({ web, admin }: Routes, world: World) {
     ({ body: { vin, io, ioname, min, max, unit } }) => {
       const vehicle = world.vehicle(vin);
       if (!vehicle) return { message: 'No such vehicle' };
-      const otherSensors = vehicle.ios.filter(sensor => sensor.io !== io);
-      vehicle.ios = [...otherSensors, { io, ioname, min, max, unit }];
+      const otherSensors = vehicle.ioDefinitions.filter(sensor => sensor.io !== io);
+      vehicle.ioDefinitions = [...otherSensors, { io, ioname, min, max, unit }];
       return { message: 'Sensor saved successfully' };
     },
   );
@@ -137,7 +137,7 @@ function addTemperatureRoutes({ web }: Pick<Routes, 'web'>, world: World) {
   web.get('/simcard/temperature/serials', () => [901, 902, 903, 904].map(formatSerialNumber));
 
   web.post<TemperatureRequest>('/simcard/updatetemp', ({ body }) => {
-    const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.of('vin', body.vin);
+    const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.filterBy('vin', body.vin);
     const sensors = body.tempVal.map(formatSensor);
     for (const { record } of vehicles) sensorsByVin.set(record.vin, sensors);
     // "c" stands for saved, "f" for failed.

@@ -1,5 +1,5 @@
 import type { Status } from '@app/services/live/live-record';
-import { duration } from '../stamp.ts';
+import { formatDuration } from '../dates.ts';
 
 /** Formats how long a vehicle had each status, as "days:hours:minutes:seconds". Speeding counts as running. */
 export const formatStatusDurations = ({
@@ -9,8 +9,8 @@ export const formatStatusDurations = ({
   Stop = 0,
   Towed = 0,
 }: Partial<Record<Status, number>>) => ({
-  running: duration(Running + Overspeed),
-  idle: duration(Idle),
-  stop: duration(Stop),
-  towed: duration(Towed),
+  running: formatDuration(Running + Overspeed),
+  idle: formatDuration(Idle),
+  stop: formatDuration(Stop),
+  towed: formatDuration(Towed),
 });

@@ -1,25 +1,25 @@
 import type { TrackPoint } from '../../src/app/components/vts-trackhistory/track.ts';
 import { toPosition, type Point } from '../city/streets.ts';
-import { escape } from '../outside/sms.ts';
+import { escapeHtml } from '../escape-html.ts';
 import { Content, type Routes } from '../routes.ts';
-import { clock, dateStamp, stamp } from '../stamp.ts';
+import { formatTime, formatDate, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { steps, stretches } from '../world/driving.ts';
+import { listDetailedActivities, listActivities } from '../world/driving.ts';
 
 /** Returns the routes that vehicles took in the past. */
 export function trackHistory({ web }: Routes, world: World) {
   const buildResponse = (vin: string, from: string, to: string) => {
-    const vehicle = world.vehicleInSight(vin);
+    const vehicle = world.visibleVehicle(vin);
     return { routeGeometry: vehicle ? buildTrack(vehicle, Date.parse(from), Date.parse(to)) : [] };
   };
 
   web.post<'vin' | 'fromDate' | 'toDate' | 'fromTime' | 'toTime'>('/trackHistory/trackhistoryVTS', ({ body }) => {
-    const vehicle = world.vehicleInSight(body.vin);
+    const vehicle = world.visibleVehicle(body.vin);
     if (!vehicle) return [];
     const from = Date.parse(`${body.fromDate} ${body.fromTime}`);
     const to = Date.parse(`${body.toDate} ${body.toTime}`);
     return findTrackSegments(vehicle, from, to).map(
-      ([begin, end]) => `${stamp(new Date(begin))}#${stamp(new Date(end))}`,
+      ([begin, end]) => `${formatDateTime(new Date(begin))}#${formatDateTime(new Date(end))}`,
     );
   });
 
@@ -39,7 +39,7 @@ export function trackHistory({ web }: Routes, world: World) {
     return new Content(
       'text/plain; charset=utf-8',
       `<?xml version="1.0" encoding="UTF-8"?>
-<kml xmlns="http://www.opengis.net/kml/2.2"><Document><name>${escape(query.selectedVehiPlateNo)}</name>
+<kml xmlns="http://www.opengis.net/kml/2.2"><Document><name>${escapeHtml(query.selectedVehiPlateNo)}</name>
 <Placemark><LineString><coordinates>${coordinates.join(' ')}</coordinates></LineString></Placemark></Document></kml>`,
     );
   });
@@ -50,7 +50,7 @@ const longestPause = 45 * 60_000;
 /** Finds the periods in which a vehicle was driven. Pauses of less than 45 minutes are part of them. */
 export function findTrackSegments(vehicle: Vehicle, from: number, to: number) {
   const segments: [begin: number, end: number][] = [];
-  for (const { status, begin, end } of stretches(vehicle, from, to)) {
+  for (const { status, begin, end } of listActivities(vehicle, from, to)) {
     const isEngineOn = status === 'Running' || status === 'Overspeed' || status === 'Idle';
     if (!isEngineOn) continue;
     const previous = segments.at(-1);
@@ -86,7 +86,7 @@ export function buildTrack(vehicle: Vehicle, from: number, to: number) {
     reportedMetres = roundedMetres;
   };
 
-  const driven = steps(vehicle, from, to);
+  const driven = listDetailedActivities(vehicle, from, to);
   for (const { status, begin, end, metres, speed, from: start, to: destination } of driven) {
     const pointCount = speed ? Math.ceil((end - begin) / reportInterval) : 1;
     for (let i = 0; i < pointCount; i++) {
@@ -107,7 +107,7 @@ export function buildTrack(vehicle: Vehicle, from: number, to: number) {
 /** Formats a time as "2026-01-05 07:30:00 PM". */
 function formatTwelveHourTime(time: number) {
   const date = new Date(time);
-  const [hours, minutes, seconds] = clock(date).split(':');
+  const [hours, minutes, seconds] = formatTime(date).split(':');
   const hour = String(Number(hours) % 12 || 12).padStart(2, '0');
-  return `${dateStamp(date)} ${hour}:${minutes}:${seconds} ${Number(hours) < 12 ? 'AM' : 'PM'}`;
+  return `${formatDate(date)} ${hour}:${minutes}:${seconds} ${Number(hours) < 12 ? 'AM' : 'PM'}`;
 }

@@ -1,8 +1,8 @@
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import type { Refusal } from '@app/shell/trip-links';
-import type { AndMore, Routes } from '../routes.ts';
-import { dateStamp } from '../stamp.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
+import { formatDate } from '../dates.ts';
 import type { World } from '../world.ts';
 
 /** The messages for links that don't work, by the key of the link. */
@@ -14,19 +14,19 @@ const messages: Record<string, string> = {
 
 /** Shows the trip of a vehicle to people who have a link to it, but no login. "trip-1" is the only valid key. */
 export function tripLinks({ web }: Routes, world: World) {
-  const findSharedVehicle = (): AndMore<SharedVehicle> | undefined => {
-    const { companyId, record, ios, blocked } = world.vehicles[0];
+  const findSharedVehicle = (): WithMoreFields<SharedVehicle> | undefined => {
+    const { companyId, record, ioDefinitions, blocked } = world.vehicles[0];
     if (blocked) return undefined;
     return {
       ...record,
       tripid: 'trip-1',
-      tripstartdate: dateStamp(new Date()),
+      tripstartdate: formatDate(new Date()),
       userName: companyId,
-      staticIODatas: { [record.vin]: ios },
+      staticIODatas: { [record.vin]: ioDefinitions },
     };
   };
 
-  web.get(openPaths.tripLink, ({ query }): Refusal | AndMore<SharedVehicle> => {
+  web.get(openPaths.tripLink, ({ query }): Refusal | WithMoreFields<SharedVehicle> => {
     if (query.key !== 'trip-1') return { message: messages[query.key] ?? 'Invalid Link' };
     return findSharedVehicle() ?? { message: messages.sold };
   });

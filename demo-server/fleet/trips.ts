@@ -1,9 +1,9 @@
 import type { Trip } from '@app/components/trip-card/trip';
 import { momentFrom } from '../../src/app/services/dates.ts';
 import type { Routes } from '../routes.ts';
-import { daysFromNow, stamp, startOfDay } from '../stamp.ts';
+import { daysFromNow, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { stretches, totals } from '../world/driving.ts';
+import { listActivities, sumActivities } from '../world/driving.ts';
 import { formatStatusDurations } from './status-durations.ts';
 
 type SentTrip = Record<'vin' | 'tripStarttime' | 'status', string> &
@@ -78,7 +78,7 @@ const toTrip = ({ vin, tripStarttime, tripEndtime, idle, running, status, odomet
 });
 
 /** Formats a start time as the app does: "2026-1-5 7:0:0". */
-const formatStartTime = (time: Date) => stamp(time).replace(/\b0(?=\d)/g, '');
+const formatStartTime = (time: Date) => formatDateTime(time).replace(/\b0(?=\d)/g, '');
 /** Formats an end time as the app does: "5/1/2026 18:0:0". */
 const formatEndTime = (time: Date) => formatStartTime(time).replace(/^(\d+)-(\d+)-(\d+)/, '$3/$2/$1');
 
@@ -87,7 +87,7 @@ function summarizeTrip(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Tr
   const begin = Number(momentFrom(tripStartTime));
   // Includes the last second.
   const end = Number(momentFrom(tripEndTime)) + 1000;
-  const { metres, time } = totals(stretches(vehicle, begin, end));
+  const { metres, time } = sumActivities(listActivities(vehicle, begin, end));
   const { idle, running } = formatStatusDurations(time);
   return { Idle: idle, running, odometer: (metres / 1000).toFixed(1), status: 'inactive' };
 }

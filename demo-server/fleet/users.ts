@@ -1,9 +1,9 @@
 import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/user';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
-import type { AndMore, Routes } from '../routes.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
 import type { User, World } from '../world.ts';
-import { store } from '../world/documents.ts';
-import { activateDevice } from '../world/services.ts';
+import { storeDocument } from '../world/documents.ts';
+import { activateCard } from '../world/services.ts';
 import { detailsOf } from '../world/users.ts';
 import { listFeatures } from './login.ts';
 import { countryCodes } from './preferences.ts';
@@ -49,7 +49,7 @@ export function users({ web }: Routes, world: World) {
     const user = findFleetManager(body.companyId, body.userName);
     if (!company || !user) return 'failed';
     company.users.splice(company.users.indexOf(user), 1);
-    for (const vehicle of world.fleet(company.id)) vehicle.managers = vehicle.managers.filter(id => id !== user.id);
+    for (const vehicle of world.fleet(company.id)) vehicle.managerIds = vehicle.managerIds.filter(id => id !== user.id);
     return 'deleted';
   });
 
@@ -67,7 +67,7 @@ export function users({ web }: Routes, world: World) {
   web.put<{ file: File; data?: { imeiNO: string } | string }>('/site/insert/s3', ({ body: { file, data } }) => {
     // Dealers use this request too: they upload a customer's documents, and thereby activate the customer's device.
     const isActivation = typeof data === 'object';
-    if (isActivation) return { message: activateDevice(world, data.imeiNO) ? 'Success' : 'Failed' };
+    if (isActivation) return { message: activateCard(world, data.imeiNO) ? 'Success' : 'Failed' };
     pictures.set(file.name, file);
     return { message: 'Success' };
   });
@@ -76,8 +76,8 @@ export function users({ web }: Routes, world: World) {
     const picture = pictures.get(logoUrl);
     if (!picture) return 'failed';
     // The request doesn't contain the company, so this is the one whose main user logged in last.
-    const [company] = world.companies.toSorted((a, b) => (b.users[0]?.loggedIn ?? 0) - (a.users[0]?.loggedIn ?? 0));
-    company.logo = store(world, picture) ?? company.logo;
+    const [company] = world.companies.toSorted((a, b) => (b.users[0]?.lastLoginTime ?? 0) - (a.users[0]?.lastLoginTime ?? 0));
+    company.logo = storeDocument(world, picture) ?? company.logo;
     return 'updated';
   });
 
@@ -95,7 +95,7 @@ export function users({ web }: Routes, world: World) {
   });
 }
 
-function toFleetUser(user: User, companyId: string): AndMore<FleetUser> {
+function toFleetUser(user: User, companyId: string): WithMoreFields<FleetUser> {
   const { firstName, countryCode, ...address } = detailsOf(user);
   return {
     ...address,

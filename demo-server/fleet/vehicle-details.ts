@@ -4,10 +4,10 @@ import { Random } from '../city/random.ts';
 import { addressAt } from '../city/places.ts';
 import { toPosition } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
-import { dateStamp, daysFromNow, midnight, stamp, startOfDay } from '../stamp.ts';
+import { formatDate, daysFromNow, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { stretches, totals } from '../world/driving.ts';
-import { alerts } from '../world/incidents.ts';
+import { listActivities, sumActivities } from '../world/driving.ts';
+import { listAlerts } from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 
 /** Returns details of single vehicles, and the vehicles whose subscription has expired. */
@@ -16,7 +16,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   const createRandom = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 
   web.get('/device/expiry', ({ query }): ExpiryAnswer => {
-    const expiredVehicles = world.fleetInSight(query.companyId).filter(({ record }) => !record.warrantyExpiry);
+    const expiredVehicles = world.visibleFleet(query.companyId).filter(({ record }) => !record.warrantyExpiry);
     return {
       message: 'Active',
       interval: 24,
@@ -25,10 +25,10 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   });
 
   const buildOverallSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
-    const vehicle = world.vehicleInSight(body.vin);
+    const vehicle = world.visibleVehicle(body.vin);
     if (!vehicle) return [{}];
-    const from = midnight(body.fromDate);
-    const to = startOfDay(midnight(body.toDate), 1);
+    const from = startOfDate(body.fromDate);
+    const to = startOfDay(startOfDate(body.toDate), 1);
     return [buildExecutiveSummary(vehicle, from, to) ?? {}];
   };
   web.post('/report/overallSummary', buildOverallSummary);
@@ -38,7 +38,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   const enteredMaintenance = new Map<string, string>();
   web.get('/site/get/Schedulemaintenance', ({ query: { vin } }) => {
     const random = createRandom(vin);
-    const initialValue = random.chance(0.7) ? String(random.whole(-50, 3000)) : undefined;
+    const initialValue = random.chance(0.7) ? String(random.integer(-50, 3000)) : undefined;
     const timeToNextMaintenance = enteredMaintenance.get(vin) ?? initialValue;
     return timeToNextMaintenance ? [{ vin, timeToNextMaintenance, maintenanceType: 'PreventiveMaintenance' }] : [];
   });
@@ -57,7 +57,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
       vin: record.vin,
       kind: record.icon,
       ...(operator && { driver: operator.name, driverPhone: operator.telNo }),
-      insuredUntil: dateStamp(daysFromNow(createRandom(query.vin).whole(20, 340))),
+      insuredUntil: formatDate(daysFromNow(createRandom(query.vin).integer(20, 340))),
       subscribedUntil: record.warrantyExpiryDate,
       speedLimit: 80,
     };
@@ -66,19 +66,19 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
 
 /** Summarizes what a vehicle did in a period. Returns `undefined` if there is no data from it. */
 export function buildExecutiveSummary(vehicle: Vehicle, from: number, to: number): ExecutiveSummary | undefined {
-  const history = stretches(vehicle, from, to);
+  const history = listActivities(vehicle, from, to);
   if (!history.length) return undefined;
   const first = history[0];
   const last = history.at(-1)!;
-  const { metres, topSpeed, time } = totals(history);
+  const { metres, topSpeed, time } = sumActivities(history);
   const { running, idle, towed, stop } = formatStatusDurations(time);
   const alertCount: Record<string, number> = {};
-  for (const { alertTypes: type } of alerts(vehicle, from, to)) alertCount[type] = (alertCount[type] ?? 0) + 1;
+  for (const { alertTypes: type } of listAlerts(vehicle, from, to)) alertCount[type] = (alertCount[type] ?? 0) + 1;
   return {
     plateNo: vehicle.record.plateNo,
-    begin: stamp(new Date(first.begin)),
+    begin: formatDateTime(new Date(first.begin)),
     beginLocation: addressAt(toPosition(first.from)),
-    end: stamp(new Date(last.end)),
+    end: formatDateTime(new Date(last.end)),
     endLocation: addressAt(toPosition(last.to)),
     maxSpeed: topSpeed,
     odometer: (metres / 1000).toFixed(1),

@@ -2,21 +2,21 @@ import type { Readings } from '@app/fleet/live/gridview-tab/detail-view/tempratu
 import type { OdometerDetails } from '@app/components/week-odometer/week-odometer.component';
 import type { Managers } from '@app/fleet/live/gridview-tab/grid-filter/gridfilter/choices';
 import type { Routes } from '../routes.ts';
-import { clock, dateStamp, duration, startOfDay } from '../stamp.ts';
+import { formatTime, formatDate, formatDuration, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { dayTotals, stretches, totals } from '../world/driving.ts';
-import { doorOpenings, powerFailures, temperatures } from '../world/incidents.ts';
+import { sumActivitiesOfDay, listActivities, sumActivities } from '../world/driving.ts';
+import { listDoorOpenings, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
 
 /** Returns what a vehicle did in the last days, and which vehicles each fleet manager sees. */
 export function vehicleHistory({ web }: Routes, world: World) {
   web.get('/device/new/odometerdetails', ({ query }): OdometerDetails | Record<string, never> => {
     const vehicle = world.vehicle(query.vin);
     if (!vehicle) return {};
-    const days = listLastDays(7).map(dayStart => ({ dayStart, ...dayTotals(vehicle, dayStart) }));
+    const days = listLastDays(7).map(dayStart => ({ dayStart, ...sumActivitiesOfDay(vehicle, dayStart) }));
     const hasFuelSensor = vehicle.record.icon === 'TRUCK';
     return {
       odometer: days.map(({ dayStart, metres }) => ({
-        date: dateStamp(new Date(dayStart)),
+        date: formatDate(new Date(dayStart)),
         odometer: (metres / 1000).toFixed(1),
       })),
       isFuel: hasFuelSensor,
@@ -28,17 +28,17 @@ export function vehicleHistory({ web }: Routes, world: World) {
   web.get('/device/dooropendata', ({ query }) => {
     const vehicle = world.vehicle(query.vin);
     return listLastDays(5).map(dayStart => ({
-      date: dateStamp(new Date(dayStart)),
-      count: vehicle ? doorOpenings(vehicle, dayStart, startOfDay(dayStart, 1)).length : 0,
+      date: formatDate(new Date(dayStart)),
+      count: vehicle ? listDoorOpenings(vehicle, dayStart, startOfDay(dayStart, 1)).length : 0,
     }));
   });
 
   web.get('/device/powerfaildata', ({ query }) => {
     const vehicle = world.vehicle(query.vin);
     if (!vehicle) return [];
-    const failures = powerFailures(vehicle, startOfDay(Date.now(), -30), Date.now());
+    const failures = listPowerFailures(vehicle, startOfDay(Date.now(), -30), Date.now());
     return failures.reverse().map(({ begin, end }) => ({
-      date: dateStamp(new Date(begin)),
+      date: formatDate(new Date(begin)),
       from: formatHourAndMinute(begin),
       to: formatHourAndMinute(end),
     }));
@@ -49,7 +49,7 @@ export function vehicleHistory({ web }: Routes, world: World) {
     if (!vehicle?.record.isTempSensor) return [];
     const times: number[] = [];
     for (let time = startOfDay(Date.now()); time <= Date.now(); time += hour) times.push(time);
-    const readings = times.map(time => temperatures(vehicle, time));
+    const readings = times.map(time => temperaturesAt(vehicle, time));
     return [
       { Hours: times.map(formatHourAndMinute) },
       { temp1: readings.map(([first]) => first), temp2: readings.map(([, second]) => second) },
@@ -58,9 +58,9 @@ export function vehicleHistory({ web }: Routes, world: World) {
 
   web.get('/device/filtervin', ({ query }): Managers => {
     const fleetManagers = world.company(query.compId)?.users.slice(1) ?? [];
-    const fleet = world.fleetInSight(query.compId);
+    const fleet = world.visibleFleet(query.compId);
     const listVins = (managerId: string) =>
-      fleet.filter(({ managers }) => managers.includes(managerId)).map(({ record }) => record.vin);
+      fleet.filter(({ managerIds }) => managerIds.includes(managerId)).map(({ record }) => record.vin);
     return Object.fromEntries(fleetManagers.map(({ id }) => [id, listVins(id)]));
   });
 }
@@ -70,14 +70,14 @@ const hour = 3_600_000;
 /** Lists the last days, each as the time of its start. Today comes first. */
 const listLastDays = (count: number) => Array.from({ length: count }, (_, i) => startOfDay(Date.now(), -i));
 
-const formatHourAndMinute = (time: number) => clock(new Date(time)).slice(0, 5);
+const formatHourAndMinute = (time: number) => formatTime(new Date(time)).slice(0, 5);
 
 /** Formats how long the engine was on, as "hours:minutes:seconds". */
-const formatEngineHours = ({ Running = 0, Overspeed = 0, Idle = 0 }) => duration(Running + Overspeed + Idle).slice(2);
+const formatEngineHours = ({ Running = 0, Overspeed = 0, Idle = 0 }) => formatDuration(Running + Overspeed + Idle).slice(2);
 
 function findTotalEngineHours(vehicle: Vehicle) {
   const { finalEngineValue } = vehicle.record;
   if (finalEngineValue) return `${finalEngineValue}:00`;
   // Only vehicles that were added recently have no value, so their engine was on for less than a day.
-  return formatEngineHours(totals(stretches(vehicle, 0, Date.now())).time);
+  return formatEngineHours(sumActivities(listActivities(vehicle, 0, Date.now())).time);
 }

@@ -1,7 +1,7 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
-import { maker } from '../world/dealers.ts';
-import { addDevice, assignDevice, fit, odometerOf, removeVehicle, setOdometer } from '../world/fleet.ts';
-import type { AndMore, Routes } from '../routes.ts';
+import { manufacturerId } from '../world/dealers.ts';
+import { addDevice, assignDeviceToCompany, installDevice, shownOdometer, removeVehicle, setOdometer } from '../world/fleet.ts';
+import type { WithMoreFields, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
@@ -52,7 +52,7 @@ export function vehicles({ web }: Routes, world: World) {
       const { imei: imeiNo, manufactureName: manufacturer, modelName: model, simNo: simNo1, providerName } = body;
       addDevice(
         world,
-        { imeiNo, manufacturer, model, dealerId: maker, vltdNo: '' },
+        { imeiNo, manufacturer, model, dealerId: manufacturerId, vltdNo: '' },
         { simNo1, provider1: providerName, simNo2: '', provider2: '' },
       );
       return { result: 'persisted successfully' };
@@ -73,7 +73,7 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<{ imei: string; companyId: string }[]>('/simcard/assignimei', ({ body: [{ imei, companyId }] }) => {
     const device = world.device(imei);
     if (!device || device.vin) return { devicestatus: 'failed' };
-    assignDevice(world, device, companyId);
+    assignDeviceToCompany(world, device, companyId);
     return { devicestatus: 'persisted' };
   });
 
@@ -83,14 +83,14 @@ export function vehicles({ web }: Routes, world: World) {
     '/site/add/vehicle',
     ({ body }) => {
       // The request doesn't contain the device, so use the one that the company got last.
-      const device = world.devices.of('companyId', body.companyID).findLast(({ vin }) => !vin);
+      const device = world.devices.filterBy('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
-      const vehicle = fit(world, device, { companyId, vin, plateNo, icon });
-      vehicle.operator = world.operators.first('id', body.operatorID);
+      const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
+      vehicle.operator = world.operators.findBy('id', body.operatorID);
       // The first name is that of the user who adds the vehicle.
-      vehicle.managers = splitNames(body.fleetUser).slice(1);
-      vehicle.notes.mileageInit = body.mileageInit;
+      vehicle.managerIds = splitNames(body.fleetUser).slice(1);
+      vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
     },
@@ -112,10 +112,10 @@ export function vehicles({ web }: Routes, world: World) {
     // "F" stands for failed, "U" for updated.
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon });
-    vehicle.operator = world.operators.first('id', body.operatorID);
-    vehicle.managers = splitNames(body.checkedUser);
+    vehicle.operator = world.operators.findBy('id', body.operatorID);
+    vehicle.managerIds = splitNames(body.checkedUser);
     const { mileageInit, location, EngineHours, totalEngineHours } = body;
-    vehicle.notes = { mileageInit, location, EngineHours, totalEngineHours };
+    vehicle.enteredDetails = { mileageInit, location, EngineHours, totalEngineHours };
     setOdometer(vehicle, body.odometer);
     return 'U';
   });
@@ -130,21 +130,21 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   const listVehicles = (companyId: string) =>
-    world.fleetInSight(companyId).map(({ record, operator, managers, notes }): AndMore<FleetRow> => ({
+    world.visibleFleet(companyId).map(({ record, operator, managerIds, enteredDetails }): WithMoreFields<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,
       iconUrl: record.icon,
       type: record.icon,
-      mileageInit: notes.mileageInit,
-      location: notes.location,
-      engineHours: notes.EngineHours,
-      totalEngineHours: notes.totalEngineHours,
-      odometer: odometerOf({ record, notes }),
+      mileageInit: enteredDetails.mileageInit,
+      location: enteredDetails.location,
+      engineHours: enteredDetails.EngineHours,
+      totalEngineHours: enteredDetails.totalEngineHours,
+      odometer: shownOdometer({ record, enteredDetails }),
       model: record.model,
       make: record.make,
       operator: operator?.operatorID ?? '',
-      alerts: managers,
+      alerts: managerIds,
     }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listVehicles(params.companyId));
   // Hauliers use this request.
@@ -153,7 +153,7 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return { message: 'Failed' };
-    vehicle.notes.location = body.location;
+    vehicle.enteredDetails.location = body.location;
     if (!body.latlng) return { message: 'Success', geozone: 'Failed' };
     const { companyId, zone: name, latlng: latLng, shape } = body;
     const zone = addZone(world, { companyId, name, kind: 'Preferred', latLng, shape });
@@ -170,14 +170,14 @@ function setSpecialValues(world: World) {
   const dealerVehicle = fleet.at(4);
   if (dealerVehicle) {
     // The values that a vehicle has after its dealer has added it. "true" means that nothing was entered.
-    dealerVehicle.managers = ['acme-ca', 'acme'];
+    dealerVehicle.managerIds = ['acme-ca', 'acme'];
     dealerVehicle.record.icon = 'Bike';
-    Object.assign(dealerVehicle.notes, { mileageInit: 'true', odometer: 'true' });
+    Object.assign(dealerVehicle.enteredDetails, { mileageInit: 'true', odometer: 'true' });
   }
 
   const completeVehicle = fleet.at(9);
   if (completeVehicle) {
-    completeVehicle.managers = ['asha', 'ravi'];
-    Object.assign(completeVehicle.notes, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
+    completeVehicle.managerIds = ['asha', 'ravi'];
+    Object.assign(completeVehicle.enteredDetails, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
   }
 }

@@ -2,9 +2,9 @@ import type { ZoneRecord } from '../../src/app/components/vts-geofence/zone.ts';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
-import { startOfDay } from '../stamp.ts';
+import { startOfDay } from '../dates.ts';
 import type { World, Zone } from '../world.ts';
-import { stretches } from '../world/driving.ts';
+import { listActivities } from '../world/driving.ts';
 
 /** Manages zones on the map, and assigns vehicles to them. */
 export function zones({ web }: Routes, world: World) {
@@ -92,7 +92,7 @@ function addInitialZones(world: World, companyId: string) {
   const fleet = world.fleet(companyId);
   const yesterday = startOfDay(Date.now(), -1);
   const places = fleet.slice(0, 3).map(vehicle => {
-    const stops = stretches(vehicle, startOfDay(yesterday, -6), yesterday).filter(({ status }) => status === 'Stop');
+    const stops = listActivities(vehicle, startOfDay(yesterday, -6), yesterday).filter(({ status }) => status === 'Stop');
     const home = stops[0].from;
     const customer = stops.find(({ from }) => from !== home)?.from ?? home;
     return { home, customer };

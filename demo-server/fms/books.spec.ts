@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
 import { startServer } from '../server.ts';
-import { daysAgo } from '../stamp.ts';
+import { dateDaysAgo } from '../dates.ts';
 
 let server: Awaited<ReturnType<typeof startServer>>;
 beforeAll(async () => {
@@ -26,7 +26,7 @@ const sumCosts = (records: { cost: string }[]) => sumAmounts(records.map(({ cost
 
 it('shows the same totals on the dashboard, in the lists and in the reports', async () => {
   const companyid = 'haulage';
-  const [from, to] = [daysAgo(40), daysAgo(0)];
+  const [from, to] = [dateDaysAgo(40), dateDaysAgo(0)];
   const period = `companyid=${companyid}&fdate=${from}&tdate=${to}`;
   const expenses = await request(`/fms/incomeexpense/getFmsExpenseAll?companyid=${companyid}`);
   const incomes = await request(`/fms/incomeexpense/getFmsIncomeAll?companyid=${companyid}`);
@@ -72,7 +72,7 @@ it('accepts entries once there is a currency, and only for known trips and group
       tripname: 'First',
       incomeandexpense: 'Fuel',
       cost: '200.10',
-      transactiondt: `${daysAgo(1)} 09:05:00`,
+      transactiondt: `${dateDaysAgo(1)} 09:05:00`,
       description: '',
       ...changes,
     });
@@ -82,7 +82,7 @@ it('accepts entries once there is a currency, and only for known trips and group
       vin,
       tripname: 'First',
       startlocation: 'Yard',
-      startdate: `${daysAgo(1)} 08:00`,
+      startdate: `${dateDaysAgo(1)} 08:00`,
       startodometer: '100',
       endlocation: '',
       enddate: '',

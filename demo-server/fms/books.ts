@@ -1,7 +1,7 @@
 import type { Currency } from '@app/fms/money/currency';
 import type { Entry, EntryGroup, Transaction } from '@app/components/books/entry';
 import type { Routes } from '../routes.ts';
-import { entriesOfTrip, expenses, incomes, isPlate, listedEntry } from '../world/books.ts';
+import { entriesOfTrip, onlyExpenses, onlyIncomes, isPlateOfCompany, toListedEntry } from '../world/books.ts';
 import type { World } from '../world.ts';
 
 const currencies: Currency[] = [
@@ -46,7 +46,7 @@ function addCurrencyRoutes({ fms }: Routes, world: World) {
 function addGroupRoutes({ fms }: Routes, world: World) {
   const listGroups = (companyId: string, transaction: Transaction) =>
     world.entryGroups
-      .of('companyId', companyId)
+      .filterBy('companyId', companyId)
       .filter(group => group.transaction === transaction)
       .map(({ name }): EntryGroup => ({ description: name, transaction }));
 
@@ -66,29 +66,29 @@ function addGroupRoutes({ fms }: Routes, world: World) {
 
 function addEntryRoutes({ web, fms }: Routes, world: World) {
   /** Newest entries first. */
-  const listEntries = (companyId: string, selectKind: typeof expenses) =>
-    selectKind(world.entries.of('companyId', companyId))
-      .map(listedEntry)
+  const listEntries = (companyId: string, selectKind: typeof onlyExpenses) =>
+    selectKind(world.entries.filterBy('companyId', companyId))
+      .map(toListedEntry)
       .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt));
 
-  fms.get('/incomeexpense/getFmsExpenseAll', ({ query }) => listEntries(query.companyid, expenses));
-  fms.get('/incomeexpense/getFmsIncomeAll', ({ query }) => listEntries(query.companyid, incomes));
+  fms.get('/incomeexpense/getFmsExpenseAll', ({ query }) => listEntries(query.companyid, onlyExpenses));
+  fms.get('/incomeexpense/getFmsIncomeAll', ({ query }) => listEntries(query.companyid, onlyIncomes));
   fms.get('/incomeexpense/getIncomeAndExpense', ({ query }) =>
-    entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(listedEntry),
+    entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(toListedEntry),
   );
 
   let lastId = world.entries.length;
   fms.post<SavedEntry>('/incomeexpense/FmsSaveIncomeAndExpense', ({ body }) => {
     const { id, companyid: companyId, tripname: tripName, cost, transactiondt: time, description } = body;
-    const storedEntry = world.entries.of('id', id).find(entry => entry.companyId === companyId);
+    const storedEntry = world.entries.filterBy('id', id).find(entry => entry.companyId === companyId);
     const group = findGroup(world, companyId, body.incomeandexpense);
     const hasCurrency = !!world.company(companyId)?.currency;
-    const isVehicle = isPlate(world, companyId, body.vin, storedEntry);
+    const isVehicle = isPlateOfCompany(world, companyId, body.vin, storedEntry);
     const isAmount = cost.trim() !== '' && Number.isFinite(Number(cost));
     if (!hasCurrency || !isVehicle || !group || !isAmount) return invalidData;
 
     const values = { plateNo: body.vin, tripName, group, cost, time, description };
-    const isTrip = world.trips.of('companyId', companyId).some(trip => trip.name === tripName);
+    const isTrip = world.trips.filterBy('companyId', companyId).some(trip => trip.name === tripName);
     if (!id) {
       if (!isTrip) return invalidData;
       world.entries.add({ id: String(++lastId), companyId, ...values });
@@ -96,19 +96,19 @@ function addEntryRoutes({ web, fms }: Routes, world: World) {
     }
     // An entry may keep the name of a trip that was deleted.
     if (!storedEntry || (!isTrip && tripName !== storedEntry.tripName)) return invalidData;
-    world.entries.change(storedEntry, values);
+    world.entries.update(storedEntry, values);
     return { message: 'Income & Expense Update Successfully' };
   });
 
-  const deleteEntry = (id: string, companyId: string, selectKind: typeof expenses) => {
-    const entry = selectKind(world.entries.of('id', id)).find(entry => entry.companyId === companyId);
+  const deleteEntry = (id: string, companyId: string, selectKind: typeof onlyExpenses) => {
+    const entry = selectKind(world.entries.filterBy('id', id)).find(entry => entry.companyId === companyId);
     if (!entry) return invalidData;
     world.entries.remove(entry);
     return 'deleted';
   };
-  web.delete('/incomeexpense/deleteExpense', ({ query }) => deleteEntry(query.id, query.companyid, expenses));
-  web.delete('/incomeexpense/deleteIncome', ({ query }) => deleteEntry(query.id, query.companyid, incomes));
+  web.delete('/incomeexpense/deleteExpense', ({ query }) => deleteEntry(query.id, query.companyid, onlyExpenses));
+  web.delete('/incomeexpense/deleteIncome', ({ query }) => deleteEntry(query.id, query.companyid, onlyIncomes));
 }
 
 const findGroup = (world: World, companyId: string, name: string) =>
-  world.entryGroups.of('name', name).find(group => group.companyId === companyId);
+  world.entryGroups.filterBy('name', name).find(group => group.companyId === companyId);

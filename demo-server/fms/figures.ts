@@ -1,19 +1,19 @@
 import type { Figures, TripFigures } from '@app/fms/overview/fms-dashboard/figures';
 import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/components/reports/rows';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
-import type { Fields, Routes } from '../routes.ts';
+import type { StringFields, Routes } from '../routes.ts';
 import {
-  amount,
-  balance,
-  entriesOf,
+  formatAmount,
+  balanceInCents,
+  entriesBetween,
   entriesOfTrip,
-  expenses,
-  incomes,
-  listedEntry,
-  listedTrip,
-  signed,
-  summary,
-  tripsOf,
+  onlyExpenses,
+  onlyIncomes,
+  toListedEntry,
+  toListedTrip,
+  formatSignedAmount,
+  summarize,
+  tripsBetween,
 } from '../world/books.ts';
 import type { Entry, World } from '../world.ts';
 
@@ -45,31 +45,31 @@ type Slice = [name: string, coins: number];
 function addChartRoutes({ fms }: Routes, world: World) {
   const addChart = (path: string, buildSlices: (entries: Entry[]) => Slice[]) =>
     fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
-      const slices = buildSlices(entriesOf(world, query.companyid, query.fdate, query.tdate))
+      const slices = buildSlices(entriesBetween(world, query.companyid, query.fdate, query.tdate))
         .filter(([, coins]) => coins)
         .sort(([, a], [, b]) => Math.abs(b) - Math.abs(a));
       if (!slices.length) return noData;
       return {
         color: slices.map((_, i) => colours[i % colours.length]),
-        type: slices.map(([name, coins]) => [name, Number(amount(coins))]),
+        type: slices.map(([name, coins]) => [name, Number(formatAmount(coins))]),
       };
     });
   const sumEntries = (entries: readonly Entry[], nameOf: (entry: Entry) => string) =>
-    groupEntries(entries, nameOf).map(([name, entriesOfName]): Slice => [name, balance(entriesOfName)]);
+    groupEntries(entries, nameOf).map(([name, entriesOfName]): Slice => [name, balanceInCents(entriesOfName)]);
 
-  addChart('getFmsOverAllExpense', entries => sumEntries(expenses(entries), groupNameOf));
-  addChart('getFmsVehicleExpense', entries => sumEntries(expenses(entries), plateNoOf));
+  addChart('getFmsOverAllExpense', entries => sumEntries(onlyExpenses(entries), groupNameOf));
+  addChart('getFmsVehicleExpense', entries => sumEntries(onlyExpenses(entries), plateNoOf));
   addChart('getFmsFuelExpense', entries => {
-    const fuelExpenses = expenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name));
+    const fuelExpenses = onlyExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name));
     return sumEntries(fuelExpenses, plateNoOf);
   });
-  addChart('getFmsOverAllIncome', entries => sumEntries(incomes(entries), groupNameOf));
-  addChart('getFmsVehicleIncome', entries => sumEntries(incomes(entries), plateNoOf));
+  addChart('getFmsOverAllIncome', entries => sumEntries(onlyIncomes(entries), groupNameOf));
+  addChart('getFmsVehicleIncome', entries => sumEntries(onlyIncomes(entries), plateNoOf));
   addChart('getFmsProfitVehicle', entries => sumEntries(entries, plateNoOf).filter(([, coins]) => coins > 0));
   addChart('getFmsLossVehicle', entries => sumEntries(entries, plateNoOf).filter(([, coins]) => coins < 0));
 
   fms.get('/dashboard/getTripChart', ({ query }): TripFigures | string => {
-    const trips = tripsOf(world, query.companyid, query.fdate, query.tdate);
+    const trips = tripsBetween(world, query.companyid, query.fdate, query.tdate);
     if (!trips.length) return noData;
     const open = trips.filter(({ end }) => !end.time).length;
     const completed = trips.length - open;
@@ -84,12 +84,12 @@ function addChartRoutes({ fms }: Routes, world: World) {
   });
 
   fms.get('/dashboard/getOverAllIncomeAndExpense', ({ query }) => {
-    const entries = entriesOf(world, query.companyid, query.fdate, query.tdate);
-    return entries.length ? [summary(entries)] : noData;
+    const entries = entriesBetween(world, query.companyid, query.fdate, query.tdate);
+    return entries.length ? [summarize(entries)] : noData;
   });
 }
 
-interface ReportRequest extends Fields {
+interface ReportRequest extends StringFields {
   /** A plate, the VIN of a vehicle that was chosen on the map, or "All". */
   vin: string;
   companyId: string;
@@ -107,19 +107,19 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
     vin === 'All' || vin === plateNo || world.vehicle(vin)?.record.plateNo === plateNo;
   /** Oldest entries first. */
   const findEntries = (request: ReportRequest) =>
-    entriesOf(world, request.companyId, request.fromDate, request.toDate)
+    entriesBetween(world, request.companyId, request.fromDate, request.toDate)
       .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
       .sort((a, b) => a.time.localeCompare(b.time));
 
   addReport(reportPaths.haulierTrips, request =>
-    tripsOf(world, request.companyId, request.fromDate, request.toDate)
+    tripsBetween(world, request.companyId, request.fromDate, request.toDate)
       .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
       .map((trip): TripReportRow => {
         const entries = entriesOfTrip(world, trip);
         return {
-          ...listedTrip(world, trip),
-          income: amount(balance(incomes(entries))),
-          expense: amount(balance(expenses(entries))),
+          ...toListedTrip(world, trip),
+          income: formatAmount(balanceInCents(onlyIncomes(entries))),
+          expense: formatAmount(balanceInCents(onlyExpenses(entries))),
         };
       }),
   );
@@ -128,27 +128,27 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
     const { tripname } = request;
     const entries = findEntries(request).filter(({ tripName }) => !tripname || tripName === tripname);
     return {
-      entries: entries.map(entry => ({ ...listedEntry(entry), transaction: entry.group.transaction })),
-      summary: summary(entries),
+      entries: entries.map(entry => ({ ...toListedEntry(entry), transaction: entry.group.transaction })),
+      summary: summarize(entries),
     };
   });
 
   addReport(reportPaths.entryGroups, (request): GroupReport => {
     const entries = findEntries(request);
-    const groups = groupEntries([...incomes(entries), ...expenses(entries)], groupNameOf);
+    const groups = groupEntries([...onlyIncomes(entries), ...onlyExpenses(entries)], groupNameOf);
     const buildRows = (entriesOfGroup: Entry[]) =>
       groupEntries(entriesOfGroup, plateNoOf).map(([plateNo, entriesOfVehicle]): GroupRow => [
         plateNo,
-        amount(balance(entriesOfVehicle)),
+        formatAmount(balanceInCents(entriesOfVehicle)),
         entriesOfVehicle.length,
       ]);
-    const { List: profitOrLoss, value } = summary(entries);
+    const { List: profitOrLoss, value } = summarize(entries);
     return [
       Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, buildRows(entriesOfGroup)])),
-      Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, signed(balance(entriesOfGroup))])),
+      Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(balanceInCents(entriesOfGroup))])),
       {
-        'Total Income': amount(balance(incomes(entries))),
-        'Total Expense': amount(balance(expenses(entries))),
+        'Total Income': formatAmount(balanceInCents(onlyIncomes(entries))),
+        'Total Expense': formatAmount(balanceInCents(onlyExpenses(entries))),
         [profitOrLoss]: value,
       },
     ];

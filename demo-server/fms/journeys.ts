@@ -1,7 +1,7 @@
 import type { Trip } from '@app/components/books/trip';
 import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import { isPlate, listedTrip } from '../world/books.ts';
+import { isPlateOfCompany, toListedTrip } from '../world/books.ts';
 import type { World } from '../world.ts';
 
 type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { companyid: string };
@@ -9,15 +9,15 @@ type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { com
 /** Manages the trips of hauliers. Their requests identify vehicles by the plate, which is sent as `vin`. */
 export function journeys({ web, fms }: Routes, world: World) {
   const listVehicles = (companyId: string) =>
-    world.fleetInSight(companyId).map(({ record }) => ({ vin: record.plateNo }));
+    world.visibleFleet(companyId).map(({ record }) => ({ vin: record.plateNo }));
   fms.get('/dashboard/getVehicleList', ({ query }) => listVehicles(query.companyid));
   fms.get('/dashboard/getCompanyVehicleList', ({ query }) => listVehicles(query.companyname));
 
   /** Newest trips first. */
   const listTrips = (companyId: string) =>
     world.trips
-      .of('companyId', companyId)
-      .map(trip => listedTrip(world, trip))
+      .filterBy('companyId', companyId)
+      .map(trip => toListedTrip(world, trip))
       .sort((a, b) => b.startdate.localeCompare(a.startdate));
   const listTripsOfVehicle = (companyId: string, plateNo?: string) =>
     listTrips(companyId).filter(({ vin }) => vin === plateNo);
@@ -31,8 +31,8 @@ export function journeys({ web, fms }: Routes, world: World) {
   let lastId = world.trips.length;
   fms.post<SavedTrip>(openPaths.tripSaving, ({ body }) => {
     const { id, companyid: companyId, vin: plateNo, tripname: name } = body;
-    const tripWithName = world.trips.of('companyId', companyId).find(trip => trip.name === name);
-    if (!isPlate(world, companyId, plateNo, tripWithName) || !name.trim()) return { message: 'Invalid Data' };
+    const tripWithName = world.trips.filterBy('companyId', companyId).find(trip => trip.name === name);
+    if (!isPlateOfCompany(world, companyId, plateNo, tripWithName) || !name.trim()) return { message: 'Invalid Data' };
 
     const start = { place: body.startlocation, time: body.startdate, odometer: body.startodometer };
     const end = { place: body.endlocation, time: body.enddate, odometer: body.endodometer };
@@ -43,12 +43,12 @@ export function journeys({ web, fms }: Routes, world: World) {
     }
     // The name can't change, because the trip's entries refer to it.
     if (tripWithName?.id !== String(id)) return { message: 'Invalid Data' };
-    world.trips.change(tripWithName, { plateNo, start, end });
+    world.trips.update(tripWithName, { plateNo, start, end });
     return { message: 'Trip Updated Successfully' };
   });
 
   web.delete('/trip/deleteFmsTrip', ({ query }) => {
-    const trip = world.trips.of('companyId', query.companyid).find(({ id }) => id === query.id);
+    const trip = world.trips.filterBy('companyId', query.companyid).find(({ id }) => id === query.id);
     if (!trip) return { message: 'Invalid Data' };
     world.trips.remove(trip);
     return 'deleted';

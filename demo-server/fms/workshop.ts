@@ -1,8 +1,8 @@
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import type { JobCard, SparePartLine } from '@app/fms/workshop/job-card';
 import type { Routes } from '../routes.ts';
-import { isPlate } from '../world/books.ts';
-import type { Job, World } from '../world.ts';
+import { isPlateOfCompany } from '../world/books.ts';
+import type { StoredJobCard, World } from '../world.ts';
 
 /** Who saved a record, and when. */
 interface Authorship {
@@ -25,7 +25,7 @@ export function workshop(routes: Routes, world: World) {
 }
 
 function addInventoryRoutes({ web, fms }: Routes, world: World) {
-  const listItems = (companyId: string) => world.spareParts.of('companyId', companyId).map(({ item }) => item);
+  const listItems = (companyId: string) => world.spareParts.filterBy('companyId', companyId).map(({ item }) => item);
   fms.get('/inventorymaster/getFmsInventoryMasterAll', ({ query }) => listItems(query.companyid));
   fms.get('/inventorymaster/getFmsInventory', ({ query }) => listItems(query.companyid));
 
@@ -39,7 +39,7 @@ function addInventoryRoutes({ web, fms }: Routes, world: World) {
 
     for (const item of body) {
       const storedPart = world.spareParts
-        .of('companyId', item.companyid)
+        .filterBy('companyId', item.companyid)
         .find(part => isFilled(item.itemno) && part.item.itemno === item.itemno);
       if (storedPart) storedPart.item = item;
       else world.spareParts.add({ companyId: item.companyid, item });
@@ -50,24 +50,24 @@ function addInventoryRoutes({ web, fms }: Routes, world: World) {
 
 function addJobCardRoutes({ fms }: Routes, world: World) {
   fms.get('/jobcard/getFmsJobCardAll', ({ query }) => {
-    const newestFirst = world.jobCards.of('companyId', query.companyid).reverse();
+    const newestFirst = world.jobCards.filterBy('companyId', query.companyid).reverse();
     return newestFirst.map(toJobCard);
   });
 
-  let lastJobNo = Math.max(0, ...world.jobCards.map(({ no }) => no));
+  let lastJobNo = Math.max(0, ...world.jobCards.map(({ jobNo }) => jobNo));
   let lastLineId = Math.max(0, ...world.jobCards.flatMap(({ card }) => card.fmsJobInventory.map(({ id }) => id)));
 
   fms.post<SentJobCard>('/jobcard/fmsSaveJobCard', ({ body }) => {
     const { companyid: companyId, vin: plateNo, jobno, fmsJobInventory, ...sentCard } = body;
-    const storedJob = world.jobCards.of('no', jobno).find(job => job.companyId === companyId);
-    if (!isPlate(world, companyId, plateNo, storedJob) || (jobno && !storedJob)) return invalidData;
+    const storedJob = world.jobCards.filterBy('jobNo', jobno).find(job => job.companyId === companyId);
+    if (!isPlateOfCompany(world, companyId, plateNo, storedJob) || (jobno && !storedJob)) return invalidData;
 
-    const no = storedJob?.no ?? ++lastJobNo;
+    const jobNo = storedJob?.jobNo ?? ++lastJobNo;
     // The app always sends all lines. Those that are missing were deleted.
     const lines = fmsJobInventory.map(({ branch_id: branchid, ...line }): SparePartLine => ({
       ...omit(line, 'createddate', 'updateddate', 'updatedby'),
       id: Number(line.id) || ++lastLineId,
-      jobno: no,
+      jobno: jobNo,
       branchid,
       createdby: line.createdby ?? line.updatedby,
     }));
@@ -76,17 +76,17 @@ function addJobCardRoutes({ fms }: Routes, world: World) {
       fmsJobInventory: lines,
     };
     if (storedJob) {
-      world.jobCards.change(storedJob, { plateNo, card });
+      world.jobCards.update(storedJob, { plateNo, card });
       return { message: 'Job Card Updated Successfully' };
     }
-    world.jobCards.add({ no, companyId, plateNo, card });
+    world.jobCards.add({ jobNo, companyId, plateNo, card });
     return { message: 'Job Card Saved Successfully' };
   });
 }
 
-const toJobCard = ({ no, companyId, plateNo, card }: Job): JobCard => ({
+const toJobCard = ({ jobNo, companyId, plateNo, card }: StoredJobCard): JobCard => ({
   companyid: companyId,
-  jobno: no,
+  jobno: jobNo,
   vin: plateNo,
   ...card,
 });

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { Content, type Routes } from '../routes.ts';
 
 /** Stands in for the maker's script of the commercial web map. Like there, the page brings the company's key. */
-export function commercialMap({ outside }: Routes) {
+export function commercialMap({ thirdParty }: Routes) {
   const script = join(import.meta.dirname, 'commercial-map.client.js');
-  outside.get('/maps/script.js', () => new Content('text/javascript; charset=utf-8', readFileSync(script)));
+  thirdParty.get('/maps/script.js', () => new Content('text/javascript; charset=utf-8', readFileSync(script)));
 }

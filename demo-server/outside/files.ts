@@ -1,27 +1,27 @@
-import { Content, Refusal, type Routes } from '../routes.ts';
-import { escape } from './sms.ts';
+import { Content, HttpError, type Routes } from '../routes.ts';
+import { escapeHtml } from './sms.ts';
 import type { World } from '../world.ts';
 
 /** Pictures and documents to which answers only point. */
-export function files({ outside }: Routes, world: World) {
-  outside.get('/files/sample.pdf', async () => {
+export function files({ thirdParty }: Routes, world: World) {
+  thirdParty.get('/files/sample.pdf', async () => {
     const { jsPDF } = await import('jspdf');
     const pdf = new jsPDF();
     pdf.text('A sample document', 20, 30);
     return new Content('application/pdf', Buffer.from(pdf.output('arraybuffer')));
   });
 
-  outside.get('/files/certificate.svg', () => new Content('image/svg+xml', watermark));
+  thirdParty.get('/files/certificate.svg', () => new Content('image/svg+xml', watermark));
 
-  outside.get('/files/logo/:companyId', ({ params }) => {
-    const company = world.company(params.companyId) ?? world.dealers.first('companyId', params.companyId);
-    if (!company) throw new Refusal(404);
+  thirdParty.get('/files/logo/:companyId', ({ params }) => {
+    const company = world.company(params.companyId) ?? world.dealers.findBy('companyId', params.companyId);
+    if (!company) throw new HttpError(404);
     return new Content('image/svg+xml', logo(company.name));
   });
 
-  outside.get('/files/documents/:no', async ({ params }) => {
+  thirdParty.get('/files/documents/:no', async ({ params }) => {
     const file = world.documents.get(`/files/documents/${params.no}`);
-    if (!file) throw new Refusal(404);
+    if (!file) throw new HttpError(404);
     return new Content(file.type || 'application/octet-stream', Buffer.from(await file.arrayBuffer()));
   });
 }
@@ -31,8 +31,8 @@ function logo(name: string) {
   const width = 56 + name.length * 12;
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="40" font-family="Noto Sans,Helvetica,Arial,sans-serif">
 <rect width="40" height="40" rx="10" fill="hsl(${hue} 45% 40%)"/>
-<text x="20" y="28" font-size="22" font-weight="700" fill="#fff" text-anchor="middle">${escape(name[0])}</text>
-<text x="52" y="27" font-size="20" font-weight="600" fill="hsl(${hue} 25% 30%)">${escape(name)}</text>
+<text x="20" y="28" font-size="22" font-weight="700" fill="#fff" text-anchor="middle">${escapeHtml(name[0])}</text>
+<text x="52" y="27" font-size="20" font-weight="600" fill="hsl(${hue} 25% 30%)">${escapeHtml(name)}</text>
 </svg>`;
 }
 

@@ -1,6 +1,6 @@
 import type { Contact, Entry, Ticket } from '@app/fleet/tickets/helpdesk';
-import { Content, Refusal, type Asked, type Routes } from '../routes.ts';
-import { daysFromNow } from '../stamp.ts';
+import { Content, HttpError, type RequestData, type Routes } from '../routes.ts';
+import { daysFromNow } from '../dates.ts';
 
 /** Of the app's settings. */
 const credential = 'Basic RGVtb0hlbHBkZXNrS2V5MDAwMDE6YXBwbGU=';
@@ -45,16 +45,16 @@ export function helpdesk({ helpdesk }: Routes) {
   });
 
   const known =
-    <Body, Answer>(handler: (asked: Asked<Body>) => Answer) =>
-    (asked: Asked<Body>) => {
-      if (asked.headers.authorization !== credential) throw new Refusal(401);
+    <Body, Answer>(handler: (asked: RequestData<Body>) => Answer) =>
+    (asked: RequestData<Body>) => {
+      if (asked.headers.authorization !== credential) throw new HttpError(401);
       return handler(asked);
     };
   const page = <T>(all: T[], { page = '1' }: Record<string, string>) =>
     all.slice((Number(page) - 1) * pageLength, Number(page) * pageLength);
   const find = (id: string) => {
     const found = tickets.find(ticket => String(ticket.id) === id);
-    if (!found) throw new Refusal(404);
+    if (!found) throw new HttpError(404);
     return found;
   };
   const listed = ({ conversation: _, ...ticket }: FiledTicket) => ticket;
@@ -120,7 +120,7 @@ export function helpdesk({ helpdesk }: Routes) {
   /** Pictures and players cannot send a credential. */
   helpdesk.get('/files/:at', ({ params }) => {
     const file = files[Number(params.at)];
-    if (!file) throw new Refusal(404);
+    if (!file) throw new HttpError(404);
     return file;
   });
 }

@@ -1,15 +1,15 @@
 import { distance, streets, toPoint, toPosition, type Crossing, type Point, type Road } from '../city/streets.ts';
-import { Refusal, type Routes } from '../routes.ts';
+import { HttpError, type Routes } from '../routes.ts';
 
 /** Finds ways along the streets, like the open directions services. */
-export function routing({ outside }: Routes) {
-  outside.get('/routing/ors/v2/directions/driving-car', ({ query }) => {
+export function routing({ thirdParty }: Routes) {
+  thirdParty.get('/routing/ors/v2/directions/driving-car', ({ query }) => {
     const [from, to] = [query.start, query.end].map(text => {
       const [lng, lat] = text.split(',').map(Number);
       return toPoint({ lat, lng });
     });
     const way = wayAlong(from, to);
-    if (!way) throw new Refusal(404, JSON.stringify({ error: { code: 2010, message: 'There is no road near by' } }));
+    if (!way) throw new HttpError(404, JSON.stringify({ error: { code: 2010, message: 'There is no road near by' } }));
     const metres = way.slice(1).reduce((sum, point, i) => sum + distance(way[i], point), 0);
     const coordinates = way.map(toPosition).map(({ lat, lng }) => [lng, lat].map(part => Number(part.toFixed(6))));
     return {

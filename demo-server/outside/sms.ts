@@ -1,24 +1,24 @@
 import { Content, type Routes } from '../routes.ts';
-import { stamp } from '../stamp.ts';
+import { formatDateTime } from '../dates.ts';
 import type { World } from '../world.ts';
 
 export function sendSms(world: World, to: string, text: string) {
-  world.sms.unshift({ to, text, time: stamp(new Date()) });
+  world.sms.unshift({ to, text, time: formatDateTime(new Date()) });
 }
 
 /** The SMS gateway, and a page that shows what it has sent, in place of everybody's phones. */
-export function sms({ outside }: Routes, world: World) {
-  outside.get('/sms/send', ({ query }) => {
+export function sms({ thirdParty }: Routes, world: World) {
+  thirdParty.get('/sms/send', ({ query }) => {
     sendSms(world, query.to, query.text);
     return { status: 'sent' };
   });
 
-  outside.get('/sms.json', () => world.sms);
+  thirdParty.get('/sms.json', () => world.sms);
 
-  outside.get('/sms', () => new Content('text/html; charset=utf-8', page(world)));
+  thirdParty.get('/sms', () => new Content('text/html; charset=utf-8', page(world)));
 }
 
-export const escape = (text: string) => text.replace(/[&<>"']/g, character => `&#${character.charCodeAt(0)};`);
+export const escapeHtml = (text: string) => text.replace(/[&<>"']/g, character => `&#${character.charCodeAt(0)};`);
 
 const page = ({ sms }: World) => `<!doctype html>
 <html lang="en">
@@ -36,5 +36,5 @@ const page = ({ sms }: World) => `<!doctype html>
 </style>
 <h1>Sent messages</h1>
 ${sms.length ? '' : '<p>No message has been sent yet.</p>'}
-<ul>${sms.map(({ to, text, time }) => `<li><small>${escape(to)} · ${time}</small><p>${escape(text)}</p></li>`).join('')}</ul>
+<ul>${sms.map(({ to, text, time }) => `<li><small>${escapeHtml(to)} · ${time}</small><p>${escapeHtml(text)}</p></li>`).join('')}</ul>
 </html>`;

@@ -7,20 +7,20 @@ import type { LiveRecord } from '@app/services/live/live-record';
 import type { ParentSession } from '@app/shell/login/student-login.component';
 import type { Routes } from '../routes.ts';
 import { addressAt } from '../city/places.ts';
-import { sendSms } from '../outside/sms.ts';
-import { dateStamp, daysBetween, today } from '../stamp.ts';
-import { alerts as findBusAlerts } from '../world/incidents.ts';
-import type { Mark, Pupil, School, SchoolTrip } from '../world/school.ts';
-import { SchoolBus } from '../world/school-buses.ts';
-import { logoOf } from '../world/users.ts';
+import { sendSms } from '../third-party/sms.ts';
+import { formatDate, listDates, today } from '../dates.ts';
+import { listAlerts as findBusAlerts } from '../world/incidents.ts';
+import type { AttendanceMark, StoredStudent, School, SchoolTrip } from '../world/school.ts';
+import { SchoolBusDriver } from '../world/school-buses.ts';
+import { logoPathOf } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
 
 /** Serves the parents' app. Parents log in with their phone number, which most requests contain as `parentId`. */
 export function parents({ web }: Routes, world: World) {
   const { school } = world;
-  const findParent = (phoneNumber: string) => school.parents.first('contactNo', phoneNumber);
-  const findChildren = (phoneNumber: string) => school.pupils.of('parentId', findParent(phoneNumber)?.emailAddress);
+  const findParent = (phoneNumber: string) => school.parents.findBy('contactNo', phoneNumber);
+  const findChildren = (phoneNumber: string) => school.students.filterBy('parentId', findParent(phoneNumber)?.emailAddress);
 
   web.get('/parentapp/checkUser', ({ query }) => ({
     message: findParent(query.parentId) ? 'Available' : 'Not Available',
@@ -36,7 +36,7 @@ export function parents({ web }: Routes, world: World) {
     if (!findParent(query.parentId)) return [];
     const { companyId } = school;
     const mainmenu = JSON.stringify(['Log out']);
-    return [{ mainmenu, logo: logoOf(companyId, world), companyId, entryPoint: 'VTS' }];
+    return [{ mainmenu, logo: logoPathOf(companyId, world), companyId, entryPoint: 'VTS' }];
   });
 
   web.get('/parentapp/dashboard', ({ query }) =>
@@ -48,7 +48,7 @@ export function parents({ web }: Routes, world: World) {
   );
 
   /** The child whose route was opened last. Requests that don't contain a child refer to this one. */
-  let lastOpenedChild: Pupil | undefined;
+  let lastOpenedChild: StoredStudent | undefined;
 
   web.get('/parentapp/routeMap', ({ query }) => {
     const child = findChildren(query.parentId).find(({ stin }) => stin === query.stin);
@@ -64,7 +64,7 @@ export function parents({ web }: Routes, world: World) {
   });
 
   web.get('/parentapp/attendance', ({ query: { stin, period } }): AttendanceMonth | object => {
-    const student = school.pupils.first('stin', stin);
+    const student = school.students.findBy('stin', stin);
     return student ? buildAttendanceMonth(school, student, period) : { message: 'No such student' };
   });
 
@@ -75,7 +75,7 @@ export function parents({ web }: Routes, world: World) {
   });
 
   web.get('/parentapp/routes', ({ query }) => [
-    ...new Set(school.trips.of('vin', query.vin).map(({ routeName }) => routeName)),
+    ...new Set(school.trips.filterBy('vin', query.vin).map(({ routeName }) => routeName)),
   ]);
 
   web.get('/parentapp/about', ({ query }) => {
@@ -85,18 +85,18 @@ export function parents({ web }: Routes, world: World) {
 
   /** Lists the alerts of a bus and, if the request contains a child, those that the parent subscribed to for the child. */
   web.post<'vin' | 'stin' | 'toDate'>('/parentapp/mobileAlert', ({ body: { vin, stin, toDate: day } }) => {
-    const bus = world.vehicleInSight(vin);
-    const student = school.pupils.first('stin', stin);
+    const bus = world.visibleVehicle(vin);
+    const student = school.students.findBy('stin', stin);
     if (!bus) return [];
     const busAlerts = findBusAlerts(bus, Date.parse(day), Date.parse(day) + 86_400_000);
     return student ? [...busAlerts, ...findStudentAlerts(school, student, bus, day)] : busAlerts;
   });
 }
 
-function toChild(world: World, student: Pupil, dataOfBus: 'all' | 'required'): Child {
+function toChild(world: World, student: StoredStudent, dataOfBus: 'all' | 'required'): Child {
   const { school } = world;
-  const pickUp = school.ride(student, 'PickUp');
-  const drop = school.ride(student, 'Drop');
+  const pickUp = school.findRide(student, 'PickUp');
+  const drop = school.findRide(student, 'Drop');
   const bus = findBus(world, student)?.record;
   const busData = bus && (dataOfBus === 'all' ? bus : selectRequiredData(bus));
   return {
@@ -115,16 +115,16 @@ function toChild(world: World, student: Pupil, dataOfBus: 'all' | 'required'): C
 const selectRequiredData = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
 
 /** Finds the bus that takes a student to school. If there is none, finds the one that takes the student home. */
-const findBus = (world: World, student: Pupil) =>
-  world.vehicleInSight(world.school.ride(student, 'PickUp')?.trip.vin) ??
-  world.vehicleInSight(world.school.ride(student, 'Drop')?.trip.vin);
+const findBus = (world: World, student: StoredStudent) =>
+  world.visibleVehicle(world.school.findRide(student, 'PickUp')?.trip.vin) ??
+  world.visibleVehicle(world.school.findRide(student, 'Drop')?.trip.vin);
 
 /** Adds the name of the trip, because the trips to school and back have the same route name. */
 const formatRouteName = ({ routeName, tripName }: SchoolTrip) => `${routeName}, ${tripName}`;
 
 /** Lists the routes of a bus in the order in which it drives them, with its progress at each stop. */
-function listRoutes({ drive }: Vehicle): BusRoute[] {
-  const busStops = drive instanceof SchoolBus ? drive.progress() : [];
+function listRoutes({ driver }: Vehicle): BusRoute[] {
+  const busStops = driver instanceof SchoolBusDriver ? driver.describeProgress() : [];
   const trips = [...new Set(busStops.map(({ trip }) => trip))];
   return trips.map(trip => ({
     routeName: formatRouteName(trip),
@@ -148,16 +148,16 @@ function listRoutes({ drive }: Vehicle): BusRoute[] {
 }
 
 /** Returns the days on which a student was present or absent, and the holidays. The month is "yyyy-MM". */
-function buildAttendanceMonth(school: School, student: Pupil, month: string): AttendanceMonth {
+function buildAttendanceMonth(school: School, student: StoredStudent, month: string): AttendanceMonth {
   const [year, monthNumber] = month.split('-').map(Number);
   const lastDay = new Date(year, monthNumber, 0);
-  const days = daysBetween(`${month}-01`, dateStamp(lastDay));
-  const findDays = (mark: Mark) => days.filter(day => school.attendance(student, day) === mark);
+  const days = listDates(`${month}-01`, formatDate(lastDay));
+  const findDays = (mark: AttendanceMark) => days.filter(day => school.attendanceOn(student, day) === mark);
   return { month, absent: findDays('absent'), present: findDays('present'), holiday: findDays('holiday') };
 }
 
 /** Returns what the tag readers on the bus have noticed on a day, as far as the parent subscribed to it. */
-function findStudentAlerts(school: School, student: Pupil, bus: Vehicle, day: string): Alert[] {
+function findStudentAlerts(school: School, student: StoredStudent, bus: Vehicle, day: string): Alert[] {
   const timeByType = findNoticedTimes(school, student, day);
   return alertTypes.flatMap(({ key, label }): Alert[] => {
     const time = timeByType[key];
@@ -175,9 +175,9 @@ function findStudentAlerts(school: School, student: Pupil, bus: Vehicle, day: st
   });
 }
 
-function findNoticedTimes(school: School, student: Pupil, day: string): Record<string, string | undefined> {
-  const { boarded, left } = school.hours(student);
-  const mark = school.attendance(student, day);
+function findNoticedTimes(school: School, student: StoredStudent, day: string): Record<string, string | undefined> {
+  const { boarded, left } = school.busTimes(student);
+  const mark = school.attendanceOn(student, day);
   if (mark === 'present') return { BOARDED: boarded, LEFT: left };
   if (mark === 'absent') return { ABSENT: boarded };
   return {};

@@ -26,7 +26,7 @@ function addParentRoutes({ web }: Routes, { school }: World) {
   /** Parents log in with their contact number, so it must be unique. */
   const findContactNumberError = (contactNo: string, editedParent?: object) => {
     if (!/^\d{10}$/.test(contactNo)) return 'The contact number needs ten digits';
-    const isTaken = parents.of('contactNo', contactNo).some(parent => parent !== editedParent);
+    const isTaken = parents.filterBy('contactNo', contactNo).some(parent => parent !== editedParent);
     return isTaken ? 'Contact number already exists' : undefined;
   };
 
@@ -63,11 +63,11 @@ function addParentRoutes({ web }: Routes, { school }: World) {
   web.post<'emailAddress' | 'firstName' | 'lastName' | 'addressLine1' | 'fax' | 'contactNo'>(
     '/parent/updateparent',
     ({ body }) => {
-      const parent = parents.first('id', body.emailAddress);
+      const parent = parents.findBy('id', body.emailAddress);
       if (!parent) return { message: 'No such parent' };
       const error = findContactNumberError(body.contactNo, parent);
       if (error) return { message: error };
-      parents.change(parent, {
+      parents.update(parent, {
         parentFsName: body.firstName,
         parentLsName: body.lastName,
         address: body.addressLine1,
@@ -79,9 +79,9 @@ function addParentRoutes({ web }: Routes, { school }: World) {
   );
 
   web.delete('/parent/deleteParent', ({ query }) => {
-    const parent = parents.first('id', query.emailAddress);
+    const parent = parents.findBy('id', query.emailAddress);
     if (!parent) return { message: 'No such parent' };
-    const hasChildren = !!school.pupils.first('parentId', parent.emailAddress);
+    const hasChildren = !!school.students.findBy('parentId', parent.emailAddress);
     if (hasChildren) return { message: 'The parent has children at the school' };
     parents.remove(parent);
     return { message: 'success' };
@@ -115,7 +115,7 @@ function addClassRoutes({ web }: Routes, { school }: World) {
   web.delete('/class/deleteClass', ({ query: { classId, sectionId } }) => {
     const schoolClass = findClass({ classId, sectionId });
     if (!schoolClass) return { message: 'No such class' };
-    const hasStudents = school.pupils.some(student => isSameClass(schoolClass, student));
+    const hasStudents = school.students.some(student => isSameClass(schoolClass, student));
     if (hasStudents) return { message: 'The class has students' };
     classes.splice(classes.indexOf(schoolClass), 1);
     return deleted;
@@ -145,16 +145,16 @@ function addGateRoutes({ web }: Routes, { school }: World) {
   });
 
   web.post<Gate>(openPaths.gateUpdate, ({ body }) => {
-    const gate = gates.first('id', body.gateid);
+    const gate = gates.findBy('id', body.gateid);
     if (!gate) return { message: 'No such gate' };
     const error = findGateError(body);
     if (error) return { message: error };
-    gates.change(gate, selectStoredFields(body));
+    gates.update(gate, selectStoredFields(body));
     return updated;
   });
 
   web.delete('/gate/deleteGate', ({ query }) => {
-    const gate = gates.first('id', query.gateid);
+    const gate = gates.findBy('id', query.gateid);
     if (!gate) return { message: 'No such gate' };
     gates.remove(gate);
     return 'Deleted';
@@ -169,22 +169,22 @@ function addTagRoutes({ web }: Routes, { school }: World) {
 
   web.post<Tag>(openPaths.tagAddition, ({ body: { tagId, tagType } }) => {
     if (!tagId) return { message: 'The tag has no id' };
-    if (tags.first('id', tagId)) return { message: 'Tag already exists' };
+    if (tags.findBy('id', tagId)) return { message: 'Tag already exists' };
     tags.add({ tagId, tagType });
     return added;
   });
 
   web.post<Tag>(openPaths.tagUpdate, ({ body: { tagId, tagType } }) => {
-    const tag = tags.first('id', tagId);
+    const tag = tags.findBy('id', tagId);
     if (!tag) return { message: 'No such tag' };
-    tags.change(tag, { tagType });
+    tags.update(tag, { tagType });
     return updated;
   });
 
   web.delete('/tag/deletetag', ({ query }) => {
-    const tag = tags.first('id', query.tagId);
+    const tag = tags.findBy('id', query.tagId);
     if (!tag) return { message: 'No such tag' };
-    const isInUse = !!school.pupils.first('tagId', tag.tagId);
+    const isInUse = !!school.students.findBy('tagId', tag.tagId);
     if (isInUse) return { message: 'Tag in use' };
     tags.remove(tag);
     return deleted;
@@ -214,18 +214,18 @@ function addSchoolDateRoutes({ web }: Routes, { school }: World) {
   web.post<SchoolDate>(
     '/schoolEnableDisable/updateschooldisabledate',
     ({ body: { id, fromDate, toDate, type, reason } }) => {
-      const date = dates.first('id', id);
+      const date = dates.findBy('id', id);
       if (!date) return { message: 'No such date' };
       const values = { fromDate, toDate, type, reason };
       const error = findDateError(values);
       if (error) return { message: error };
-      dates.change(date, values);
+      dates.update(date, values);
       return updated;
     },
   );
 
   web.delete('/schoolEnableDisable/deleteschooldisabledate', ({ query }) => {
-    const date = dates.first('id', query.id);
+    const date = dates.findBy('id', query.id);
     if (!date) return { message: 'No such date' };
     dates.remove(date);
     return 'Deleted';

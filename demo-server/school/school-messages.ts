@@ -1,8 +1,8 @@
 import type { TripKind } from '@app/skt/route/trip';
 import type { Routes } from '../routes.ts';
-import { sendSms } from '../outside/sms.ts';
-import { stamp } from '../stamp.ts';
-import type { Pupil } from '../world/school.ts';
+import { sendSms } from '../third-party/sms.ts';
+import { formatDateTime } from '../dates.ts';
+import type { StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
 /** Sends text messages from the school to parents. */
@@ -18,19 +18,19 @@ export function schoolMessages({ web }: Routes, world: World) {
 
     const isOneWay = tripType === 'PickUp' || tripType === 'Drop';
     const tripKinds: TripKind[] = isOneWay ? [tripType] : ['PickUp', 'Drop'];
-    const ridesOnRoute = (student: Pupil) =>
+    const ridesOnRoute = (student: StoredStudent) =>
       tripKinds.some(kind => {
-        const trip = school.ride(student, kind)?.trip;
+        const trip = school.findRide(student, kind)?.trip;
         return trip && (!routeName || trip.routeName === routeName);
       });
     const phoneNumbers = new Set(
-      school.pupils
+      school.students
         .filter(ridesOnRoute)
-        .flatMap(({ parentId }) => school.parents.first('id', parentId)?.contactNo ?? []),
+        .flatMap(({ parentId }) => school.parents.findBy('id', parentId)?.contactNo ?? []),
     );
     if (!phoneNumbers.size) return 'Nobody rides there';
 
-    const time = stamp(new Date());
+    const time = formatDateTime(new Date());
     for (const phoneNumber of phoneNumbers) {
       sendSms(world, phoneNumber, message);
       school.messages.unshift({

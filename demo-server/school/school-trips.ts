@@ -1,7 +1,7 @@
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
 import type { Routes } from '../routes.ts';
 import type { School, SchoolTrip } from '../world/school.ts';
-import { employ, freeBuses } from '../world/school-buses.ts';
+import { driveSchoolTrips, findFreeBuses } from '../world/school-buses.ts';
 import type { World } from '../world.ts';
 
 type SentTrip = Record<
@@ -37,7 +37,7 @@ function addTripRoutes({ web }: Routes, world: World) {
 
   /** Lists the buses that the form offers for a trip: those without a trip in this direction, and the current one. */
   web.get('/routetrip/getVehiclename', ({ query: { trip: kind, plateno: currentPlateNo } }) => {
-    const plates = freeBuses(world, kind as TripKind).map(({ record }) => record.plateNo);
+    const plates = findFreeBuses(world, kind as TripKind).map(({ record }) => record.plateNo);
     return findBus(currentPlateNo) && !plates.includes(currentPlateNo) ? [currentPlateNo, ...plates] : plates;
   });
 
@@ -54,7 +54,7 @@ function addTripRoutes({ web }: Routes, world: World) {
       const isWithoutBus = editedTrip && sent.plateNo === '-';
       return isWithoutBus ? undefined : 'No such vehicle';
     }
-    const isBusTaken = trips.of('vin', bus.record.vin).some(trip => trip.trip === sent.name && trip !== editedTrip);
+    const isBusTaken = trips.filterBy('vin', bus.record.vin).some(trip => trip.trip === sent.name && trip !== editedTrip);
     return isBusTaken ? `${sent.plateNo} already has a ${sent.name} trip` : undefined;
   };
 
@@ -69,7 +69,7 @@ function addTripRoutes({ web }: Routes, world: World) {
   /** Lets a vehicle drive the school's trips if it doesn't do so yet. */
   const startDrivingTrips = (plateNo?: string) => {
     const bus = findBus(plateNo);
-    if (bus && !bus.timetable) employ(world, bus);
+    if (bus && !bus.timetable) driveSchoolTrips(world, bus);
   };
 
   web.post<SentTrip>('/routetrip/addroute', ({ body }) => {
@@ -82,22 +82,22 @@ function addTripRoutes({ web }: Routes, world: World) {
   });
 
   web.post<SentTrip>('/routetrip/updateroute', ({ body }) => {
-    const trip = trips.first('id', body.tripId);
+    const trip = trips.findBy('id', body.tripId);
     const error = trip ? findTripError(body, trip) : 'No such trip';
     if (!trip || error) return JSON.stringify({ message: error });
     startDrivingTrips(body.plateNo);
-    trips.change(trip, toTripValues(body));
+    trips.update(trip, toTripValues(body));
     const { routeName } = body;
     // The other trips on the route get the new name too.
-    if (routeName) for (const other of trips.of('routeName', trip.routeName)) trips.change(other, { routeName });
+    if (routeName) for (const other of trips.filterBy('routeName', trip.routeName)) trips.update(other, { routeName });
     return JSON.stringify(updated);
   });
 
   web.delete('/routetrip/deleteRoute', ({ query }) => {
-    const trip = trips.first('id', query.tripid);
+    const trip = trips.findBy('id', query.tripid);
     if (!trip) return { message: 'No such trip' };
     if (hasRiders(school, trip)) return { message: 'Students ride on this trip' };
-    stops.of('tripId', trip.tripId).forEach(stops.remove);
+    stops.filterBy('tripId', trip.tripId).forEach(stops.remove);
     trips.remove(trip);
     return 'Deleted';
   });
@@ -106,40 +106,40 @@ function addTripRoutes({ web }: Routes, world: World) {
 }
 
 const hasRiders = (school: School, { tripId }: SchoolTrip) =>
-  school.stops.of('tripId', tripId).some(stop => school.ridersAt(stop).length);
+  school.stops.filterBy('tripId', tripId).some(stop => school.studentsAtStop(stop).length);
 
 /** Returns the first unused name from "BUS-A" to "BUS-Z", or `undefined`. */
 const findFreeRouteName = ({ trips }: School) =>
-  [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => `BUS-${letter}`).find(name => !trips.first('routeName', name));
+  [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => `BUS-${letter}`).find(name => !trips.findBy('routeName', name));
 
 function addStopRoutes({ web }: Routes, { school }: World) {
   const { trips, stops } = school;
 
   web.get('/routetrip/getBusstop', ({ query }) => {
-    const trip = trips.first('id', query.tripId);
+    const trip = trips.findBy('id', query.tripId);
     if (!trip || query.schoolId !== school.companyId) return [];
     return school.stopsOf(trip).map(({ tripId: _, ...stop }): BusStop => stop);
   });
 
   web.post<SentStop>('/routetrip/addBusstop', ({ body: { tripId, stopName, arrivalTime, latlng } }) => {
-    if (!tripId || !trips.first('id', tripId)) return { message: 'No such trip' };
+    if (!tripId || !trips.findBy('id', tripId)) return { message: 'No such trip' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
     stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...toPositions(latlng) });
     return added;
   });
 
   web.post<SentStop>('/routetrip/updateBusstop', ({ body: { stopPointId, stopName, arrivalTime, latlng } }) => {
-    const stop = stops.first('id', stopPointId);
+    const stop = stops.findBy('id', stopPointId);
     if (!stop) return { message: 'No such stop' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
-    stops.change(stop, { stopName, arrivalTime, ...toPositions(latlng) });
+    stops.update(stop, { stopName, arrivalTime, ...toPositions(latlng) });
     return updated;
   });
 
   web.delete('/routetrip/deleteBusstop', ({ query }) => {
-    const stop = stops.first('id', query.stopPointId);
+    const stop = stops.findBy('id', query.stopPointId);
     if (!stop) return 'No such stop';
-    if (school.ridersAt(stop).length) return 'Students use this stop';
+    if (school.studentsAtStop(stop).length) return 'Students use this stop';
     stops.remove(stop);
     return 'success';
   });
@@ -168,9 +168,9 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
       if (!body.length) return { message: 'There are no stops' };
       // Checks all stops before it adds any of them.
       for (const { routeid: tripId, stopname, arrivaltime } of body) {
-        if (!school.trips.first('id', tripId)) return { message: 'No such trip' };
+        if (!school.trips.findBy('id', tripId)) return { message: 'No such trip' };
         const isOnTrip = school.stops
-          .of('tripId', tripId)
+          .filterBy('tripId', tripId)
           .some(stop => stop.stopName === stopname && stop.arrivalTime === arrivaltime);
         if (isOnTrip) return { message: 'The trip has these stops already' };
       }

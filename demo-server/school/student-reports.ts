@@ -1,7 +1,7 @@
 import type { AttendanceRow } from '@app/components/reports/rows';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
 import type { Routes } from '../routes.ts';
-import type { Pupil } from '../world/school.ts';
+import type { StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
 type ReportRequest = Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>;
@@ -13,18 +13,18 @@ export function studentReports({ web, fms }: Routes, world: World) {
   /** Returns the students on a route, each with the first of its trips that they ride on. */
   const findRiders = ({ vin, companyId, routetype: routeName }: ReportRequest) => {
     if (companyId !== school.companyId) return [];
-    return school.pupils.flatMap(student => {
-      const trips = [school.ride(student, 'PickUp')?.trip, school.ride(student, 'Drop')?.trip];
+    return school.students.flatMap(student => {
+      const trips = [school.findRide(student, 'PickUp')?.trip, school.findRide(student, 'Drop')?.trip];
       const trip = trips.find(trip => trip?.routeName === routeName && (vin === 'All' || vin === trip.vin));
       return trip ? [{ student, trip }] : [];
     });
   };
 
   /** Returns when a student boarded the first bus and left the last one. Times in the future are empty. */
-  const findBusTimes = (student: Pupil, day: string) => {
-    const isPresent = school.attendance(student, day) === 'present';
+  const findBusTimes = (student: StoredStudent, day: string) => {
+    const isPresent = school.attendanceOn(student, day) === 'present';
     const hideFutureTime = (time: string) => (isPresent && new Date(`${day}T${time}`) <= new Date() ? time : '');
-    const { boarded, left } = school.hours(student);
+    const { boarded, left } = school.busTimes(student);
     return { boarded: hideFutureTime(boarded), left: hideFutureTime(left) };
   };
 

@@ -13,7 +13,7 @@ import type {
 } from '@app/skt/student/student';
 import type { Tag } from '@app/skt/tag/tag';
 import type { Routes } from '../routes.ts';
-import { stopKey, type Pupil, type School, type SentPupil } from '../world/school.ts';
+import { stopKeys, type StoredStudent, type School, type SentStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
 export const alertTypes = [
@@ -45,44 +45,44 @@ export function students(routes: Routes, world: World) {
 
 function addStudentRoutes({ web }: Routes, { school }: World) {
   web.get('/student/getStudent', ({ query }) =>
-    (query.SchoolId === school.companyId ? school.pupils : []).map((student): StudentRow => ({
+    (query.SchoolId === school.companyId ? school.students : []).map((student): StudentRow => ({
       stin: student.stin,
       rollNo: student.rollNo,
       studentName: student.studentName1,
       tagId: student.tagId || null,
       sex: student.sex,
-      contactNo: school.parents.first('id', student.parentId)?.contactNo ?? '',
+      contactNo: school.parents.findBy('id', student.parentId)?.contactNo ?? '',
       classId: student.classId,
       sectionId: student.sectionId,
     })),
   );
 
   web.get('/student/get/studentdetails', ({ query }) => {
-    const student = school.pupils.first('stin', query.stin);
+    const student = school.students.findBy('stin', query.stin);
     return student ? toStudentDetails(school, student) : { message: 'No such student' };
   });
 
-  web.post<SentPupil & { messageAlert: number }>('/student/add/studentdetails', ({ body }) => {
+  web.post<SentStudent & { messageAlert: number }>('/student/add/studentdetails', ({ body }) => {
     const error = findStudentError(school, body);
     if (error) return { message: error };
     const { messageAlert: alertmode, ...info } = body;
-    school.enrol({ ...info, alerts: { alertmode, alerts: [] } });
+    school.addStudent({ ...info, alerts: { alertmode, alerts: [] } });
     return { message: 'success' };
   });
 
-  web.post<SentPupil & { stin: string }>('/student/update/studentdetails', ({ body }) => {
-    const student = school.pupils.first('stin', body.stin);
+  web.post<SentStudent & { stin: string }>('/student/update/studentdetails', ({ body }) => {
+    const student = school.students.findBy('stin', body.stin);
     if (!student) return { message: 'No such student' };
     const error = findStudentError(school, body, student);
     if (error) return { message: error };
-    school.pupils.change(student, body);
+    school.students.update(student, body);
     return { message: 'Updated' };
   });
 
   web.delete('/student/deletestudent', ({ query }) => {
-    const student = school.pupils.first('stin', query.stin);
+    const student = school.students.findBy('stin', query.stin);
     if (!student) return 'No such student';
-    school.pupils.remove(student);
+    school.students.remove(student);
     return 'Success';
   });
 }
@@ -121,7 +121,7 @@ function addAlertRoutes({ web }: Routes, { school }: World) {
   web.get('/report/getAlerttype', () => alertTypes);
 
   web.post<{ stin: string; alertMode: string; alertList: string[] }>('/student/config/studentalert', ({ body }) => {
-    const student = school.pupils.first('stin', body.stin);
+    const student = school.students.findBy('stin', body.stin);
     if (!student) return { message: 'No such student' };
     const isKnownMode = alertModes.some(({ code }) => String(code) === body.alertMode);
     if (!isKnownMode) return { message: 'No such alert mode' };
@@ -146,35 +146,35 @@ function addRideRoutes({ web }: Routes, { school }: World) {
   });
 
   web.get('/student/getstudent/geofence', ({ query }) => ({
-    latlng: school.stops.first('id', query.routeid)?.editlatlng || null,
+    latlng: school.stops.findBy('id', query.routeid)?.editlatlng || null,
   }));
 
   web.post<'stin' | 'pickupId' | 'dropIp'>('/student/config/studentroute', ({ body }) => {
     const { stin, pickupId: pickupStop, dropIp: dropStop } = body;
-    const student = school.pupils.first('stin', stin);
+    const student = school.students.findBy('stin', stin);
     /** A student may have no stop in a direction. */
     const isStopOrEmpty = (stopId: string, kind: TripKind) => {
-      const tripId = school.stops.first('id', stopId)?.tripId;
-      return !stopId || school.trips.first('id', tripId)?.trip === kind;
+      const tripId = school.stops.findBy('id', stopId)?.tripId;
+      return !stopId || school.trips.findBy('id', tripId)?.trip === kind;
     };
     if (!student || !isStopOrEmpty(pickupStop, 'PickUp') || !isStopOrEmpty(dropStop, 'Drop'))
       return { message: 'No such stop' };
-    school.pupils.change(student, { pickupStop, dropStop });
+    school.students.update(student, { pickupStop, dropStop });
     return { message: 'success' };
   });
 
   web.get('/student/delete/studenttrip', ({ query: { stin, trip: kind, tripid: stopId } }) => {
-    const student = school.pupils.first('stin', stin);
-    const key = stopKey[kind as TripKind];
+    const student = school.students.findBy('stin', stin);
+    const key = stopKeys[kind as TripKind];
     if (!student || !stopId || student[key] !== stopId) return { message: 'There is no such trip' };
-    school.pupils.change(student, { [key]: '' });
+    school.students.update(student, { [key]: '' });
     return { message: 'Successfully Deleted' };
   });
 }
 
-function toStudentDetails(school: School, student: Pupil): StudentDetails {
-  const pickUp = school.ride(student, 'PickUp');
-  const drop = school.ride(student, 'Drop');
+function toStudentDetails(school: School, student: StoredStudent): StudentDetails {
+  const pickUp = school.findRide(student, 'PickUp');
+  const drop = school.findRide(student, 'Drop');
   return {
     studentinfo: selectSentFields(student),
     routeinfo: {
@@ -190,8 +190,8 @@ function toStudentDetails(school: School, student: Pupil): StudentDetails {
 }
 
 /** Returns what the form has sent, without the fields that only the server keeps. */
-function selectSentFields(student: Pupil): StudentInfo {
-  const { stin: _stin, pickupStop: _pickup, dropStop: _drop, alerts: _alerts, missesEvery: _misses, ...sent } = student;
+function selectSentFields(student: StoredStudent): StudentInfo {
+  const { stin: _stin, pickupStop: _pickup, dropStop: _drop, alerts: _alerts, absenceInterval: _misses, ...sent } = student;
   return sent;
 }
 
@@ -199,10 +199,10 @@ function selectSentFields(student: Pupil): StudentInfo {
 function findStudentError(
   school: School,
   { studentName1, parentId, classId, sectionId, tagId }: Partial<StudentInfo>,
-  editedStudent?: Pupil,
+  editedStudent?: StoredStudent,
 ) {
   if (!studentName1?.trim()) return 'The student has no name';
-  if (parentId && !school.parents.first('id', parentId)) return 'No such parent';
+  if (parentId && !school.parents.findBy('id', parentId)) return 'No such parent';
 
   const hasClass = school.classes.some(
     schoolClass => schoolClass.classId === classId && (!sectionId || schoolClass.sectionId === sectionId),
@@ -210,8 +210,8 @@ function findStudentError(
   if (classId && !hasClass) return `There is no class ${classId} ${sectionId}`;
 
   if (!tagId) return undefined;
-  if (!school.tags.first('id', tagId)) return `There is no tag ${tagId}`;
-  const isTagTaken = school.pupils.of('tagId', tagId).some(student => student !== editedStudent);
+  if (!school.tags.findBy('id', tagId)) return `There is no tag ${tagId}`;
+  const isTagTaken = school.students.filterBy('tagId', tagId).some(student => student !== editedStudent);
   return isTagTaken ? `Tag ${tagId} is in use` : undefined;
 }
 
@@ -243,7 +243,7 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
   };
 
   /** Stores a new or edited student. Returns why that is impossible, or `undefined` after a success. */
-  const saveStudent = (body: StudentWithTrips, editedStudent?: Pupil) => {
+  const saveStudent = (body: StudentWithTrips, editedStudent?: StoredStudent) => {
     const { rollNo, studentName: studentName1, sex, parentName: parentId, classId, sectionId, tagId } = body;
     const info = { rollNo, studentName1, sex, parentId, classId, sectionId, tagId };
     const error = findStudentError(school, info, editedStudent);
@@ -255,8 +255,8 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
 
     const alerts = { alertmode: body.messageAlert ?? '', alerts: editedStudent?.alerts?.alerts ?? [] };
     const values = { ...info, pickupStop, dropStop, alerts };
-    if (editedStudent) school.pupils.change(editedStudent, values);
-    else school.enrol({ ...values, address: school.parents.first('id', parentId)?.address });
+    if (editedStudent) school.students.update(editedStudent, values);
+    else school.addStudent({ ...values, address: school.parents.findBy('id', parentId)?.address });
     return undefined;
   };
 
@@ -265,7 +265,7 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
   }));
 
   web.post<StudentWithTrips & { stin: string }>('/student/updateStudent', ({ body }) => {
-    const student = school.pupils.first('stin', body.stin);
+    const student = school.students.findBy('stin', body.stin);
     if (!student) return { message: 'No such student' };
     return { message: saveStudent(body, student) ?? 'Updated Successfully' };
   });
@@ -289,7 +289,7 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
   });
 
   /** Adds all students. Returns why that is impossible, or `undefined` after a success. */
-  const addStudents = (rows: UploadedStudent[], stops?: Pick<Pupil, 'pickupStop' | 'dropStop'>) => {
+  const addStudents = (rows: UploadedStudent[], stops?: Pick<StoredStudent, 'pickupStop' | 'dropStop'>) => {
     const tagIds = rows.map(({ TagId }) => TagId).filter(Boolean);
     const hasDuplicateTag = removeDuplicates(tagIds).length < tagIds.length;
     if (hasDuplicateTag) return 'Two students have the same tag';
@@ -298,15 +298,15 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
     for (const [i, row] of rows.entries()) {
       const info = toStudentInfo(row);
       // Tags that the school doesn't know yet are added with their students.
-      const isNewTag = !tags.first('id', info.tagId);
+      const isNewTag = !tags.findBy('id', info.tagId);
       const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
       // The first row of a spreadsheet is the heading.
       if (error) return `Row ${i + 2}: ${error}`;
     }
     for (const row of rows) {
       const info = toStudentInfo(row);
-      if (info.tagId && !tags.first('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
-      school.enrol({ ...info, parentId: school.parentFrom(row), ...stops });
+      if (info.tagId && !tags.findBy('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
+      school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...stops });
     }
     return undefined;
   };
@@ -319,7 +319,7 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
     // All students get the first stop of the route. The school office corrects that later.
     const findFirstStopId = (kind: TripKind, routeName: string) =>
       trips
-        .of('routeName', routeName)
+        .filterBy('routeName', routeName)
         .filter(({ trip }) => trip === kind)
         .flatMap(trip => school.stopsOf(trip))[0]?.stopPointId;
     const pickupStop = findFirstStopId('PickUp', PickUp);

@@ -5,46 +5,46 @@ import type { Trip as ListedTrip } from '@app/components/books/trip';
 import type { Entry, Trip, TripEnd, World } from '../world.ts';
 
 /** People know the vehicles of a company by their plates. What is edited may have a former one. */
-export const isPlate = (world: World, companyId: string, plateNo: string, edited?: { plateNo: string }) =>
+export const isPlateOfCompany = (world: World, companyId: string, plateNo: string, edited?: { plateNo: string }) =>
   edited?.plateNo === plateNo || world.fleet(companyId).some(({ record }) => record.plateNo === plateNo);
 
 /** Days are "yyyy-MM-dd", both included. */
-export const entriesOf = (world: World, companyId: string, from: string, to: string) =>
-  world.entries.of('companyId', companyId).filter(({ time }) => time.slice(0, 10) >= from && time.slice(0, 10) <= to);
+export const entriesBetween = (world: World, companyId: string, from: string, to: string) =>
+  world.entries.filterBy('companyId', companyId).filter(({ time }) => time.slice(0, 10) >= from && time.slice(0, 10) <= to);
 
 /** Also those that began before or go on. */
-export const tripsOf = (world: World, companyId: string, from: string, to: string) =>
+export const tripsBetween = (world: World, companyId: string, from: string, to: string) =>
   world.trips
-    .of('companyId', companyId)
+    .filterBy('companyId', companyId)
     .filter(({ start, end }) => start.time.slice(0, 10) <= to && (!end.time || end.time.slice(0, 10) >= from));
 
 export const entriesOfTrip = (world: World, { companyId, name }: Pick<Trip, 'companyId' | 'name'>) =>
-  world.entries.of('tripName', name).filter(entry => entry.companyId === companyId);
+  world.entries.filterBy('tripName', name).filter(entry => entry.companyId === companyId);
 
 /** Incomes less expenses, in the smallest coin: decimals of a currency do not add up exactly. */
-export const balance = (entries: readonly Entry[]) =>
+export const balanceInCents = (entries: readonly Entry[]) =>
   entries.reduce((sum, { cost, group }) => sum + Math.round(Number(cost) * 100) * (isIncome(group) ? 1 : -1), 0);
 
 const isIncome = ({ transaction }: Entry['group']) => transaction === 'Income';
-export const incomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
-export const expenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
+export const onlyIncomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
+export const onlyExpenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
 
-export const amount = (coins: number) => (Math.abs(coins) / 100).toFixed(2);
-export const signed = (coins: number) => (coins > 0 ? '+' : coins < 0 ? '-' : '') + amount(coins);
+export const formatAmount = (coins: number) => (Math.abs(coins) / 100).toFixed(2);
+export const formatSignedAmount = (coins: number) => (coins > 0 ? '+' : coins < 0 ? '-' : '') + formatAmount(coins);
 
-export function summary(entries: readonly Entry[]): Summary {
-  const [income, expense, profit] = [incomes(entries), expenses(entries), balance(entries)];
+export function summarize(entries: readonly Entry[]): Summary {
+  const [income, expense, profit] = [onlyIncomes(entries), onlyExpenses(entries), balanceInCents(entries)];
   return {
-    TotalExpense: Number(amount(balance(expense))),
+    TotalExpense: Number(formatAmount(balanceInCents(expense))),
     TotalExpenseCount: expense.length,
-    TotalIncome: Number(amount(balance(income))),
+    TotalIncome: Number(formatAmount(balanceInCents(income))),
     TotalIncomeCount: income.length,
     List: profit < 0 ? 'Loss' : 'Profit',
-    value: amount(profit),
+    value: formatAmount(profit),
   };
 }
 
-export const listedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): ListedEntry => ({
+export const toListedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): ListedEntry => ({
   id,
   vin: plateNo,
   tripname: tripName,
@@ -54,7 +54,7 @@ export const listedEntry = ({ id, plateNo, tripName, group, cost, time, descript
   description,
 });
 
-export function listedTrip(world: World, trip: Trip): ListedTrip {
+export function toListedTrip(world: World, trip: Trip): ListedTrip {
   const { id, plateNo, name, start, end } = trip;
   const entries = entriesOfTrip(world, trip);
   return {
@@ -69,7 +69,7 @@ export function listedTrip(world: World, trip: Trip): ListedTrip {
     endodometer: end.odometer,
     distance: start.odometer && end.odometer && String(Number(end.odometer) - Number(start.odometer)),
     duration: end.time && timeBetween(start, end),
-    cost: entries.length ? signed(balance(entries)) : '',
+    cost: entries.length ? formatSignedAmount(balanceInCents(entries)) : '',
     status: end.time ? 'Completed' : 'Open',
   };
 }

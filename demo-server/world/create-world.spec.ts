@@ -4,10 +4,10 @@ import { openPaths } from '../../src/app/services/server/open-paths.ts';
 import { areas } from '../areas.ts';
 import { invoicedKinds } from '../dealers/service-invoices.ts';
 import { Routes } from '../routes.ts';
-import { stamp } from '../stamp.ts';
+import { formatDateTime } from '../dates.ts';
 import type { World } from '../world.ts';
 import { createWorld } from './create-world.ts';
-import { paid, sum } from './invoices.ts';
+import { sumPayments, sum } from './invoices.ts';
 import { cardStatus } from './services.ts';
 
 /** With what its areas add. */
@@ -27,7 +27,7 @@ const ends = /^(validUntil|ends|warrantyExpiryDate|licenseExpiry|RenewalDate|fro
 const streets = /^(drive|approach|point|random|events)$/;
 
 function later(world: World) {
-  const now = stamp(new Date());
+  const now = formatDateTime(new Date());
   const found: string[] = [];
   JSON.stringify(world, (key, value: unknown) => {
     if (ends.test(key) || streets.test(key)) return undefined;
@@ -48,24 +48,24 @@ it('knows nothing of the future, at any hour of the day', () => {
 it('has sums that are those of their lines', () => {
   const { world, ask } = begin();
   const wrong = [
-    ...world.serviceInvoices.filter(({ no, id, kind, amount, units }) => {
+    ...world.serviceInvoices.filter(({ invoiceNo, id, kind, amount, units }) => {
       const { saved } = invoicedKinds.find(each => each.kind === kind)!;
-      const lines = ask<{ rate: string }[]>(saved, { query: { invoiceno: no, headerid: id } });
+      const lines = ask<{ rate: string }[]>(saved, { query: { invoiceno: invoiceNo, headerid: id } });
       return sum(lines.map(({ rate }) => rate)) !== Number(amount) || lines.length !== Number(units);
     }),
-    ...world.salesInvoices.filter(({ no, id: headerid, amount, units, deliveries }) => {
+    ...world.salesInvoices.filter(({ invoiceNo, id: headerid, amount, units, deliveries }) => {
       const body = { headerid, noofunits: units };
       const lines = ask<{ totalrate: string }[]>('/esim/geteditsaleszohobookproductdetails', { body });
-      const devices = world.boxes.of('invoiceNo', no).flatMap(box => world.devices.of('boxNo', box.no));
+      const devices = world.boxes.filterBy('invoiceNo', invoiceNo).flatMap(box => world.devices.filterBy('boxNo', box.boxNo));
       return (
         sum(lines.map(({ totalrate }) => totalrate)) !== Number(amount) ||
         sum(deliveries.map(({ quantity }) => quantity)) !== Number(units) ||
         devices.length !== Number(units)
       );
     }),
-    ...world.orders.filter(({ no, quantity }) => world.sims.of('orderNo', no).length !== Number(quantity)),
-    ...[...world.serviceInvoices, ...world.salesInvoices, ...world.orders].filter(
-      ({ amount, payments }) => paid(payments) > Number(amount),
+    ...world.simOrders.filter(({ orderNo, quantity }) => world.sims.filterBy('orderNo', orderNo).length !== Number(quantity)),
+    ...[...world.serviceInvoices, ...world.salesInvoices, ...world.simOrders].filter(
+      ({ amount, payments }) => sumPayments(payments) > Number(amount),
     ),
   ];
   expect(wrong).toEqual([]);
@@ -86,7 +86,7 @@ it('tells the same of a card and its device on all screens', () => {
 it('offers first what can be activated, and nothing that was taken out of use', () => {
   const { world, ask } = begin();
   for (const dealer of ['north', 'brenk-sa']) {
-    const stock = world.devices.of('dealerId', dealer).filter(({ vin }) => !vin);
+    const stock = world.devices.filterBy('dealerId', dealer).filter(({ vin }) => !vin);
     expect(stock.slice(0, 20).filter(device => cardStatus(world, device))).toEqual([]);
     const waiting = ask<{ imei: string }[]>('/esim/getDealerCAStatusPending', { query: { dealer } });
     expect(waiting.filter(({ imei }) => world.device(imei)!.replacedBy)).toEqual([]);
@@ -98,8 +98,8 @@ it('offers first what can be activated, and nothing that was taken out of use', 
 it('tells the same of a device wherever it goes', () => {
   const { world, ask } = begin();
   const seen: string[] = [];
-  world.events.on('sight', companyId => seen.push(companyId));
-  const [gone] = world.devices.of('dealerId', 'quay');
+  world.events.on('fleetChanged', companyId => seen.push(companyId));
+  const [gone] = world.devices.filterBy('dealerId', 'quay');
   ask('/global/deleteImeinoFromInventory', { query: { imeino: gone.imeiNo } });
 
   const [imeiNo, later] = ['860000000000001', '860000000000002'];
@@ -125,7 +125,7 @@ it('tells the same of a device wherever it goes', () => {
 
   // The first device of a request may be with a dealer beneath.
   ask('/sensorise/saveSensoriseCARequest', { body: [{ imei: imeiNo, createdby: 'north' }] });
-  expect(world.requests.at(-1)!.dealerId).toBe('north');
+  expect(world.serviceRequests.at(-1)!.dealerId).toBe('north');
 
   assign();
   const body = { companyID: 'globex', imeiNo, vin: 'globex9', plateNo: 'KA05HD0777', icon: 'CAR', fleetUser: '' };
@@ -163,7 +163,7 @@ it('lets nobody owe less than he has paid', () => {
         data: { headerid: sale.id, invoiceno: 'QI-1', dealerid: sale.dealerId, invoiceamount, noofunits: sale.units },
       },
     });
-  expect(change(String(paid(sale.payments) - 1))).toEqual({ message: 'Invoice Already Paid' });
-  expect(change(String(paid(sale.payments)))).toEqual({ message: 'Sales Invoice Saved Successfully' });
-  expect(world.boxes.of('invoiceNo', 'QI-1')).not.toEqual([]);
+  expect(change(String(sumPayments(sale.payments) - 1))).toEqual({ message: 'Invoice Already Paid' });
+  expect(change(String(sumPayments(sale.payments)))).toEqual({ message: 'Sales Invoice Saved Successfully' });
+  expect(world.boxes.filterBy('invoiceNo', 'QI-1')).not.toEqual([]);
 });

@@ -1,12 +1,12 @@
-import { dateStamp, daysAgo, daysFromNow, stamp, yearAfter } from '../stamp.ts';
+import { formatDate, dateDaysAgo, daysFromNow, formatDateTime, addYear } from '../dates.ts';
 import { World } from '../world.ts';
-import { createDealers, maker } from './dealers.ts';
-import { addCompany, addDevice, addFleet, handOver } from './fleet.ts';
+import { createDealers, manufacturerId } from './dealers.ts';
+import { addCompany, addDevice, addFleet, giveDeviceToDealer } from './fleet.ts';
 import { addHauliers } from './hauliers.ts';
-import { addServices } from './service-history.ts';
-import { openSchool } from './school-beginnings.ts';
-import { anybody } from './users.ts';
-import { addOrders, addSupply, boughtBy } from './supply.ts';
+import { addServiceHistory } from './service-history.ts';
+import { fillSchool } from './school-beginnings.ts';
+import { defaultDetails } from './users.ts';
+import { addSimOrders, addSupply, devicesBoughtBy } from './supply.ts';
 
 /** The same world each time. Its vehicles stand still until somebody lets time pass. */
 export function createWorld(): World {
@@ -16,12 +16,12 @@ export function createWorld(): World {
   const acme = addCompany(world, 'acme', 'Acme Haulage', 'north', { id: 'u1', password: 'fleet-demo' });
   for (const firstName of ['Asha', 'Ravi', 'Meera']) {
     const id = firstName.toLowerCase();
-    acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { ...anybody, firstName } });
+    acme.users.push({ ...acme.users[0], id, email: `${id}@acme.example`, details: { ...defaultDetails, firstName } });
   }
   // The last one's form was filled in by halves.
   Object.assign(acme.users[3].details!, { addressLine1: '', addressCity: '', countryCode: '' });
   addFleet(world, 'acme', 40);
-  for (const [i, vehicle] of world.fleet('acme').entries()) vehicle.managers = [acme.users[1 + (i % 3)].id];
+  for (const [i, vehicle] of world.fleet('acme').entries()) vehicle.managerIds = [acme.users[1 + (i % 3)].id];
   addCompany(world, 'globex', 'Globex');
   addFleet(world, 'globex', 2);
   addCompany(world, 'harbour', 'Harbour Depot', 'qenta-sa');
@@ -29,7 +29,7 @@ export function createWorld(): World {
   school.application = 'school';
   school.users[0].initialPage = 'Students';
   addFleet(world, 'lotus', 3, ['BUS']);
-  openSchool(world);
+  fillSchool(world);
 
   // People who log in with their phones. An account's id is the number it was made with; the second has a new one.
   for (const [id, phone] of [
@@ -48,8 +48,8 @@ export function createWorld(): World {
   addFleet(world, 'halbrookdemo', 4);
   addHauliers(world);
   fitDevices(world);
-  addOrders(world);
-  addServices(world);
+  addSimOrders(world);
+  addServiceHistory(world);
   return world;
 }
 
@@ -61,26 +61,26 @@ function fitDevices(world: World) {
     const isNewCustomer = ['9000000013', 'ferry', 'ridge'].includes(id);
     for (const [i, vehicle] of world.fleet(id).entries()) {
       const { boxNo, slotNo } = world.device(vehicle.record.imeiNo)!;
-      const invoice = world.salesInvoices.first('no', world.boxes.first('no', boxNo)?.invoiceNo);
-      const delivered = invoice?.deliveries.find(delivery => delivery.slotNo === slotNo)?.date ?? daysAgo(345);
+      const invoice = world.salesInvoices.findBy('invoiceNo', world.boxes.findBy('boxNo', boxNo)?.invoiceNo);
+      const delivered = invoice?.deliveries.find(delivery => delivery.slotNo === slotNo)?.date ?? dateDaysAgo(345);
       const fitted = isNewCustomer
         ? daysFromNow(-0.01 - ((i * 7) % 50))
         : new Date(Date.parse(`${delivered} 10:24`) + 6 * day);
-      vehicle.installed = stamp(fitted);
+      vehicle.installedAt = formatDateTime(fitted);
       if (isNewCustomer)
-        Object.assign(vehicle.record, { warrantyExpiryDate: yearAfter(dateStamp(fitted)), warrantyExpiry: true });
+        Object.assign(vehicle.record, { warrantyExpiryDate: addYear(formatDate(fitted)), warrantyExpiry: true });
     }
   }
 }
 
 /** Hands part of the stock on, and gives the maker and a sub-dealer customers of their own. */
 function addCustomers(world: World) {
-  for (const [i, device] of boughtBy(world, 'north', 'QI-1010').slice(0, 24).entries()) {
-    handOver(world, device, ['east', 'hill', 'quay', 'pier'][i % 4]);
+  for (const [i, device] of devicesBoughtBy(world, 'north', 'QI-1010').slice(0, 24).entries()) {
+    giveDeviceToDealer(world, device, ['east', 'hill', 'quay', 'pier'][i % 4]);
   }
 
   for (const [id, name, dealerId, vehicles] of [
-    ['ridge', 'Ridge Works', maker, 14],
+    ['ridge', 'Ridge Works', manufacturerId, 14],
     ['ferry', 'Ferry Street Cabs', 'hill', 5],
   ] as const) {
     addCompany(world, id, name, dealerId);

@@ -6,12 +6,12 @@ import type { Status } from '@app/services/live/live-record';
 import { Random } from '../city/random.ts';
 import { distance, streets, type Crossing, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
-import { pace, wayBetween, type Leg } from '../city/ways.ts';
-import { hours, startOfDay } from '../stamp.ts';
+import { metresPerSecond, findRoute, type Leg } from '../city/ways.ts';
+import { formatHours, startOfDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 
 /** A time in which a vehicle did one thing. */
-export interface Stretch {
+export interface Activity {
   status: Status;
   /** As `Date` counts. */
   begin: number;
@@ -24,12 +24,12 @@ export interface Stretch {
 }
 
 /** What a vehicle did from one time to another, without gaps. Nobody knows the future. */
-export const stretches = (vehicle: Vehicle, from: number, to: number) => join(history(vehicle, from, to, false));
+export const listActivities = (vehicle: Vehicle, from: number, to: number) => join(history(vehicle, from, to, false));
 
 /** The same crossing by crossing. */
-export const steps = (vehicle: Vehicle, from: number, to: number) => history(vehicle, from, to, true);
+export const listDetailedActivities = (vehicle: Vehicle, from: number, to: number) => history(vehicle, from, to, true);
 
-export function totals(list: Stretch[]) {
+export function sumActivities(list: Activity[]) {
   const sum = { metres: 0, topSpeed: 0, time: {} as Partial<Record<Status, number>> };
   for (const { status, begin, end, metres, speed } of list) {
     sum.metres += metres;
@@ -39,42 +39,42 @@ export function totals(list: Stretch[]) {
   return sum;
 }
 
-const past = new WeakMap<Vehicle, Map<number, ReturnType<typeof totals>>>();
+const past = new WeakMap<Vehicle, Map<number, ReturnType<typeof sumActivities>>>();
 
 /** The totals of a day, by its midnight. Those of past days are kept. */
-export function dayTotals(vehicle: Vehicle, day: number) {
-  const kept = past.get(vehicle) ?? new Map<number, ReturnType<typeof totals>>();
+export function sumActivitiesOfDay(vehicle: Vehicle, day: number) {
+  const kept = past.get(vehicle) ?? new Map<number, ReturnType<typeof sumActivities>>();
   past.set(vehicle, kept);
   const found = kept.get(day);
   if (found) return found;
   const end = startOfDay(day, 1);
-  const sum = totals(stretches(vehicle, day, end));
+  const sum = sumActivities(listActivities(vehicle, day, end));
   if (end < Date.now()) kept.set(day, sum);
   return sum;
 }
 
 /** Lets the live record tell how long the engine has run today, and the vehicle has been doing what it does. */
-export function updateTimes(vehicle: Vehicle) {
+export function updateDurations(vehicle: Vehicle) {
   const { record, reports } = vehicle;
   if (!reports.length) return;
   const now = Date.now();
-  const { Running = 0, Overspeed = 0, Idle = 0 } = dayTotals(vehicle, startOfDay(now)).time;
-  record.engineHours = hours(Running + Overspeed + Idle);
-  vehicle.since ??= stretches(vehicle, startOfDay(reports.at(-1)!.time, -1), now).at(-1)?.begin ?? now;
-  record.timeDifference = hours(now - vehicle.since);
+  const { Running = 0, Overspeed = 0, Idle = 0 } = sumActivitiesOfDay(vehicle, startOfDay(now)).time;
+  record.engineHours = formatHours(Running + Overspeed + Idle);
+  vehicle.statusSince ??= listActivities(vehicle, startOfDay(reports.at(-1)!.time, -1), now).at(-1)?.begin ?? now;
+  record.timeDifference = formatHours(now - vehicle.statusSince);
 }
 
 /** The odometer in metres, as it stood at a time. */
 export const odometerAt = (vehicle: Vehicle, time: number) =>
-  Math.max(0, vehicle.record.odometer - Math.round(totals(stretches(vehicle, time, Date.now())).metres));
+  Math.max(0, vehicle.record.odometer - Math.round(sumActivities(listActivities(vehicle, time, Date.now())).metres));
 
 function history(vehicle: Vehicle, after: number, to: number, isFine: boolean) {
-  const { reports, record, installed } = vehicle;
+  const { reports, record, installedAt } = vehicle;
   if (!reports.length) return [];
-  const list: Stretch[] = [];
-  const from = Math.max(after, Date.parse(installed));
+  const list: Activity[] = [];
+  const from = Math.max(after, Date.parse(installedAt));
   const until = Math.min(to, Date.now());
-  const add = (part: Stretch) => {
+  const add = (part: Activity) => {
     if (part.end === part.begin && !part.metres) return;
     if (part.begin >= from && part.end <= until) list.push(part);
     else if (part.begin < until && part.end > from) list.push(cut(part, from, until));
@@ -104,7 +104,7 @@ function history(vehicle: Vehicle, after: number, to: number, isFine: boolean) {
   return list;
 }
 
-function cut(part: Stretch, from: number, to: number): Stretch {
+function cut(part: Activity, from: number, to: number): Activity {
   const [begin, end] = [Math.max(part.begin, from), Math.min(part.end, to)];
   const at = (time: number): Point => {
     const share = (time - part.begin) / (part.end - part.begin);
@@ -114,8 +114,8 @@ function cut(part: Stretch, from: number, to: number): Stretch {
   return { ...part, begin, end, metres, from: at(begin), to: at(end) };
 }
 
-function join(list: Stretch[]) {
-  const joined: Stretch[] = [];
+function join(list: Activity[]) {
+  const joined: Activity[] = [];
   for (const part of list) {
     const last = joined.at(-1);
     if (last?.status !== part.status) joined.push(part);
@@ -150,17 +150,17 @@ interface Journey {
   /** Milliseconds */
   duration: number;
   /** These begin at 0. */
-  stretches: Stretch[];
+  stretches: Activity[];
   legs: () => Leg[];
 }
 
-type Part = Stretch | { begin: number; journey: Journey };
+type Part = Activity | { begin: number; journey: Journey };
 
 const known: (Journey | undefined)[] = [];
 
 function journeyBetween(from: number, to: number, haste: number) {
   const key = (from * stations.length + to) * hastes.length + haste;
-  return (known[key] ??= createJourney(() => wayBetween(stations[from], stations[to]), hastes[haste]));
+  return (known[key] ??= createJourney(() => findRoute(stations[from], stations[to]), hastes[haste]));
 }
 
 function createJourney(legs: () => Leg[], haste: number): Journey {
@@ -169,11 +169,11 @@ function createJourney(legs: () => Leg[], haste: number): Journey {
 }
 
 function drive(legs: Leg[], haste: number) {
-  const list: Stretch[] = [];
+  const list: Activity[] = [];
   let time = 0;
   for (const { road, from, to } of legs) {
     const metres = distance(from, to);
-    const speed = pace(road) * haste;
+    const speed = metresPerSecond(road) * haste;
     const kmh = Math.round(speed * 3.6);
     const end = time + (metres / speed) * 1000;
     list.push({ status: kmh > speedLimit ? 'Overspeed' : 'Running', begin: time, end, metres, speed: kmh, from, to });
@@ -235,7 +235,7 @@ function rounds(vehicle: Vehicle, midnight: number) {
     time = end;
   };
   const go = (to: number) => {
-    const journey = journeyBetween(at, to, random.whole(0, hastes.length - 1));
+    const journey = journeyBetween(at, to, random.integer(0, hastes.length - 1));
     parts.push({ begin: time, journey });
     time += journey.duration;
     at = to;
@@ -243,7 +243,7 @@ function rounds(vehicle: Vehicle, midnight: number) {
 
   if (random.chance(new Date(midnight).getDay() ? 0.95 : 0.4)) {
     stay('Stop', midnight + random.between(5.3, 9) * hour);
-    for (let visits = random.whole(3, 11); visits && time < midnight + 17.5 * hour; visits--) {
+    for (let visits = random.integer(3, 11); visits && time < midnight + 17.5 * hour; visits--) {
       stay('Idle', time + (isFixed ? random.between(20, 200) : random.between(0.5, 4)) * minute);
       const isFar = random.chance(0.25) && time < midnight + 14 * hour;
       if (!isFixed) go(random.pick((isFar ? far : near).filter(number => number !== at)));
@@ -269,7 +269,7 @@ function service([home, ...calls]: ReturnType<NonNullable<Vehicle['timetable']>>
   for (const { corner, due } of calls) {
     if (corner === at) continue;
     const from = at;
-    const journey = createJourney(() => wayBetween(from, corner), 1);
+    const journey = createJourney(() => findRoute(from, corner), 1);
     const [hours, minutes] = due.split(':').map(Number);
     const leaves = Math.max(time + minute / 2, midnight + (hours * hour + minutes * minute || 0) - journey.duration);
     if (leaves + journey.duration > end) continue;
@@ -304,7 +304,7 @@ function lastRounds(vehicle: Vehicle) {
   } else {
     for (const [i, part] of [...parts.entries()].reverse()) {
       if ('journey' in part || part.begin >= arrival) continue;
-      const journey = createJourney(() => wayTo(part.from as Crossing, vehicle.approach), hastes[1]);
+      const journey = createJourney(() => wayTo(part.from as Crossing, vehicle.initialLeg), hastes[1]);
       const leaves = arrival - journey.duration;
       if (leaves <= part.begin) continue;
       last = [...parts.slice(0, i), { ...part, end: leaves }, { begin: leaves, journey }, stand];
@@ -317,7 +317,7 @@ function lastRounds(vehicle: Vehicle) {
 
 /** Somewhere on a road, by whichever end comes first. */
 function wayTo(start: Crossing, approach: Leg) {
-  const way = wayBetween(start, approach.from as Crossing);
+  const way = findRoute(start, approach.from as Crossing);
   const last = way.at(-1);
   return last?.road === approach.road ? [...way.slice(0, -1), { ...last, to: approach.to }] : [...way, approach];
 }

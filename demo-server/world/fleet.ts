@@ -1,11 +1,11 @@
 import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 import type { Random } from '../city/random.ts';
-import { dateStamp, daysFromNow, stamp, today, yearAfter } from '../stamp.ts';
+import { formatDate, daysFromNow, formatDateTime, today, addYear } from '../dates.ts';
 import { distance, streets, type Road } from '../city/streets.ts';
-import { Drive, report } from '../city/traffic.ts';
-import { maker } from './dealers.ts';
-import { anybody } from './users.ts';
+import { RandomDriver, buildPositionReport } from '../city/traffic.ts';
+import { manufacturerId } from './dealers.ts';
+import { defaultDetails } from './users.ts';
 import type { Device, Sim, Vehicle, World } from '../world.ts';
 
 const kinds = ['CAR', 'TRUCK', 'BUS', 'REFRIGERATOR', 'BIKE', 'AUTO', 'REFRIGERATOR', 'LOADER', 'TRUCK', 'GENERATOR'];
@@ -66,7 +66,7 @@ export function addCompany(
 ) {
   const mobileNo = String(9000000100 + world.companies.length);
   const user = { ...login, email: `${login.id}@${id}.example`, mobileNo, initialPage: 'dashboard' };
-  const { addressLine1, addressCity: city, countryCode } = anybody;
+  const { addressLine1, addressCity: city, countryCode } = defaultDetails;
   const address = { emailId: user.email, address: addressLine1, city, countryCode };
   return world.companies.add({ id, name, dealerId, users: [user], address, reportsPerSecond: 1, preferences: {} });
 }
@@ -97,10 +97,10 @@ interface NewVehicle {
 
 export function addVehicle(world: World, device: Device, { companyId, roads = cityRoads, ...vehicle }: NewVehicle) {
   const { random } = world;
-  const drive = new Drive(random, random.pick(roads));
+  const driver = new RandomDriver(random, random.pick(roads));
   const time = lastReport(random, vehicle.status);
   const record: LiveRecord = {
-    ...report(drive, time),
+    ...buildPositionReport(driver, time),
     ...state(random, vehicle.icon, vehicle.status, device),
     ...vehicle,
   };
@@ -109,22 +109,22 @@ export function addVehicle(world: World, device: Device, { companyId, roads = ci
   world.vehicles.add({
     companyId,
     record,
-    drive,
-    ios: inputs,
-    notes: { mileageInit: '--', location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' },
-    managers: [],
-    installed: stamp(daysFromNow(-345)),
-    changesIn: random.between(10, 600),
-    silentFor: 0,
-    approach: drive.approach,
+    driver,
+    ioDefinitions: inputs,
+    enteredDetails: { mileageInit: '--', location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' },
+    managerIds: [],
+    installedAt: formatDateTime(daysFromNow(-345)),
+    secondsUntilChange: random.between(10, 600),
+    secondsSinceReport: 0,
+    initialLeg: driver.currentLeg,
     reports:
-      status === 'Yet_to_transmit' ? [] : [{ time: time.getTime(), status, speed, metres: 0, point: drive.point }],
+      status === 'Yet_to_transmit' ? [] : [{ time: time.getTime(), status, speed, metres: 0, point: driver.point }],
   });
   return record;
 }
 
 /** Builds a device into a vehicle of a customer. Nobody hears from it before its first report. */
-export function fit(
+export function installDevice(
   world: World,
   device: Device,
   vehicle: Pick<NewVehicle, 'companyId' | 'vin' | 'plateNo' | 'icon'>,
@@ -141,11 +141,11 @@ export function fit(
     gps: 0,
     gsmSignalStrength: 0,
     watchmode: 0,
-    warrantyExpiryDate: yearAfter(today()),
+    warrantyExpiryDate: addYear(today()),
     warrantyExpiry: true,
   });
-  const fitted = Object.assign(world.vehicle(vehicle.vin)!, { installed: stamp(new Date()), isNew: true });
-  world.events.emit('sight', vehicle.companyId);
+  const fitted = Object.assign(world.vehicle(vehicle.vin)!, { installed: formatDateTime(new Date()), isNew: true });
+  world.events.emit('fleetChanged', vehicle.companyId);
   return fitted;
 }
 
@@ -154,23 +154,23 @@ export function removeVehicle(world: World, vehicle: Vehicle) {
   const { companyId, record } = vehicle;
   world.vehicles.remove(vehicle);
   const device = world.device(record.imeiNo);
-  if (device) world.devices.change(device, { companyId, vin: undefined });
-  world.events.emit('sight', companyId);
+  if (device) world.devices.update(device, { companyId, vin: undefined });
+  world.events.emit('fleetChanged', companyId);
 }
 
 export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
   const former = vehicle.companyId;
-  world.vehicles.change(vehicle, { companyId });
-  for (const each of [former, companyId]) world.events.emit('sight', each);
+  world.vehicles.update(vehicle, { companyId });
+  for (const each of [former, companyId]) world.events.emit('fleetChanged', each);
 }
 
 /** In kilometres, or what was typed in place of them. */
-export const odometerOf = ({ record, notes }: Pick<Vehicle, 'record' | 'notes'>) =>
-  notes.odometer ?? Math.round(record.odometer / 1000);
+export const shownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'record' | 'enteredDetails'>) =>
+  enteredDetails.odometer ?? Math.round(record.odometer / 1000);
 
 /** In kilometres, as people type it. Screens that read none send a word. */
-export function setOdometer({ record, notes }: Vehicle, kilometres: string) {
-  notes.odometer = isNaN(Number(kilometres)) ? kilometres : undefined;
+export function setOdometer({ record, enteredDetails }: Vehicle, kilometres: string) {
+  enteredDetails.odometer = isNaN(Number(kilometres)) ? kilometres : undefined;
   // Nobody types metres.
   if (!kilometres || Number(kilometres) === Math.round(record.odometer / 1000)) return;
   record.finalOdometer = Number(kilometres) || 0;
@@ -178,17 +178,17 @@ export function setOdometer({ record, notes }: Vehicle, kilometres: string) {
 }
 
 /** A new vehicle tells for the first time where it is, and drives off. */
-export function beginReporting(world: World, vehicle: Vehicle) {
-  const { record, drive } = vehicle;
+export function startReporting(world: World, vehicle: Vehicle) {
+  const { record, driver } = vehicle;
   const signal = deviceModels.find(({ model }) => model === record.model)?.signal;
-  Object.assign(vehicle, { isNew: false, installed: stamp(new Date()), since: Date.now(), silentFor: 0 });
-  Object.assign(record, report(drive), { status: 'Running', engineId: 'ON', gps: 9, gsmSignalStrength: signal ?? 5 });
-  vehicle.reports.push({ time: Date.now(), status: 'Running', speed: 0, metres: 0, point: drive.point });
-  world.events.emit('report', vehicle);
+  Object.assign(vehicle, { isNew: false, installed: formatDateTime(new Date()), since: Date.now(), silentFor: 0 });
+  Object.assign(record, buildPositionReport(driver), { status: 'Running', engineId: 'ON', gps: 9, gsmSignalStrength: signal ?? 5 });
+  vehicle.reports.push({ time: Date.now(), status: 'Running', speed: 0, metres: 0, point: driver.point });
+  world.events.emit('vehicleReported', vehicle);
 }
 
 const plate = (random: Random) =>
-  `KA0${random.whole(1, 5)}${random.pick(['TX', 'MB', 'AC', 'HG'])}${random.whole(1000, 9999)}`;
+  `KA0${random.integer(1, 5)}${random.pick(['TX', 'MB', 'AC', 'HG'])}${random.integer(1000, 9999)}`;
 
 const lastReport = (random: Random, status: Status) =>
   status === 'No Transmission' || status === 'Yet_to_transmit'
@@ -198,9 +198,9 @@ const lastReport = (random: Random, status: Status) =>
 function state(random: Random, icon: string, status: Status, { imeiNo, manufacturer, model }: Device) {
   const isDriving = status === 'Running' || status === 'Overspeed';
   const isOn = isDriving || status === 'Idle';
-  const odometer = random.whole(60_000_000, 250_000_000);
+  const odometer = random.integer(60_000_000, 250_000_000);
   const isCooled = icon === 'REFRIGERATOR';
-  const expires = daysFromNow(random.whole(-20, 380));
+  const expires = daysFromNow(random.integer(-20, 380));
   const strongest = isCooled ? 125 : (deviceModels.find(known => known.model === model)?.signal ?? 5);
   return {
     imeiNo,
@@ -208,13 +208,13 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
     model,
     icon,
     status,
-    speed: status === 'Overspeed' ? 92 : isDriving ? random.whole(18, 58) : 0,
+    speed: status === 'Overspeed' ? 92 : isDriving ? random.integer(18, 58) : 0,
     odometer,
     finalOdometer: Math.round(odometer / 1000),
     distTrav: 0,
-    finalEngineValue: `${random.whole(300, 9000)}:${random.whole(10, 59)}`,
+    finalEngineValue: `${random.integer(300, 9000)}:${random.integer(10, 59)}`,
     engineId: isOn ? 'ON' : 'OFF',
-    gps: random.whole(status === 'No Transmission' ? 0 : 4, 12),
+    gps: random.integer(status === 'No Transmission' ? 0 : 4, 12),
     gsmSignalStrength: Math.round(strongest * random.pick([0.2, 0.4, 0.8, 1])),
     batteryvoltage: random.chance(0.9) ? 'ON' : 'OFF',
     powerSupplyVoltage: random.pick(['ON', 'ON', 'ON', 'OFF', null]),
@@ -224,10 +224,10 @@ function state(random: Random, icon: string, status: Status, { imeiNo, manufactu
     digitalInput4: null,
     watchmode: random.pick([0, 0, 1, '13']),
     lockstatus: 0,
-    warrantyExpiryDate: dateStamp(expires),
+    warrantyExpiryDate: formatDate(expires),
     warrantyExpiry: expires.getTime() > Date.now(),
     isTempSensor: isCooled && random.chance(0.7),
-    ...(isCooled && { temprature1Val: 2 + (odometer % 8), temprature2Val: random.whole(-22, 6) }),
+    ...(isCooled && { temprature1Val: 2 + (odometer % 8), temprature2Val: random.integer(-22, 6) }),
   } satisfies Partial<LiveRecord>;
 }
 
@@ -236,31 +236,31 @@ export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) removeVehicle(world, vehicle);
   world.devices.remove(device);
-  world.services.of('imeiNo', device.imeiNo).forEach(world.services.remove);
-  world.replacements.of('oldImeiNo', device.imeiNo).forEach(world.replacements.remove);
-  world.certificates.of('imeiNo', device.imeiNo).forEach(world.certificates.remove);
+  world.deviceServices.filterBy('imeiNo', device.imeiNo).forEach(world.deviceServices.remove);
+  world.replacements.filterBy('oldImeiNo', device.imeiNo).forEach(world.replacements.remove);
+  world.fitmentCertificates.filterBy('imeiNo', device.imeiNo).forEach(world.fitmentCertificates.remove);
 }
 
 /** Gives a device to another dealer. Its customer keeps it only in a vehicle. The maker can box and sell it again. */
-export function handOver(world: World, device: Device, dealerId: string) {
-  const { dealerId: formerDealerId, vin, companyId } = device;
-  if (dealerId === formerDealerId) return;
-  const unboxed = dealerId === maker && { boxNo: '', slotNo: '' };
-  device.isUnlisted = false;
-  world.devices.change(device, { dealerId, formerDealerId, companyId: vin && companyId, ...unboxed });
+export function giveDeviceToDealer(world: World, device: Device, dealerId: string) {
+  const { dealerId: previousDealerId, vin, companyId } = device;
+  if (dealerId === previousDealerId) return;
+  const unboxed = dealerId === manufacturerId && { boxNo: '', slotNo: '' };
+  device.isRemovedFromInventory = false;
+  world.devices.update(device, { dealerId, previousDealerId, companyId: vin && companyId, ...unboxed });
 }
 
 /** Lets a company have a device, which is its dealer's from then on, and its last one, also when it was there before. */
-export function assignDevice(world: World, device: Device, companyId: string) {
-  handOver(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
-  world.devices.change(device, { companyId: undefined });
-  world.devices.change(device, { companyId });
+export function assignDeviceToCompany(world: World, device: Device, companyId: string) {
+  giveDeviceToDealer(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
+  world.devices.update(device, { companyId: undefined });
+  world.devices.update(device, { companyId });
 }
 
 /** As stock uploads write a device with one SIM number. */
 const oneNumber = { simNo2: 'undefined', provider2: 'undefined' };
 
-export const nextVltdNo = ({ devices }: World) => devices.next('vltdNo', number => `VL${300_000 + number}`);
+export const nextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
 
 /** Adds a device with its SIM card: to the dealer's stock, or fitted into a vehicle. */
 export function addDevice(
@@ -295,7 +295,7 @@ export function addSim({ random, sims }: World, known: Partial<Sim>) {
     simNo2: `559${second}`,
     provider2: 'Samvad',
     imsi2: `40471${second}`,
-    createdBy: maker,
+    createdBy: manufacturerId,
     validUntil: '',
     ...known,
   });

@@ -1,7 +1,7 @@
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
 import { totalOf } from '../../src/app/fms/workshop/job-card.ts';
 import { Random } from '../city/random.ts';
-import { daysAgo, stamp } from '../stamp.ts';
+import { dateDaysAgo, formatDateTime } from '../dates.ts';
 import type { Trip, Vehicle, World } from '../world.ts';
 import { addCompany, addFleet } from './fleet.ts';
 
@@ -37,7 +37,7 @@ export function addHauliers(world: World) {
     for (const name of groups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
 
   const vehicles = world.fleet(haulier.id);
-  for (const vehicle of vehicles) vehicle.managers = ['NoFleet'];
+  for (const vehicle of vehicles) vehicle.managerIds = ['NoFleet'];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
   // The last one has not been anywhere yet.
   for (const [i, vehicle] of vehicles.slice(0, -1).entries()) addTrips(world, vehicle, i);
@@ -46,7 +46,7 @@ export function addHauliers(world: World) {
 
 /** What belongs to a later hour of today happens now. Forms know minutes. */
 function soFar(time: string) {
-  const now = stamp(new Date()).slice(0, 16);
+  const now = formatDateTime(new Date()).slice(0, 16);
   return time < now ? time : now + time.slice(16);
 }
 
@@ -60,23 +60,23 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
   let odometer = Math.round(record.odometer / 1000) - ways.reduce((sum, [, km]) => sum + 2 * km, 0);
 
   for (const [i, [place, km]] of ways.entries()) {
-    const day = daysAgo(days[i]);
+    const day = dateDaysAgo(days[i]);
     const name = `T${number + 1}${String(i + 1).padStart(2, '0')} ${place.split(/[ ,]/)[0]}`;
     const isOver = days[i] > 0;
     const start = {
       place: 'Mill Lane yard',
-      time: soFar(`${day} 0${random.whole(5, 8)}:15`),
+      time: soFar(`${day} 0${random.integer(5, 8)}:15`),
       // One driver has not read it yet.
       odometer: isOver || number ? String(odometer) : '',
     };
     odometer += 2 * km;
     const end = isOver
-      ? { place, time: `${day} ${random.whole(15, 21)}:40`, odometer: String(odometer) }
+      ? { place, time: `${day} ${random.integer(15, 21)}:40`, odometer: String(odometer) }
       : { place: '', time: '', odometer: '' };
     const trip = world.trips.add({ id: String(world.trips.length + 1), companyId, plateNo, name, start, end });
 
     addEntry(world, trip, 'Fuel', `${day} 09:05:00`, km * random.between(38, 52), 'Full tank');
-    addEntry(world, trip, 'Tolls', `${day} 10:20:00`, 85 * random.whole(1, 6), i % 4 ? '' : ',');
+    addEntry(world, trip, 'Tolls', `${day} 10:20:00`, 85 * random.integer(1, 6), i % 4 ? '' : ',');
     if (!isOver) continue;
     if (i % 5 === number) addEntry(world, trip, 'Repairs', `${day} 13:30:00`, 2400.5, 'Tyre changed on the road');
     if (km > 250) addEntry(world, trip, groups.Expense[3], `${day} 20:00:00`, 650, 'One night');
@@ -88,7 +88,7 @@ function addTrips(world: World, vehicle: Vehicle, number: number) {
 
 function addEntry(world: World, trip: Trip, groupName: string, time: string, cost: number, description: string) {
   const { companyId, plateNo, name: tripName } = trip;
-  const group = world.entryGroups.of('name', groupName).find(known => known.companyId === companyId)!;
+  const group = world.entryGroups.filterBy('name', groupName).find(known => known.companyId === companyId)!;
   const id = String(world.entries.length + 1);
   world.entries.add({ id, companyId, plateNo, tripName, group, time: soFar(time), cost: cost.toFixed(2), description });
 }
@@ -158,11 +158,11 @@ function addWorkshop(world: World, vehicles: Vehicle[]) {
   ];
   for (const [i, [workdescription, parts]] of jobs.entries()) {
     const { companyId, record } = vehicles[i];
-    const [no, day] = [i + 1, daysAgo(9 - 3 * i)];
+    const [jobNo, day] = [i + 1, dateDaysAgo(9 - 3 * i)];
     const lines = parts.map(([spareparts, rate, quantity], line) => ({
       companyid: companyId,
-      id: 10 * no + line,
-      jobno: no,
+      id: 10 * jobNo + line,
+      jobno: jobNo,
       vin: record.plateNo,
       branchid: companyId,
       userid: '',
@@ -192,6 +192,6 @@ function addWorkshop(world: World, vehicles: Vehicle[]) {
       labourcost: '450',
       totalcost: totalOf(lines),
     };
-    world.jobCards.add({ no, companyId, plateNo: record.plateNo, card });
+    world.jobCards.add({ jobNo, companyId, plateNo: record.plateNo, card });
   }
 }

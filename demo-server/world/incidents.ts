@@ -1,9 +1,9 @@
 import type { Alert } from '@app/components/alert-card/alert';
 import { Random } from '../city/random.ts';
 import { speedLimit } from '../city/traffic.ts';
-import { stamp, startOfDay } from '../stamp.ts';
+import { formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
-import { seedOf, stretches, type Stretch } from './driving.ts';
+import { seedOf, listActivities, type Activity } from './driving.ts';
 
 /** What happened to vehicles on the days that they drove. All of these read off the same days. */
 
@@ -13,22 +13,22 @@ interface Span {
 }
 
 /** When a door stood open: now and then where the vehicle stops for a while, but not at night. */
-export const doorOpenings = (vehicle: Vehicle, from: number, to: number) => daily(vehicle, from, to, openings);
+export const listDoorOpenings = (vehicle: Vehicle, from: number, to: number) => daily(vehicle, from, to, openings);
 
-export const powerFailures = (vehicle: Vehicle, from: number, to: number) => daily(vehicle, from, to, failures);
+export const listPowerFailures = (vehicle: Vehicle, from: number, to: number) => daily(vehicle, from, to, failures);
 
 /** °C in the two zones of a cooled vehicle, which may rise to 8 and to -16. */
-export function temperatures(vehicle: Vehicle, time: number) {
+export function temperaturesAt(vehicle: Vehicle, time: number) {
   const wave = (hours: number) => Math.sin(time / hours / hour + seedOf(vehicle));
   return [5 + 2 * wave(0.7) + 1.8 * wave(3.1), -19 + 2 * wave(0.9) + 1.8 * wave(4.3)].map(Math.round);
 }
 
 /** Who drives it, where that is known. */
-export const driverOf = ({ operator }: Vehicle) => operator?.name ?? '';
+export const operatorNameOf = ({ operator }: Vehicle) => operator?.name ?? '';
 
 /** In the order of time. */
-export function alerts(vehicle: Vehicle, from: number, to: number): Alert[] {
-  const operatorName = driverOf(vehicle);
+export function listAlerts(vehicle: Vehicle, from: number, to: number): Alert[] {
+  const operatorName = operatorNameOf(vehicle);
   return daily(vehicle, from, to, day => {
     const random = chanceOf(day, 'alerts');
     return [
@@ -47,7 +47,7 @@ export function alerts(vehicle: Vehicle, from: number, to: number): Alert[] {
     .sort((a, b) => a.begin - b.begin)
     .map(({ begin, end: _, ...alert }) => ({
       plateNo: vehicle.record.plateNo,
-      timeStamp: stamp(new Date(begin)),
+      timeStamp: formatDateTime(new Date(begin)),
       operatorName,
       ...alert,
     }));
@@ -72,7 +72,7 @@ const rarities = [
   { type: 'SOS', text: 'The SOS button was pressed', chance: 0.03 },
 ];
 
-function alertsOf(vehicle: Vehicle, { status, begin, end, speed }: Stretch, before?: Stretch) {
+function alertsOf(vehicle: Vehicle, { status, begin, end, speed }: Activity, before?: Activity) {
   const lasts = (time: number) => end - begin >= time;
   const list = [];
   if (status === 'Overspeed')
@@ -95,7 +95,7 @@ function alertsOf(vehicle: Vehicle, { status, begin, end, speed }: Stretch, befo
 interface Day {
   vehicle: Vehicle;
   midnight: number;
-  stretches: Stretch[];
+  stretches: Activity[];
 }
 
 const chanceOf = ({ vehicle, midnight }: Day, matter: string) =>
@@ -120,7 +120,7 @@ function tooWarm({ vehicle, midnight }: Day) {
   if (!vehicle.record.isTempSensor) return [];
   const hours = Array.from({ length: 24 }, (_, i) => midnight + i * hour);
   return hours.flatMap(time => {
-    const [first, second] = temperatures(vehicle, time);
+    const [first, second] = temperaturesAt(vehicle, time);
     return [
       ...(first > 8 ? [at(time, 'TEMPERATURESENSOR1', `Zone1: ${first} °C, above the maximum of 8 °C`)] : []),
       ...(second > -16 ? [at(time, 'TEMPERATURESENSOR2', `Zone2: ${second} °C, above the maximum of -16 °C`)] : []),
@@ -130,11 +130,11 @@ function tooWarm({ vehicle, midnight }: Day) {
 
 /** What happens in each day's own way, as far as it lies between the two times. */
 function daily<T extends Span>(vehicle: Vehicle, after: number, to: number, create: (day: Day) => T[]) {
-  const from = Math.max(after, Date.parse(vehicle.installed));
+  const from = Math.max(after, Date.parse(vehicle.installedAt));
   const until = Math.min(to, Date.now());
   const list: T[] = [];
   for (let midnight = startOfDay(from); midnight < until; midnight = startOfDay(midnight, 1)) {
-    const done = stretches(vehicle, midnight, startOfDay(midnight, 1));
+    const done = listActivities(vehicle, midnight, startOfDay(midnight, 1));
     if (done.length) list.push(...create({ vehicle, midnight, stretches: done }));
   }
   return list

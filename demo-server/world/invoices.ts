@@ -1,11 +1,11 @@
 import type { SavedInvoice } from '@app/delar-application/shared/invoice-payments/dealer-invoices';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
-import { maker } from './dealers.ts';
-import { linkTo } from './documents.ts';
-import type { Invoice, Payment, Service, ServiceKind, World } from '../world.ts';
+import { manufacturerId } from './dealers.ts';
+import { documentUrl } from './documents.ts';
+import type { Invoice, Payment, DeviceService, ServiceKind, World } from '../world.ts';
 
 /** What services cost, unless something else was agreed. */
-export const products: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
+export const serviceProducts: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
   { kind: 'renewal', validity: '1 Year', purchaserate: '610', rate: '850' },
   { kind: 'renewal', validity: '2 Year', purchaserate: '1180.50', rate: '1640' },
   { kind: 'renewal', validity: '3 Year', purchaserate: '1700', rate: '2400' },
@@ -18,40 +18,40 @@ export const products: { kind: ServiceKind; validity: string; purchaserate: stri
 ];
 
 export const sum = (values: unknown[]) => values.reduce<number>((total, value) => total + Number(value), 0);
-export const paid = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));
+export const sumPayments = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));
 
 /** What may not be paid: nothing, less, or more than is open. */
-export const isWrong = (amount: string, invoice: { amount: string; payments: Payment[] }) =>
-  !(Number(amount) > 0 && Number(amount) + paid(invoice.payments) <= Number(invoice.amount));
+export const isInvalidPayment = (amount: string, invoice: { amount: string; payments: Payment[] }) =>
+  !(Number(amount) > 0 && Number(amount) + sumPayments(invoice.payments) <= Number(invoice.amount));
 
 /** Nobody can owe less than he has paid. */
-export const isPaid = ({ payments }: { payments: Payment[] }, amount: string) => Number(amount) < paid(payments);
-export const alreadyPaid = { message: 'Invoice Already Paid' };
+export const isLessThanPaid = ({ payments }: { payments: Payment[] }, amount: string) => Number(amount) < sumPayments(payments);
+export const alreadyPaidMessage = { message: 'Invoice Already Paid' };
 
-export const listed = (invoice: Invoice, headers: Record<string, string>): SavedInvoice => ({
+export const toSavedInvoice = (invoice: Invoice, headers: Record<string, string>): SavedInvoice => ({
   headerid: Number(invoice.id),
   dealerid: invoice.dealerId,
-  invoiceno: invoice.no,
+  invoiceno: invoice.invoiceNo,
   invoicedate: invoice.date,
   invoiceamount: invoice.amount,
   noofunits: invoice.units,
-  totalamountreceived: String(paid(invoice.payments)),
-  balanceamount: String(Number(invoice.amount) - paid(invoice.payments)),
-  uploadinvoice: linkTo(invoice.document, headers),
+  totalamountreceived: String(sumPayments(invoice.payments)),
+  balanceamount: String(Number(invoice.amount) - sumPayments(invoice.payments)),
+  uploadinvoice: documentUrl(invoice.documentPath, headers),
 });
 
 /** What a device is billed for waits nowhere else, and has no invoice yet. */
-export const isFree = ({ invoiceNo, approval }: Service) => !invoiceNo && approval?.status !== 'Pending';
+export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoiceNo && approval?.status !== 'Pending';
 
 /** The services that the lines of an invoice are for, each of them once; the first line without one is `missing`. */
-export function servicesFor(
+export function findServicesForLines(
   world: World,
   lines: readonly { imei?: string; renewalno?: number | string }[],
-  isMeant: (service: Service, at: number) => boolean,
+  isMeant: (service: DeviceService, at: number) => boolean,
 ) {
-  const services = new Set<Service>();
+  const services = new Set<DeviceService>();
   for (const [at, { imei, renewalno }] of lines.entries()) {
-    const fitting = world.services.of('imeiNo', imei).filter(service => !services.has(service) && isMeant(service, at));
+    const fitting = world.deviceServices.filterBy('imeiNo', imei).filter(service => !services.has(service) && isMeant(service, at));
     const service = fitting.find(({ stage }) => String(stage) === String(renewalno)) ?? fitting.at(-1);
     if (!service) return { services: [...services], missing: imei };
     services.add(service);
@@ -60,18 +60,18 @@ export function servicesFor(
 }
 
 /** Whoever is taken off an invoice can be billed again. */
-export function release(world: World, service: Service) {
-  world.services.change(service, { invoiceNo: undefined });
+export function removeFromInvoice(world: World, service: DeviceService) {
+  world.deviceServices.update(service, { invoiceNo: undefined });
   service.approval = undefined;
-  service.line = undefined;
+  service.invoiceLine = undefined;
 }
 
 /** Only the maker's login opens the accounts. */
-export const isAccountant = (world: World, user: string, password: string) =>
-  user === maker && world.dealerById(maker)!.password === password;
+export const isAccountsLogin = (world: World, user: string, password: string) =>
+  user === manufacturerId && world.dealerById(manufacturerId)!.password === password;
 
-export const amountOf = (lines: SentLine[]) =>
+export const sumInvoiceLines = (lines: SentLine[]) =>
   String(sum(lines.map(({ rate, noofunits }) => (rate ?? 0) * (noofunits ?? 1))));
 
-export const notKnown = { message: 'Invalid User Id or Password' };
-export const invoiceSaved = { message: 'Invoice Details Saved Successfully' };
+export const invalidLoginMessage = { message: 'Invalid User Id or Password' };
+export const invoiceSavedMessage = { message: 'Invoice Details Saved Successfully' };

@@ -4,10 +4,10 @@ const markup = ' <img src=x onerror=alert(1)>';
 
 /** Adds markup to names and notes in all parts of the app, each of which must show it as the text that it is. */
 export function addMarkup({ companies, dealers, devices, school, spareParts, trips, vehicles }: World) {
-  dealers.first('id', 'quay')!.name += markup;
-  companies.first('id', 'ridge')!.name += markup;
+  dealers.findBy('id', 'quay')!.name += markup;
+  companies.findBy('id', 'ridge')!.name += markup;
   vehicles.find(({ record }) => record.plateNo === 'Generator')!.record.plateNo += markup;
-  school.pupils.find(({ studentName1 }) => studentName1 === 'Tara')!.studentName1 += markup;
+  school.students.find(({ studentName1 }) => studentName1 === 'Tara')!.studentName1 += markup;
   school.dates.find(({ reason }) => reason === 'Harvest festival')!.reason += markup;
   spareParts.find(({ item }) => item.description === 'Coolant')!.item.description += markup;
   for (const { end } of trips) if (end.place === 'Quarry') end.place += markup;

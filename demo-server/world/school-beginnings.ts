@@ -3,12 +3,12 @@ import type { TripKind } from '@app/skt/route/trip';
 import { addressAt } from '../city/places.ts';
 import { Random } from '../city/random.ts';
 import { streets, toPosition, type Crossing, type Point, type Position } from '../city/streets.ts';
-import { report } from '../city/traffic.ts';
-import { wayBetween } from '../city/ways.ts';
-import { dateStamp, daysAgo, daysFromNow, stamp } from '../stamp.ts';
+import { buildPositionReport } from '../city/traffic.ts';
+import { findRoute } from '../city/ways.ts';
+import { formatDate, dateDaysAgo, daysFromNow, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { cornerNear, employ, schoolGate, secondsBetween } from './school-buses.ts';
-import type { Pupil, School } from './school.ts';
+import { nearestCrossing, driveSchoolTrips, schoolGate, drivingSeconds } from './school-buses.ts';
+import type { StoredStudent, School } from './school.ts';
 
 /** On the way to school nobody has put the first one on the map yet. */
 const westernStops = [
@@ -38,7 +38,7 @@ const circleAround = ({ lat, lng }: Position) =>
 const clockAt = (minutes: number) =>
   [minutes / 60, minutes % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':');
 
-export function openSchool(world: World) {
+export function fillSchool(world: World) {
   const { school } = world;
   const [first, second, third] = world.fleet(school.companyId);
   addClasses(school);
@@ -55,17 +55,17 @@ export function openSchool(world: World) {
     [second, fromEast],
   ] as const) {
     const [from, to] = trip.slice(1).map(({ corner }) => corner);
-    const way = wayBetween(from, to);
+    const way = findRoute(from, to);
     const leg = way[Math.floor(way.length / 2)];
     const middle = { x: (leg.from.x + leg.to.x) / 2, y: (leg.from.y + leg.to.y) / 2 };
-    employ(world, bus, { ...leg, to: middle }, 2);
+    driveSchoolTrips(world, bus, { ...leg, to: middle }, 2);
     begin(bus);
   }
-  employ(world, third);
+  driveSchoolTrips(world, third);
 
   const [west, east, back] = [toSchool, fromEast, home].map(stops => stops.map(({ stop }) => stop.stopPointId));
   const rao = '9000000001';
-  const known: Partial<Pupil>[] = [
+  const known: Partial<StoredStudent>[] = [
     { name: 'Asha Rao', parentId: rao, pickupStop: west[2], dropStop: back[1], missesEvery: 5 },
     { name: 'Ravi Rao', parentId: rao, pickupStop: east[3], sex: 'Male', classId: '10', sectionId: 'A' },
     { name: 'Meera Das', parentId: '9000000003', pickupStop: west[0], tagId: '' },
@@ -77,7 +77,7 @@ export function openSchool(world: World) {
   ].map(({ name, ...pupil }) => ({ studentName1: name, ...pupil }));
   known.forEach(pupil => addPupil(school, pupil));
   importPupil(school);
-  addPupils(world, 24);
+  addStudents(world, 24);
 
   addDriverStops(school, first);
   addDates(school);
@@ -85,8 +85,8 @@ export function openSchool(world: World) {
 }
 
 /** More pupils on all the stops, with their parents and tags. */
-export function addPupils({ school }: World, count: number) {
-  const random = new Random(school.pupils.length);
+export function addStudents({ school }: World, count: number) {
+  const random = new Random(school.students.length);
   const stopsOf = (kind: TripKind) =>
     school.trips
       .filter(({ trip }) => trip === kind)
@@ -111,7 +111,7 @@ export function addPupils({ school }: World, count: number) {
       sectionId,
       pickupStop: random.chance(0.9) ? random.pick(pickUp) : '',
       dropStop: random.chance(0.8) ? random.pick(drop) : '',
-      missesEvery: random.whole(7, 40),
+      absenceInterval: random.integer(7, 40),
     });
   }
 }
@@ -123,9 +123,9 @@ const givenNames = [
 ];
 const families = ['Bose', 'Das', 'Fernandes', 'Gupta', 'Iyer', 'Khan', 'Menon', 'Patel', 'Reddy', 'Sharma', 'Singh'];
 
-function addPupil(school: School, known: Partial<Pupil>) {
-  const count = school.pupils.length + 1;
-  const { tagId } = school.enrol({
+function addPupil(school: School, known: Partial<StoredStudent>) {
+  const count = school.students.length + 1;
+  const { tagId } = school.addStudent({
     rollNo: String(count),
     sex: 'Female',
     parentId: '9000000004',
@@ -145,9 +145,9 @@ function addPupil(school: School, known: Partial<Pupil>) {
 
 /** As a spreadsheet leaves a family: little more than names and numbers. */
 function importPupil(school: School) {
-  const parentId = school.parentFrom({ ParentName: 'Bina Sen', ParentMobileNumber: '9000000005', ParentEmail: '' });
+  const parentId = school.findOrAddParent({ ParentName: 'Bina Sen', ParentMobileNumber: '9000000005', ParentEmail: '' });
   const { tagId } = school.tags.add({ tagId: '8300200003', tagType: '' });
-  school.enrol({ studentName1: 'Charu Sen', rollNo: '9', sex: 'F', classId: '5', sectionId: 'A', tagId, parentId });
+  school.addStudent({ studentName1: 'Charu Sen', rollNo: '9', sex: 'F', classId: '5', sectionId: 'A', tagId, parentId });
 }
 
 function addClasses({ classes, tags, gates }: School) {
@@ -202,11 +202,11 @@ function addTrip(school: School, { trip, routeName, bus, places, ...named }: New
   let minutes = start;
   let before = trip === 'Drop' ? schoolGate : undefined;
   const drive = (to: Crossing) => {
-    if (before) minutes += 1 + Math.ceil(secondsBetween(before, to) / 60);
+    if (before) minutes += 1 + Math.ceil(drivingSeconds(before, to) / 60);
     before = to;
   };
   const stops = places.map(place => {
-    const corner = cornerNear(place, corners);
+    const corner = nearestCrossing(place, corners);
     drive(corner);
     const { lat, lng } = toPosition(corner);
     const isKnown = place !== westernStops[0] || trip === 'Drop';
@@ -236,10 +236,10 @@ function addTrip(school: School, { trip, routeName, bus, places, ...named }: New
 
 /** As if the vehicle had driven its round before the world began. */
 function begin(bus: Vehicle) {
-  const { drive, record, reports } = bus;
-  reports[0].point = drive.point;
-  Object.assign(bus, { approach: drive.approach });
-  Object.assign(record, report(drive, new Date(reports[0].time)));
+  const { driver, record, reports } = bus;
+  reports[0].point = driver.point;
+  Object.assign(bus, { approach: driver.currentLeg });
+  Object.assign(record, buildPositionReport(driver, new Date(reports[0].time)));
 }
 
 function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
@@ -248,7 +248,7 @@ function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
     { x: -2500, y: 1700 },
     { x: -1300, y: 1100 },
   ].entries()) {
-    const corner = cornerNear(place, corners);
+    const corner = nearestCrossing(place, corners);
     const { lat, lng } = toPosition(corner);
     driverStops.push({
       id: String(901 + i),
@@ -263,12 +263,12 @@ function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
 }
 
 function addDates(school: School) {
-  const month = daysAgo(0).slice(0, 7);
+  const month = dateDaysAgo(0).slice(0, 7);
   const add = (fromDate: string, toDate: string, type: string, reason: string) =>
     school.dates.add({ id: school.nextId(), fromDate, toDate, type, reason });
   add(`${month}-02`, `${month}-02`, 'Disable', "Founder's day");
   add(`${month}-16`, `${month}-17`, 'Disable', 'Harvest festival');
-  add(dateStamp(daysFromNow(40)), dateStamp(daysFromNow(60)), 'Enable', '');
+  add(formatDate(daysFromNow(40)), formatDate(daysFromNow(60)), 'Enable', '');
 }
 
 function addMessages({ messages }: School) {
@@ -278,7 +278,7 @@ function addMessages({ messages }: School) {
     { ...sent, fromMobile: '', msg: 'Tomorrow the school is closed.' },
     { ...sent, fromMobile: ',', msg: '' },
   ].entries()) {
-    const time = stamp(daysFromNow(-i - 0.2));
+    const time = formatDateTime(daysFromNow(-i - 0.2));
     messages.push({ ...message, eventTimeStamp: time, serverTimeStamp: time });
   }
 }

@@ -2,16 +2,16 @@ import type { Status } from '@app/services/live/live-record';
 import type { TripKind } from '@app/skt/route/trip';
 import { distance, streets, toPoint, type Crossing, type Point } from '../city/streets.ts';
 import type { Driver } from '../city/traffic.ts';
-import { pace, wayBetween, type Leg } from '../city/ways.ts';
+import { metresPerSecond, findRoute, type Leg } from '../city/ways.ts';
 import type { Vehicle, World } from '../world.ts';
-import { dateStamp } from '../stamp.ts';
-import type { School, SchoolTrip, Stop } from './school.ts';
+import { formatDate } from '../dates.ts';
+import type { School, SchoolTrip, SchoolStop } from './school.ts';
 
 /** Somewhere on a bus's round. Stops that nobody has put on the map have no crossing. */
 interface Call {
   trip: SchoolTrip;
   /** None at the school. */
-  stop?: Stop;
+  stop?: SchoolStop;
   /** By the timetable. */
   due: string;
   crossing?: Crossing;
@@ -27,24 +27,24 @@ function cornerAt(latlng: string) {
   const [lat, lng] = latlng.split(',').map(Number);
   if (!latlng || Number.isNaN(lat + lng)) return undefined;
   const point = toPoint({ lat, lng });
-  const corner = nearest.get(latlng) ?? cornerNear(point);
+  const corner = nearest.get(latlng) ?? nearestCrossing(point);
   nearest.set(latlng, corner);
   return corner;
 }
 
-export const cornerNear = (point: Point, corners = streets.crossings) =>
+export const nearestCrossing = (point: Point, corners = streets.crossings) =>
   corners.reduce((best, corner) => (distance(corner, point) < distance(best, point) ? corner : best));
 
-export const schoolGate = cornerNear({ x: 600, y: 900 });
+export const schoolGate = nearestCrossing({ x: 600, y: 900 });
 
-const secondsOf = (legs: Leg[]) => legs.reduce((sum, { road, from, to }) => sum + distance(from, to) / pace(road), 0);
-export const secondsBetween = (from: Crossing, to: Crossing) => secondsOf(wayBetween(from, to));
+const secondsOf = (legs: Leg[]) => legs.reduce((sum, { road, from, to }) => sum + distance(from, to) / metresPerSecond(road), 0);
+export const drivingSeconds = (from: Crossing, to: Crossing) => secondsOf(findRoute(from, to));
 const metresBetween = (from: Crossing, to: Crossing) =>
-  wayBetween(from, to).reduce((sum, leg) => sum + distance(leg.from, leg.to), 0);
+  findRoute(from, to).reduce((sum, leg) => sum + distance(leg.from, leg.to), 0);
 
 /** All of a bus's day: one trip after another, to the school and from there. */
 function callsOf(school: School, vin: string): Call[] {
-  const trips = school.trips.of('vin', vin).sort((a, b) => a.tripStarttime.localeCompare(b.tripStarttime));
+  const trips = school.trips.filterBy('vin', vin).sort((a, b) => a.tripStarttime.localeCompare(b.tripStarttime));
   return trips.flatMap(trip => {
     const stops = school
       .stopsOf(trip)
@@ -56,7 +56,7 @@ function callsOf(school: School, vin: string): Call[] {
 }
 
 /** Drives from stop to stop, round after round at any hour, so that there is always something to see. */
-export class SchoolBus implements Driver {
+export class SchoolBusDriver implements Driver {
   private readonly calls: () => Call[];
   /** The way to the next stop. Its last part stays until the bus leaves from there. */
   private legs: Leg[];
@@ -69,7 +69,7 @@ export class SchoolBus implements Driver {
     this.calls = calls;
     const end = road.ends[road.ends[0] === from ? 1 : 0];
     const goal = calls()[next]?.crossing;
-    this.legs = [{ road, from, to: end }, ...(goal ? wayBetween(end, goal) : [])];
+    this.legs = [{ road, from, to: end }, ...(goal ? findRoute(end, goal) : [])];
     this.driven = distance(from, to);
     this.next = next;
   }
@@ -80,12 +80,12 @@ export class SchoolBus implements Driver {
     return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
   }
 
-  get approach(): Leg {
+  get currentLeg(): Leg {
     return { ...this.legs[0], to: this.point };
   }
 
   speed() {
-    return Math.round(pace(this.legs[0].road) * 3.6);
+    return Math.round(metresPerSecond(this.legs[0].road) * 3.6);
   }
 
   move(metres: number) {
@@ -108,7 +108,7 @@ export class SchoolBus implements Driver {
     const following = order.find(i => calls[i].crossing);
     if (following === undefined) return 'Stop';
     if (this.waited < halt) return 'Idle';
-    const way = wayBetween(this.legs[0].to as Crossing, calls[following].crossing!);
+    const way = findRoute(this.legs[0].to as Crossing, calls[following].crossing!);
     this.next = following;
     this.waited = 0;
     if (!way.length) return 'Idle';
@@ -118,7 +118,7 @@ export class SchoolBus implements Driver {
   }
 
   /** What becomes of the bus's stops on this round: those before it are behind it. */
-  progress() {
+  describeProgress() {
     let seconds = this.isThere ? 0 : secondsOf([{ ...this.legs[0], from: this.point }, ...this.legs.slice(1)]);
     let last: Call | undefined;
     let metres = 0;
@@ -126,7 +126,7 @@ export class SchoolBus implements Driver {
       const { crossing } = call;
       if (last?.trip !== call.trip) metres = 0;
       else if (crossing && last.crossing) metres += metresBetween(last.crossing, crossing);
-      if (i > this.next && crossing && last?.crossing) seconds += halt + secondsBetween(last.crossing, crossing);
+      if (i > this.next && crossing && last?.crossing) seconds += halt + drivingSeconds(last.crossing, crossing);
       if (crossing || last?.trip !== call.trip) last = call;
       return {
         ...call,
@@ -149,12 +149,12 @@ export class SchoolBus implements Driver {
 }
 
 /** Lets a vehicle drive the school's trips from where it is, and from now on in the past too. */
-export function employ({ school }: World, vehicle: Vehicle, approach = vehicle.drive.approach, next = 0) {
+export function driveSchoolTrips({ school }: World, vehicle: Vehicle, approach = vehicle.driver.currentLeg, next = 0) {
   const calls = () => callsOf(school, vehicle.record.vin);
-  vehicle.drive = new SchoolBus(calls, approach, next);
+  vehicle.driver = new SchoolBusDriver(calls, approach, next);
   vehicle.timetable = day => [
     { corner: schoolGate, due: '00:00' },
-    ...(school.isSchoolDay(dateStamp(new Date(day))) ? calls() : []).flatMap(({ crossing, due }) =>
+    ...(school.isSchoolDay(formatDate(new Date(day))) ? calls() : []).flatMap(({ crossing, due }) =>
       crossing ? { corner: crossing, due } : [],
     ),
     { corner: schoolGate, due: '' },
@@ -162,7 +162,7 @@ export function employ({ school }: World, vehicle: Vehicle, approach = vehicle.d
 }
 
 /** The buses of the school that no trip of a kind has yet. */
-export const freeBuses = (world: World, kind: TripKind) =>
+export const findFreeBuses = (world: World, kind: TripKind) =>
   world
     .fleet(world.school.companyId)
-    .filter(({ record }) => !world.school.trips.of('vin', record.vin).some(({ trip }) => trip === kind));
+    .filter(({ record }) => !world.school.trips.filterBy('vin', record.vin).some(({ trip }) => trip === kind));

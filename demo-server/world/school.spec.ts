@@ -1,17 +1,17 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
 import { distance, toPoint } from '../city/streets.ts';
-import { liveOn } from '../city/traffic.ts';
-import { dateStamp, startOfDay } from '../stamp.ts';
+import { simulateSinceLastReport } from '../city/traffic.ts';
+import { formatDate, startOfDay } from '../dates.ts';
 import { createWorld } from './create-world.ts';
-import { steps } from './driving.ts';
-import { SchoolBus } from './school-buses.ts';
+import { listDetailedActivities } from './driving.ts';
+import { SchoolBusDriver } from './school-buses.ts';
 
 const world = createWorld();
 const { school } = world;
 const noon = (day: string) => new Date(`${day}T12:00`);
 /** Gets on at 7:17, and misses each fifth day. */
-const [asha] = school.pupils;
+const [asha] = school.students;
 
 school.dates.add({ id: 'x', fromDate: '2024-03-14', toDate: '2024-03-15', type: 'Disable', reason: 'Floods' });
 school.dates.add({ id: 'y', fromDate: '2024-03-18', toDate: '2024-03-18', type: 'Notification Send', reason: 'Exam' });
@@ -26,18 +26,18 @@ it.each([
   ['2024-03-19', new Date('2024-03-19T07:17'), 'present'],
   ['2024-03-20', noon('2024-03-19'), undefined],
 ])('marks %s, as seen at %s, as %s', (day, now, mark) => {
-  expect(school.attendance(asha, day, now)).toBe(mark);
+  expect(school.attendanceOn(asha, day, now)).toBe(mark);
 });
 
 it('lets buses call at their stops by the timetable on past school days', () => {
   let day = startOfDay(Date.now(), -1);
-  while (!school.isSchoolDay(dateStamp(new Date(day)))) day = startOfDay(day, -1);
+  while (!school.isSchoolDay(formatDate(new Date(day)))) day = startOfDay(day, -1);
   for (const bus of world.fleet('lotus')) {
-    const driven = steps(bus, day, startOfDay(day, 1));
-    for (const trip of school.trips.of('vin', bus.record.vin)) {
+    const driven = listDetailedActivities(bus, day, startOfDay(day, 1));
+    for (const trip of school.trips.filterBy('vin', bus.record.vin)) {
       for (const { latlng, arrivalTime } of school.stopsOf(trip).filter(({ latlng }) => latlng)) {
         const [lat, lng] = latlng.split(',').map(Number);
-        const time = new Date(`${dateStamp(new Date(day))}T${arrivalTime}`).getTime();
+        const time = new Date(`${formatDate(new Date(day))}T${arrivalTime}`).getTime();
         const there = driven.find(({ speed, begin }) => !speed && Math.abs(begin - time) < 90_000);
         expect(distance(there!.from, toPoint({ lat, lng }))).toBeLessThan(1);
       }
@@ -47,17 +47,17 @@ it('lets buses call at their stops by the timetable on past school days', () => 
 
 it('lets a bus drive on from stop to stop, also when one is taken away', () => {
   const [bus] = world.fleet('lotus');
-  const drive = bus.drive as SchoolBus;
-  const here = () => drive.progress().find(({ isHere }) => isHere)?.stop?.stopName;
+  const drive = bus.driver as SchoolBusDriver;
+  const here = () => drive.describeProgress().find(({ isHere }) => isHere)?.stop?.stopName;
   const visited = new Set<string | undefined>();
   const pass = (seconds: number) => {
     for (let second = 0; second < seconds; second++) {
-      bus.silentFor = 1;
-      liveOn(bus, world.random);
+      bus.secondsSinceReport = 1;
+      simulateSinceLastReport(bus, world.random);
       visited.add(here());
     }
   };
-  const [toSchool, home] = school.trips.of('vin', bus.record.vin).map(trip => school.stopsOf(trip));
+  const [toSchool, home] = school.trips.filterBy('vin', bus.record.vin).map(trip => school.stopsOf(trip));
   pass(900);
   const last = home.at(-1)!;
   school.stops.remove(last);

@@ -7,7 +7,7 @@ import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
 import type { UploadedStudent } from '@app/skt/skt-excell/uploaded-student';
 import type { AlertSubscription, StudentInfo } from '@app/skt/student/student';
 import type { Tag } from '@app/skt/tag/tag';
-import { dateStamp } from '../stamp.ts';
+import { formatDate } from '../dates.ts';
 import { createTable } from './table.ts';
 
 /** A school with buses, as its office keeps it and the parents see it. */
@@ -15,8 +15,8 @@ export class School {
   /** Its buses are this company's vehicles. */
   readonly companyId = 'lotus';
 
-  readonly pupils = createTable({
-    stin: (pupil: Pupil) => pupil.stin,
+  readonly students = createTable({
+    stin: (pupil: StoredStudent) => pupil.stin,
     parentId: ({ parentId }) => parentId,
     tagId: ({ tagId }) => tagId,
     pickupStop: ({ pickupStop }) => pickupStop,
@@ -31,7 +31,7 @@ export class School {
     vin: ({ vin }) => vin,
     routeName: ({ routeName }) => routeName,
   });
-  readonly stops = createTable({ id: (stop: Stop) => stop.stopPointId, tripId: ({ tripId }) => tripId });
+  readonly stops = createTable({ id: (stop: SchoolStop) => stop.stopPointId, tripId: ({ tripId }) => tripId });
   readonly tags = createTable({ id: (tag: Kept<Tag, 'tagId'>) => tag.tagId });
   readonly gates = createTable({ id: (gate: Kept<Gate, 'gateid'>) => gate.gateid });
   readonly classes: SchoolClass[] = [];
@@ -49,12 +49,12 @@ export class School {
   }
 
   /** Takes a pupil in, of whom little needs to be known. */
-  enrol(known: Partial<Pupil>) {
-    return this.pupils.add({ ...unknown, stin: `ST${++this.lastPupil}`, ...known });
+  addStudent(known: Partial<StoredStudent>) {
+    return this.students.add({ ...unknown, stin: `ST${++this.lastPupil}`, ...known });
   }
 
   /** The parent that a row of a spreadsheet names, who may be new. */
-  parentFrom({
+  findOrAddParent({
     ParentName: parentFsName,
     ParentMobileNumber: contactNo,
     ParentEmail: fax,
@@ -62,57 +62,57 @@ export class School {
     if (!contactNo) return '';
     const unknown = { parentLsName: '', address: '', city: '', state: '', pin: '' };
     const parent =
-      this.parents.first('contactNo', contactNo) ??
+      this.parents.findBy('contactNo', contactNo) ??
       this.parents.add({ ...unknown, emailAddress: contactNo, contactNo, parentFsName, fax });
     return parent.emailAddress;
   }
 
   /** In the order in which the bus calls at them. */
   stopsOf({ tripId }: SchoolTrip) {
-    return this.stops.of('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
+    return this.stops.filterBy('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
   }
 
   /** The trip and the stop of a pupil in a direction. */
-  ride(pupil: Pupil, kind: TripKind) {
-    const stop = this.stops.first('id', pupil[stopKey[kind]]);
-    const trip = this.trips.first('id', stop?.tripId);
+  findRide(pupil: StoredStudent, kind: TripKind) {
+    const stop = this.stops.findBy('id', pupil[stopKeys[kind]]);
+    const trip = this.trips.findBy('id', stop?.tripId);
     return stop && trip && { stop, trip };
   }
 
   /** Whoever gets on or off there. */
-  ridersAt({ stopPointId, tripId }: Stop) {
-    const kind = this.trips.first('id', tripId)?.trip;
-    return kind ? this.pupils.of(stopKey[kind], stopPointId) : [];
+  studentsAtStop({ stopPointId, tripId }: SchoolStop) {
+    const kind = this.trips.findBy('id', tripId)?.trip;
+    return kind ? this.students.filterBy(stopKeys[kind], stopPointId) : [];
   }
 
   /** When a pupil gets on the first bus of the day and off the last one. */
-  hours(pupil: Pupil) {
-    const [pickUp, drop] = [this.ride(pupil, 'PickUp'), this.ride(pupil, 'Drop')];
+  busTimes(pupil: StoredStudent) {
+    const [pickUp, drop] = [this.findRide(pupil, 'PickUp'), this.findRide(pupil, 'Drop')];
     return {
       boarded: pickUp?.stop.arrivalTime ?? drop?.trip.tripStarttime ?? '08:30',
       left: drop?.stop.arrivalTime ?? pickUp?.trip.tripEndtime ?? '15:30',
     };
   }
 
-  isClosed(day: string) {
+  isHoliday(day: string) {
     return this.dates.some(({ type, fromDate, toDate }) => type === 'Disable' && fromDate <= day && day <= toDate);
   }
 
   isSchoolDay(day: string) {
-    return new Date(`${day}T00:00`).getDay() !== 0 && !this.isClosed(day);
+    return new Date(`${day}T00:00`).getDay() !== 0 && !this.isHoliday(day);
   }
 
   /** What the tag readers tell of a pupil's day. They know nothing of Sundays, nor of what is still to come. */
-  attendance(pupil: Pupil, day: string, now = new Date()): Mark | undefined {
-    if (this.isClosed(day)) return 'holiday';
-    if (!pupil.tagId || !this.isSchoolDay(day) || day > dateStamp(now)) return undefined;
-    if (now < new Date(`${day}T${this.hours(pupil).boarded}`)) return undefined;
+  attendanceOn(pupil: StoredStudent, day: string, now = new Date()): AttendanceMark | undefined {
+    if (this.isHoliday(day)) return 'holiday';
+    if (!pupil.tagId || !this.isSchoolDay(day) || day > formatDate(now)) return undefined;
+    if (now < new Date(`${day}T${this.busTimes(pupil).boarded}`)) return undefined;
     const dayNumber = Date.parse(day) / 86_400_000 + Number(pupil.stin.slice(2));
-    return pupil.missesEvery && dayNumber % pupil.missesEvery === 0 ? 'absent' : 'present';
+    return pupil.absenceInterval && dayNumber % pupil.absenceInterval === 0 ? 'absent' : 'present';
   }
 }
 
-const unknown: Omit<Pupil, 'stin'> = {
+const unknown: Omit<StoredStudent, 'stin'> = {
   rollNo: '',
   studentName1: '',
   studentName2: '--',
@@ -133,24 +133,24 @@ const unknown: Omit<Pupil, 'stin'> = {
   dropStop: '',
 };
 
-export type Mark = 'present' | 'absent' | 'holiday';
+export type AttendanceMark = 'present' | 'absent' | 'holiday';
 
-export const stopKey = { PickUp: 'pickupStop', Drop: 'dropStop' } as const;
+export const stopKeys = { PickUp: 'pickupStop', Drop: 'dropStop' } as const;
 
 /** Keys of a table change by its `change` only. */
 type Kept<T, Key extends keyof T> = Omit<T, Key> & Readonly<Pick<T, Key>>;
 
 /** A pupil as the school's form sends him. */
-export type SentPupil = StudentInfo & Record<'studentName2' | 'schoolId' | 'updateBy' | 'branchId', string>;
+export type SentStudent = StudentInfo & Record<'studentName2' | 'schoolId' | 'updateBy' | 'branchId', string>;
 
-export interface Pupil extends Kept<SentPupil, 'parentId' | 'tagId'> {
+export interface StoredStudent extends Kept<SentStudent, 'parentId' | 'tagId'> {
   readonly stin: string;
   /** Empty where no bus carries the pupil in that direction. */
   readonly pickupStop: string;
   readonly dropStop: string;
   alerts?: AlertSubscription;
   /** How many days lie between those that the pupil misses. */
-  missesEvery?: number;
+  absenceInterval?: number;
 }
 
 export interface SchoolTrip extends Kept<
@@ -161,6 +161,6 @@ export interface SchoolTrip extends Kept<
   readonly vin?: string;
 }
 
-export interface Stop extends Kept<BusStop, 'stopPointId'> {
+export interface SchoolStop extends Kept<BusStop, 'stopPointId'> {
   readonly tripId: string;
 }

@@ -1,34 +1,34 @@
-import { daysAgo, today } from '../stamp.ts';
-import type { Device, Service, ServiceKind, World } from '../world.ts';
-import { maker } from './dealers.ts';
-import { products, sum } from './invoices.ts';
-import { activate, addComment, bill, cardStatus, isWaiting, presentStage, replace, request } from './services.ts';
+import { dateDaysAgo, today } from '../dates.ts';
+import type { Device, DeviceService, ServiceKind, World } from '../world.ts';
+import { manufacturerId } from './dealers.ts';
+import { serviceProducts, sum } from './invoices.ts';
+import { activateService, addComment, addServiceInvoice, cardStatus, hasPendingService, findLastActivationOrRenewal, replaceDevice, requestService } from './services.ts';
 
 const notes = ['Papers received', 'Customer asked again', 'Wrong box'];
 
 /** What the dealers have asked for since their boxes came, and what of it was done and invoiced. */
-export function addServices(world: World) {
+export function addServiceHistory(world: World) {
   const ask = (kind: ServiceKind, dealerId: string, validity: string, days: number, devices: Device[]) =>
-    request(
+    requestService(
       world,
-      { kind, dealerId, validity, date: daysAgo(days) },
+      { kind, dealerId, validity, date: dateDaysAgo(days) },
       devices.map(({ imeiNo }) => imeiNo),
     );
-  const carryOut = (services: Service[], days: number) =>
-    services.forEach(service => activate(world, service, { activated: daysAgo(days) }));
+  const carryOut = (services: DeviceService[], days: number) =>
+    services.forEach(service => activateService(world, service, { activated: dateDaysAgo(days) }));
 
   let waiting = 0;
-  for (const { dealerId, deliveries, no } of world.salesInvoices) {
-    for (const box of world.boxes.of('invoiceNo', no)) {
+  for (const { dealerId, deliveries, invoiceNo } of world.salesInvoices) {
+    for (const box of world.boxes.filterBy('invoiceNo', invoiceNo)) {
       const delivered = Date.parse(deliveries.find(({ slotNo }) => slotNo === box.slotNo)!.date);
       const age = Math.round((Date.parse(today()) - delivered) / 86_400_000);
-      const devices = world.devices.of('boxNo', box.no);
+      const devices = world.devices.filterBy('boxNo', box.boxNo);
       if (age < 7) continue;
       const activation = ask('ca', dealerId, '1 Year', age - 3, devices);
       if (age < 35) {
         for (const device of devices) {
           for (const text of notes.slice(0, waiting++ % 4))
-            addComment(world, device, text, maker, `${daysAgo(1)} 10:30:00`);
+            addComment(world, device, text, manufacturerId, `${dateDaysAgo(1)} 10:30:00`);
         }
         continue;
       }
@@ -44,14 +44,14 @@ export function addServices(world: World) {
 
   // Those that came without a box end soon.
   for (const { id } of world.dealers) {
-    const fitted = world.devices.of('dealerId', id).filter(({ vin, imeiNo }) => vin && !presentStage(world, imeiNo));
+    const fitted = world.devices.filterBy('dealerId', id).filter(({ vin, imeiNo }) => vin && !findLastActivationOrRenewal(world, imeiNo));
     if (fitted.length) carryOut(ask('ca', id, '1 Year', 345, fitted), 340);
   }
 
   for (const dealerId of ['north', 'brenk-sa']) {
     const active = world.devices
-      .of('dealerId', dealerId)
-      .filter(device => cardStatus(world, device) === 'Active' && !isWaiting(world, device));
+      .filterBy('dealerId', dealerId)
+      .filter(device => cardStatus(world, device) === 'Active' && !hasPendingService(world, device));
     for (const [i, [kind, validity]] of (
       [
         ['topup', '3 Month'],
@@ -65,39 +65,39 @@ export function addServices(world: World) {
     }
   }
   // Sold together, and one of each two failed soon.
-  const spares = world.devices.of('dealerId', 'brenk-sa').slice(-6);
-  for (const i of [0, 2, 4]) replace(world, spares[i], spares[i + 1], daysAgo(3 * i + 1));
+  const spares = world.devices.filterBy('dealerId', 'brenk-sa').slice(-6);
+  for (const i of [0, 2, 4]) replaceDevice(world, spares[i], spares[i + 1], dateDaysAgo(3 * i + 1));
   addInvoices(world);
   addCertificates(world);
 }
 
-const priceOf = ({ request: { kind, validity } }: Service) =>
-  products.find(product => product.kind === kind && product.validity === validity)!.rate;
+const priceOf = ({ request: { kind, validity } }: DeviceService) =>
+  serviceProducts.find(product => product.kind === kind && product.validity === validity)!.rate;
 
 /** Each request is invoiced as soon as it has been carried out; the commercial activation is paid with the device. */
 function addInvoices(world: World) {
   /** The first renewal of one device, which is billed a year late, with its second. */
-  let late: Service[] | undefined;
-  for (const asked of world.requests) {
+  let late: DeviceService[] | undefined;
+  for (const asked of world.serviceRequests) {
     const { id, kind } = asked;
-    const done = world.services.of('requestId', id).filter(({ activated }) => activated);
+    const done = world.deviceServices.filterBy('requestId', id).filter(({ activationDate }) => activationDate);
     if (kind === 'ca' || !done.length) continue;
-    const date = done[0].activated;
+    const date = done[0].activationDate;
     if (late) done.push(...late.splice(0));
     else late = done.splice(0, 1);
     const amount = String(sum(done.map(priceOf)));
-    const { payments, units } = bill(world, asked, done, amount, date);
-    if (date < daysAgo(60)) payments.push({ date: `${date} 00:00:00`, amount, units, by: maker });
+    const { payments, units } = addServiceInvoice(world, asked, done, amount, date);
+    if (date < dateDaysAgo(60)) payments.push({ date: `${date} 00:00:00`, amount, units, createdBy: manufacturerId });
   }
 }
 
 function addCertificates(world: World) {
   const { name, dealerId } = world.company('acme')!;
-  for (const [i, { record, installed }] of world.fleet('acme').entries()) {
+  for (const [i, { record, installedAt }] of world.fleet('acme').entries()) {
     if (i % 3) continue;
     const { vltdNo, iccidNo } = world.device(record.imeiNo)!;
     const { simNo1, simNo2 } = world.sim(iccidNo)!;
-    world.certificates.add({
+    world.fitmentCertificates.add({
       imeiNo: record.imeiNo,
       stage: 0,
       centre: 'North Telematics',
@@ -106,19 +106,19 @@ function addCertificates(world: World) {
       engineNo: `EN${record.vin.slice(-8)}`,
       engineer: 'Joseph Raj',
       panicButtons: String(i % 4),
-      date: installed.slice(0, 10),
-      by: dealerId,
-      more: {
+      date: installedAt.slice(0, 10),
+      createdBy: dealerId,
+      otherFields: {
         OwnerName: name,
         OwnerAddress: `${i + 1} Harbour Road, Old Customs House, Tulsihalli`,
         PhoneNo: '9000000100',
-        RenewalDate: daysAgo(-200 - i),
+        RenewalDate: dateDaysAgo(-200 - i),
         InstallationName: 'North Telematics Workshop',
         // There are a long and a short form for them.
         ...(i % 2
           ? { RTO: 'Tulsihalli Central' }
           : {
-              RegistraionDate: daysAgo(900 + i),
+              RegistraionDate: dateDaysAgo(900 + i),
               Make: 'Ashvan',
               Model: 'Cargo 1616',
               Category: 'Goods carrier',

@@ -1,14 +1,14 @@
 /** A list whose records are found at once by any of its keys. */
 type Table<T, Key extends string> = readonly T[] & {
   /** The records with this value, in the order in which they got it. */
-  of(key: Key, value?: string): T[];
-  first(key: Key, value?: string): T | undefined;
+  filterBy(key: Key, value?: string): T[];
+  findBy(key: Key, value?: string): T | undefined;
   add(record: T): T;
   remove(record: T): void;
   /** A new value of the key: what `write` makes of the first number that no record has, or had before it was removed. */
-  next(key: Key, write?: (number: number) => string, from?: number): string;
+  nextUnused(key: Key, write?: (number: number) => string, from?: number): string;
   /** Changes a record, its keys too. Keys are read-only in the records, so that they change here only. */
-  change(record: T, change: Partial<T>): void;
+  update(record: T, change: Partial<T>): void;
 };
 
 export function createTable<T extends object, Key extends string>(

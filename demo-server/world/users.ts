@@ -1,6 +1,6 @@
 import type { Company, User, UserDetails, World } from '../world.ts';
 
-export const anybody: UserDetails = {
+export const defaultDetails: UserDetails = {
   firstName: 'Asha',
   lastName: 'Rao',
   addressLine1: '14 Market Road',
@@ -9,9 +9,9 @@ export const anybody: UserDetails = {
   countryCode: 'IN',
 };
 
-export const detailsOf = ({ details }: User): UserDetails => ({ ...anybody, ...details });
+export const detailsOf = ({ details }: User): UserDetails => ({ ...defaultDetails, ...details });
 
 /** The number that dealers have of a customer. */
-export const contactOf = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
+export const contactNumberOf = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
 
-export const logoOf = (companyId: string, world: World) => world.company(companyId)?.logo ?? `/files/logo/${companyId}`;
+export const logoPathOf = (companyId: string, world: World) => world.company(companyId)?.logo ?? `/files/logo/${companyId}`;
