@@ -1,10 +1,10 @@
 import eslint from '@eslint/js';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
-import local from './tools/layers.js';
+import layers from './tools/layers.js';
 
-/** What stands first in a template's block, or has only a `@let` before it. */
-const first = ':not(:not(LetDeclaration, Text) ~ *)';
+/** Selects nodes at the start of a template block. Only `@let` declarations and plain text may precede them. */
+const atStart = ':not(:not(LetDeclaration, Text) ~ *)';
 
 export default tseslint.config(
   { ignores: ['dist', '.angular', 'android', 'ios', 'test-results', 'playwright-report'] },
@@ -22,20 +22,26 @@ export default tseslint.config(
   },
   {
     files: ['src/**/*.ts'],
-    plugins: { local },
+    plugins: { local: layers },
     extends: [angular.configs.tsRecommended],
     processor: angular.processInlineTemplates,
     rules: {
       'local/layers': 'error',
-      // Through Ionic's main entry, every page's controls would be loaded with the login page.
+      // Ionic's main entry point would load the controls of all pages together with the login page.
       '@typescript-eslint/no-restricted-imports': [
         'error',
         {
-          paths: [{ name: '@ionic/angular', message: "Import from the control's own path.", allowTypeImports: true }],
+          paths: [
+            {
+              name: '@ionic/angular',
+              message: "Import each control from its own path, such as '@ionic/angular/ion-button'.",
+              allowTypeImports: true,
+            },
+          ],
           patterns: [
             {
               group: ['@app/**/ajax.service', '@app/**/common.service'],
-              message: 'Screens take Server, Answers and Dialogs.',
+              message: 'Use Server, Answers or Dialogs instead.',
             },
           ],
         },
@@ -45,7 +51,8 @@ export default tseslint.config(
         'error',
         {
           selector: "ObjectExpression:has(> [key.name='decides']) > Property > * > UnaryExpression[operator='void']",
-          message: 'Hand back the promise. Without it nobody checks whether the decision still stands.',
+          message:
+            "Return the promise instead of using void. Otherwise the app can't check whether the record has changed.",
         },
       ],
     },
@@ -54,18 +61,20 @@ export default tseslint.config(
     files: ['**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
     rules: {
-      // A browser that translates the page puts elements of its own in place of the texts.
+      // When a browser translates the page, it replaces text nodes by elements that Angular doesn't know.
       'no-restricted-syntax': [
         'error',
         {
-          // Where the code reads the selectedIndex, no text is sent.
+          // Selects that use `selectedIndex` don't send the text.
           selector:
             "Element[name='select']:not(:has([name='selectedIndex'])) Element[name='option']:not(:has(> [name='value']))",
-          message: 'Give the <option> a value. Without one, a translated page sends the translation.',
+          message:
+            'Add a value to this <option>. Without it, the app sends the translated text if the browser translates the page.',
         },
         {
-          selector: `:matches(ForLoopBlock, ForLoopBlock > IfBlock${first} > IfBlockBranch) > :matches(BoundText, Text[value=/\\S/])${first}`,
-          message: 'Put this text into an element. What a @for repeats begins with one, or translated pages go wrong.',
+          selector: `:matches(ForLoopBlock, ForLoopBlock > IfBlock${atStart} > IfBlockBranch) > :matches(BoundText, Text[value=/\\S/])${atStart}`,
+          message:
+            'Wrap this text in an element. Text at the start of a @for block breaks pages that the browser translates.',
         },
       ],
     },

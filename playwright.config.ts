@@ -2,16 +2,16 @@ import { availableParallelism } from 'node:os';
 import { defineConfig, devices } from '@playwright/test';
 import { findBrowser } from './tools/browser.js';
 
-// As in vitest.config.ts. The browser and the demo server that the tests start take it over.
+// See vitest.config.ts. The browser and the demo server inherit this time zone.
 process.env['TZ'] = 'Asia/Kolkata';
 
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
-  // For slow moments of a busy machine. The report names what passed at the second try.
+  // A busy machine may be too slow for a moment. The report marks tests that passed only on the retry as flaky.
   retries: 1,
-  // Room for a busy machine; a test that passes takes seconds.
+  // Tests usually take a few seconds. The rest is a reserve for busy machines.
   timeout: 90_000,
   expect: { timeout: 30_000 },
   workers: Math.min(availableParallelism(), 6),
@@ -20,7 +20,7 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     viewport: { width: 1440, height: 900 },
     launchOptions: { executablePath: findBrowser() },
-    // Recording every first try would cost a quarter of the time.
+    // Recording all tests would take a quarter more time.
     trace: 'on-first-retry',
     contextOptions: { reducedMotion: 'reduce' },
   },

@@ -1,14 +1,14 @@
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 
-/** These replace modules or the browser's own objects, so none of the others may run beside them. */
-const alone = [
+/** Tests that replace modules or global objects. Each runs in an environment of its own, so that it affects no others. */
+const isolatedTests = [
   'src/app/blocks/document-field/document-body.spec.ts',
   'src/app/blocks/sheet/sheet-upload.spec.ts',
   'src/app/services/session/push-registration.spec.ts',
 ];
 
-// At midnight in India, UTC still has the day before. So a date that goes through UTC by mistake fails a test.
+// In India, a new day starts hours before it does in UTC. So tests fail if code converts a local date to UTC by mistake.
 process.env['TZ'] = 'Asia/Kolkata';
 
 export default defineConfig({
@@ -21,7 +21,7 @@ export default defineConfig({
   test: {
     environment: 'jsdom',
     testTimeout: 30_000,
-    // On a busy machine a demo server takes a while to start.
+    // Starting a demo server takes a while on a busy machine.
     hookTimeout: 60_000,
     setupFiles: ['tools/unit-tests.ts'],
     projects: [
@@ -30,11 +30,11 @@ export default defineConfig({
         test: {
           name: 'together',
           include: ['src/**/*.spec.ts', 'demo-server/**/*.spec.ts', 'tools/**/*.spec.ts'],
-          exclude: alone,
+          exclude: isolatedTests,
           isolate: false,
         },
       },
-      { extends: true, test: { name: 'alone', include: alone } },
+      { extends: true, test: { name: 'alone', include: isolatedTests } },
     ],
   },
 });

@@ -1,113 +1,145 @@
 import { setTimeout } from 'node:timers/promises';
 import type { CDPSession, Page } from '@playwright/test';
 import {
-  heap,
+  measureHeap,
+  median,
   messagesPerSecond,
-  middle,
-  noting,
   openApp,
-  openBareFleet,
-  report,
-  vehicles,
-  type Setting,
-  type Wanted,
+  openBarePageWithFleet,
+  printResults,
+  recordMainThread,
+  vehicleCount,
+  type BenchmarkContext,
+  type Goal,
 } from './measure.ts';
 
+/** Times are in milliseconds. */
 interface Figures {
-  /** Milliseconds until the vehicles at hand are on screen. The app opens a whole page meanwhile. */
-  open: number;
-  /** Milliseconds of the handler of a message, in the middle. */
-  handler: number;
-  /** Milliseconds of the main thread for everything that a message sets off, drawing included. */
-  message: number;
+  /** Until the first rows are on screen. The fleet is already loaded. */
+  openingTime: number;
+  /** Median time that the page's code spends on a message. */
+  handlerTime: number;
+  /** Time that the main thread spends on a message, including the rendering. */
+  messageTime: number;
   longestTask: number;
   framesPerSecond: number;
-  /** Megabytes that stay, for each minute of messages. */
-  growth: number;
+  /** Additional megabytes in use after each minute of messages. */
+  memoryGrowth: number;
 }
 
-/** Resolves with the milliseconds until `start` has brought a row of a vehicle to the screen. */
-async function timeToRows(page: Page, start: string) {
+/** Runs code that opens the grid. Returns the milliseconds until the first row is on screen. */
+async function measureOpening(page: Page, openGrid: string) {
   return page.evaluate(async code => {
-    const begin = performance.now();
+    const start = performance.now();
     (0, eval)(code);
-    const frame = () => new Promise(requestAnimationFrame);
-    do await frame();
+    const nextFrame = () => new Promise(requestAnimationFrame);
+    do await nextFrame();
     while (!document.querySelector('.ag-row .ag-cell'));
-    await frame();
-    return performance.now() - begin;
-  }, start);
+    await nextFrame();
+    return performance.now() - start;
+  }, openGrid);
 }
 
-/** Scrolls on with every frame, and counts the frames. */
-const scroll = (page: Page) =>
+/** Scrolls the grid with every frame for four seconds. Returns the frames per second. */
+const measureScrolling = (page: Page) =>
   page.evaluate(async () => {
-    const room = (element: Element) => element.scrollHeight - element.clientHeight;
-    const list = [...document.querySelectorAll('[class*=ag-] *')].reduce((a, b) => (room(b) > room(a) ? b : a));
-    const begin = performance.now();
+    const hiddenHeight = (element: Element) => element.scrollHeight - element.clientHeight;
+    const gridElements = [...document.querySelectorAll('[class*=ag-] *')];
+    const scrollArea = gridElements.reduce((a, b) => (hiddenHeight(b) > hiddenHeight(a) ? b : a));
+    const start = performance.now();
     let frames = 0;
-    while (performance.now() - begin < 4000) {
+    while (performance.now() - start < 4000) {
       await new Promise(requestAnimationFrame);
-      list.scrollTop += 120;
+      scrollArea.scrollTop += 120;
       frames++;
     }
-    return (1000 * frames) / (performance.now() - begin);
+    return (1000 * frames) / (performance.now() - start);
   });
 
-async function busy(devtools: CDPSession) {
+/** Returns the milliseconds that the main thread has worked since the page was opened. */
+async function measureTotalWork(devtools: CDPSession) {
   const { metrics } = await devtools.send('Performance.getMetrics');
   return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value;
 }
 
-/** `open` draws the grid, and `leave` takes it away again; the first drawing, which loads code, does not count. */
-async function measure(page: Page, seconds: number, open: string, leave?: string): Promise<Figures> {
+/** `openGrid` and `closeGrid` are code that runs in the page. Without `closeGrid`, opening replaces the former grid. */
+async function measurePage(page: Page, seconds: number, openGrid: string, closeGrid?: string): Promise<Figures> {
   const devtools = await page.context().newCDPSession(page);
-  // Of the processor, so that a busy machine does not count.
+  // Measures processor time, so that other programs on the machine don't affect the result.
   await devtools.send('Performance.setTimeDomain', { timeDomain: 'threadTicks' });
   await devtools.send('Performance.enable');
-  const openings = [];
-  for (let i = 0; i < 4; i++) {
-    openings.push(await timeToRows(page, open));
+
+  const openingTimes = [];
+  const openingCount = 4;
+  for (let i = 0; i < openingCount; i++) {
+    openingTimes.push(await measureOpening(page, openGrid));
     await setTimeout(1500);
-    if (!leave || i === 3) continue;
-    await page.evaluate(leave);
+    const isLast = i === openingCount - 1;
+    if (!closeGrid || isLast) continue;
+    await page.evaluate(closeGrid);
     await page.waitForSelector('.ag-row', { state: 'detached' });
     await setTimeout(500);
   }
-  const before = { heap: await heap(devtools), busy: await busy(devtools) };
-  const { handlers, tasks } = await noting(page, () => setTimeout(1000 * seconds));
-  const spent = (await busy(devtools)) - before.busy;
+  // Ignores the first time, because it includes loading the code.
+  const openingTime = median(openingTimes.slice(1));
+
+  const heapBefore = await measureHeap(devtools);
+  const workBefore = await measureTotalWork(devtools);
+  const { messageHandlers, longTasks } = await recordMainThread(page, () => setTimeout(1000 * seconds));
+  const work = (await measureTotalWork(devtools)) - workBefore;
+  const heapGrowth = (await measureHeap(devtools)) - heapBefore;
   return {
-    open: middle(openings.slice(1)),
-    handler: middle(handlers),
-    message: spent / handlers.length,
-    longestTask: Math.max(0, ...tasks),
-    growth: ((await heap(devtools)) - before.heap) / (seconds / 60),
-    framesPerSecond: await scroll(page),
+    openingTime,
+    handlerTime: median(messageHandlers),
+    messageTime: work / messageHandlers.length,
+    longestTask: Math.max(0, ...longTasks),
+    framesPerSecond: await measureScrolling(page),
+    memoryGrowth: heapGrowth / (seconds / 60),
   };
 }
 
-const wanted: Wanted<Figures>[] = [
-  ['Vehicles at hand on screen', 'open', 'ms', value => value < 1000, 'under 1000'],
-  ['Handler of a message, median', 'handler', 'ms', value => value < 2, 'under 2'],
-  ['Main thread for a message, all in all', 'message', 'ms', value => value < 2, 'under 2'],
-  ['Longest task during the stream', 'longestTask', 'ms', value => value <= 50, '50 at most'],
-  ['Frames a second while scrolling', 'framesPerSecond', '', value => value > 57, '60'],
-  ['Memory that stays, for each minute', 'growth', 'MB', value => value < 2, 'none'],
+const goals: Goal<Figures>[] = [
+  {
+    figure: 'openingTime',
+    label: 'Time until the first rows',
+    unit: 'ms',
+    goal: 'under 1000',
+    isMet: time => time < 1000,
+  },
+  { figure: 'handlerTime', label: 'Message handler, median', unit: 'ms', goal: 'under 2', isMet: time => time < 2 },
+  { figure: 'messageTime', label: 'Main thread per message', unit: 'ms', goal: 'under 2', isMet: time => time < 2 },
+  {
+    figure: 'longestTask',
+    label: 'Longest task during the messages',
+    unit: 'ms',
+    goal: '50 at most',
+    isMet: time => time <= 50,
+  },
+  { figure: 'framesPerSecond', label: 'Frames per second while scrolling', goal: '60', isMet: count => count > 57 },
+  { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: 'none', isMet: size => size < 2 },
 ];
 
-/** The vehicle grid. */
-export default async function liveGrid(setting: Setting) {
-  const { seconds } = setting;
-  const [grid, dashboard] = ['gridview/All', 'members/dashboard'].map(page => `location.hash = '#/tabs/${page}'`);
-  const app = await measure(await openApp(setting), seconds, grid, dashboard);
+/** Measures the vehicle grid. */
+export default async function measureLiveGrid(context: BenchmarkContext) {
+  const { seconds } = context;
+  const openPageInApp = (path: string) => `location.hash = '#/tabs/${path}'`;
+  const appFigures = await measurePage(
+    await openApp(context),
+    seconds,
+    openPageInApp('gridview/All'),
+    openPageInApp('members/dashboard'),
+  );
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
-  const bare = await measure(await openBareFleet(setting, 'bare-grid.html', library), seconds, 'openGrid()');
-  report(
-    `${vehicles} vehicles in the grid, ${messagesPerSecond} messages a second, ${seconds} seconds`,
-    // Caches that fill at the start would pass for a leak in less time.
-    wanted.filter(([, figure]) => figure !== 'growth' || seconds >= 60),
-    app,
-    bare,
+  const bareFigures = await measurePage(
+    await openBarePageWithFleet(context, 'bare-grid.html', library),
+    seconds,
+    'openGrid()',
+  );
+  printResults(
+    `${vehicleCount} vehicles in the grid, ${messagesPerSecond} messages per second, ${seconds} seconds`,
+    // In less than a minute, caches that are still filling would look like a memory leak.
+    goals.filter(({ figure }) => figure !== 'memoryGrowth' || seconds >= 60),
+    appFigures,
+    bareFigures,
   );
 }

@@ -1,32 +1,50 @@
 import { setTimeout } from 'node:timers/promises';
 import { writeSession } from '../e2e/fixtures.ts';
-import { heap, messagesPerSecond, openApp, report, vehicles, type Setting, type Wanted } from './measure.ts';
+import {
+  measureHeap,
+  messagesPerSecond,
+  openApp,
+  printResults,
+  vehicleCount,
+  type BenchmarkContext,
+  type Goal,
+} from './measure.ts';
 
 interface Figures {
-  /** Megabytes that stay, for each minute. */
-  growth: number;
+  /** Additional megabytes in use after each minute. */
+  memoryGrowth: number;
 }
 
-const wanted: Wanted<Figures>[] = [
-  ['Memory that stays, for each minute', 'growth', 'MB', value => value < 2, 'the trail'],
+const goals: Goal<Figures>[] = [
+  {
+    figure: 'memoryGrowth',
+    label: 'Memory growth per minute',
+    unit: 'MB',
+    goal: 'only the trail',
+    isMet: size => size < 2,
+  },
 ];
 
-/** The live track of a vehicle that reports four times as often as devices do, so that its trail grows as fast. */
-export default async function liveTrack(setting: Setting) {
-  const { server, seconds } = setting;
+/** Measures the live track of a vehicle that reports four times per second, which is four times as often as usual. */
+export default async function measureLiveTrack(context: BenchmarkContext) {
+  const { server, seconds } = context;
   const fleet = server.world().fleet('bench');
   const vehicle = fleet.find(({ record }) => record.status === 'Running')!;
-  const page = await openApp(setting);
+  const page = await openApp(context);
   await writeSession(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
-  const clock = setInterval(() => (vehicle.secondsSinceReport = 1), 250);
+  // A tracked vehicle reports as soon as it has been silent for a second.
+  const reportTimer = setInterval(() => (vehicle.secondsSinceReport = 1), 250);
   await setTimeout(10_000);
 
   const devtools = await page.context().newCDPSession(page);
-  const before = await heap(devtools);
+  const heapBefore = await measureHeap(devtools);
   await setTimeout(1000 * seconds);
-  const growth = ((await heap(devtools)) - before) / (seconds / 60);
-  clearInterval(clock);
-  const title = `One of ${vehicles} vehicles followed, ${messagesPerSecond} messages a second, ${seconds} seconds`;
-  report(title, wanted, { growth });
+  const heapGrowth = (await measureHeap(devtools)) - heapBefore;
+  clearInterval(reportTimer);
+  printResults(
+    `One of ${vehicleCount} vehicles on the live track, ${messagesPerSecond} messages per second, ${seconds} seconds`,
+    goals,
+    { memoryGrowth: heapGrowth / (seconds / 60) },
+  );
 }

@@ -1,68 +1,87 @@
 import type { Page } from '@playwright/test';
 import { filter, logInDealer, openPage } from '../e2e/fixtures.ts';
 import { openPaths } from '../src/app/services/server/open-paths.ts';
-import { newPage, noting, openBare, report, type Setting, type Wanted } from './measure.ts';
+import { newPage, openBarePage, printResults, recordMainThread, type BenchmarkContext, type Goal } from './measure.ts';
 
-/** Their amounts are mixed, and the last one is the smallest. */
-const amount = (i: number) => (((i + 1) * 7919) % 200_000).toFixed(2);
+const invoiceCount = 200_000;
+/** Returns a different amount for each invoice, in no particular order. The last invoice has the smallest one. */
+const createAmount = (i: number) => (((i + 1) * 7919) % invoiceCount).toFixed(2);
 
-/** Some years of a large business. */
-const invoices = Array.from({ length: 200_000 }, (_, i) => ({
+/** As many invoices as a large business has after some years. */
+const invoices = Array.from({ length: invoiceCount }, (_, i) => ({
   headerid: i,
   dealerid: `dealer${i % 5000}`,
   invoiceno: `SI-${100_000 + i}`,
   invoicedate: new Date(Date.UTC(2020, 0, 1 + Math.floor(i / 100))).toISOString().slice(0, 10),
   noofunits: String(1 + (i % 90)),
-  invoiceamount: amount(i),
+  invoiceamount: createAmount(i),
   totalamountreceived: '0.00',
-  balanceamount: amount(i),
+  balanceamount: createAmount(i),
 }));
 
-/** The milliseconds for which the page takes no key and no click. */
+/** The milliseconds for which each step blocks the page, so that it doesn't respond to keys and clicks. */
 interface Figures {
-  open: number;
-  sort: number;
-  filter: number;
+  opening: number;
+  sorting: number;
+  filtering: number;
 }
 
-const wanted: Wanted<Figures>[] = [
-  ['The list opens', 'open', 'ms', (_, ratio) => ratio <= 2, 'twice at most'],
-  ['It is sorted by an amount', 'sort', 'ms', (_, ratio) => ratio <= 4, '4 times at most'],
-  ['It is filtered', 'filter', 'ms', (_, ratio) => ratio <= 4, '4 times at most'],
+const goals: Goal<Figures>[] = [
+  { figure: 'opening', label: 'Opening', unit: 'ms', goal: 'ratio 2 at most', isMet: (_, ratio) => ratio <= 2 },
+  {
+    figure: 'sorting',
+    label: 'Sorting by an amount',
+    unit: 'ms',
+    goal: 'ratio 4 at most',
+    isMet: (_, ratio) => ratio <= 4,
+  },
+  { figure: 'filtering', label: 'Filtering', unit: 'ms', goal: 'ratio 4 at most', isMet: (_, ratio) => ratio <= 4 },
 ];
 
-async function measure(page: Page, names: { amount: string; number: string }, open: () => Promise<unknown>) {
-  const busy = async (run: () => Promise<unknown>, first: string) => {
-    const { tasks } = await noting(page, async () => {
-      await run();
-      await page.locator('.ag-row[row-index="0"]', { hasText: first }).waitFor();
-      // Long tasks are told a moment later.
+interface ColumnNames {
+  amount: string;
+  invoiceNo: string;
+}
+
+async function measurePage(page: Page, columns: ColumnNames, openList: () => Promise<unknown>): Promise<Figures> {
+  /** Runs a step until the expected invoice is in the first row. */
+  const measureBlocking = async (runStep: () => Promise<unknown>, expectedInvoiceNo: string) => {
+    const { longTasks } = await recordMainThread(page, async () => {
+      await runStep();
+      await page.locator('.ag-row[row-index="0"]', { hasText: expectedInvoiceNo }).waitFor();
+      // The browser reports long tasks with a short delay.
       await page.waitForTimeout(500);
     });
-    return tasks.reduce((sum, time) => sum + time, 0);
+    return longTasks.reduce((sum, time) => sum + time, 0);
   };
-  const figures: Figures = {
-    open: await busy(open, 'SI-100000'),
-    sort: await busy(() => page.getByRole('columnheader', { name: names.amount }).click(), 'SI-299999'),
-    filter: await busy(() => filter(page, names.number).fill('SI-150000'), 'SI-150000'),
+  const sortByAmount = () => page.getByRole('columnheader', { name: columns.amount }).click();
+  const filterByInvoiceNo = () => filter(page, columns.invoiceNo).fill('SI-150000');
+  const figures = {
+    opening: await measureBlocking(openList, 'SI-100000'),
+    sorting: await measureBlocking(sortByAmount, 'SI-299999'),
+    filtering: await measureBlocking(filterByInvoiceNo, 'SI-150000'),
   };
   await page.close();
   return figures;
 }
 
-/** A list of all that a large business has ever invoiced. */
-export default async function longList(setting: Setting) {
-  setting.server.demo.answer(openPaths.salesInvoices, invoices);
-  const page = await newPage(setting);
-  await logInDealer(page, 'qenta-sa');
-  const app = await measure(page, { amount: 'Invoice Amount', number: 'Invoice No' }, () =>
-    openPage(page, 'Invoice sales'),
+// Defined in bare-list.html.
+declare function openList(path: string): Promise<void>;
+
+/** Measures the list of all invoices. */
+export default async function measureLongList(context: BenchmarkContext) {
+  context.server.demo.answer(openPaths.salesInvoices, invoices);
+  const appPage = await newPage(context);
+  await logInDealer(appPage, 'qenta-sa');
+  const appFigures = await measurePage(appPage, { amount: 'Invoice Amount', invoiceNo: 'Invoice No' }, () =>
+    openPage(appPage, 'Invoice sales'),
   );
 
-  const bare = await openBare(setting, 'bare-list.html', 'ag-grid-community/dist/ag-grid-community.min.js');
+  const library = 'ag-grid-community/dist/ag-grid-community.min.js';
+  const barePage = await openBarePage(context, 'bare-list.html', library);
   const path = `/fleettracking${openPaths.salesInvoices}`;
-  const alone = await measure(bare, { amount: 'Invoiceamount', number: 'Invoiceno' }, () =>
-    bare.evaluate(path => (window as unknown as { openList: (path: string) => Promise<void> }).openList(path), path),
+  const bareFigures = await measurePage(barePage, { amount: 'Invoiceamount', invoiceNo: 'Invoiceno' }, () =>
+    barePage.evaluate(path => openList(path), path),
   );
-  report(`A list of ${invoices.length} records`, wanted, app, alone);
+  printResults(`A list of ${invoiceCount} records`, goals, appFigures, bareFigures);
 }

@@ -1,112 +1,150 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import {
+  median,
   messagesPerSecond,
-  middle,
-  noting,
   openApp,
-  openBareFleet,
-  report,
-  vehicles,
-  type Setting,
-  type Wanted,
+  openBarePageWithFleet,
+  printResults,
+  recordMainThread,
+  vehicleCount,
+  type BenchmarkContext,
+  type Goal,
 } from './measure.ts';
 
+/** Times are in milliseconds. */
 interface Figures {
-  /** Milliseconds until the vehicles at hand are on screen. The app opens a whole page meanwhile. */
-  open: number;
-  panning: number;
-  zooming: number;
+  /** Until the first groups of vehicles are on screen. The fleet is already loaded. */
+  openingTime: number;
+  panningFrames: number;
+  zoomingFrames: number;
   longestTask: number;
-  /** The longest one that the user's moving the map takes. */
-  longestStep: number;
+  longestTaskWhileMoving: number;
 }
 
-/** Resolves with the milliseconds until `start` has brought the size of a group to the screen. */
-const timeToGroups = (page: Page, start: string) =>
+/** Runs code that opens the map. Returns the milliseconds until the map shows the size of a group of vehicles. */
+const measureOpening = (page: Page, openMap: string) =>
   page.evaluate(async code => {
     const { prototype } = CanvasRenderingContext2D;
     const { fillText } = prototype;
-    const begin = performance.now();
-    await new Promise<void>(drawn => {
-      prototype.fillText = function (...given) {
-        // The charts of the page before write too.
-        if (this.canvas.closest('.ol-layers')) drawn();
-        fillText.apply(this, given);
+    const start = performance.now();
+    await new Promise<void>(resolve => {
+      prototype.fillText = function (...args) {
+        // Ignores the charts of the previous page.
+        const isOnMap = this.canvas.closest('.ol-layers');
+        if (isOnMap) resolve();
+        fillText.apply(this, args);
       };
       (0, eval)(code);
     });
     prototype.fillText = fillText;
     await new Promise(requestAnimationFrame);
-    return performance.now() - begin;
-  }, start);
+    return performance.now() - start;
+  }, openMap);
 
-/** Frames a second while the user moves the map. */
-async function frames(page: Page, move: (step: number) => Promise<void>) {
-  const counting = page.evaluate(async () => {
-    const begin = performance.now();
+/** Moves the map for four seconds, step by step. Returns the frames per second. */
+async function measureFrames(page: Page, moveMap: (step: number) => Promise<void>) {
+  const framesPerSecond = page.evaluate(async () => {
+    const start = performance.now();
     let frames = 0;
-    for (; performance.now() - begin < 4000; frames++) await new Promise(requestAnimationFrame);
-    return (1000 * frames) / (performance.now() - begin);
+    for (; performance.now() - start < 4000; frames++) await new Promise(requestAnimationFrame);
+    return (1000 * frames) / (performance.now() - start);
   });
-  let isCounting = true;
-  void counting.then(() => (isCounting = false));
-  for (let step = 0; isCounting; step++) await move(step);
-  return counting;
+  let isFinished = false;
+  void framesPerSecond.then(() => (isFinished = true));
+  for (let step = 0; !isFinished; step++) await moveMap(step);
+  return framesPerSecond;
 }
 
-async function measure(page: Page, seconds: number, open: string, leave?: string): Promise<Figures> {
-  const openings = [];
-  for (let i = 0; i < 8; i++) {
-    openings.push(await timeToGroups(page, open));
+/** `openMap` and `closeMap` are code that runs in the page. Without `closeMap`, opening replaces the former map. */
+async function measurePage(page: Page, seconds: number, openMap: string, closeMap?: string): Promise<Figures> {
+  const openingTimes = [];
+  const openingCount = 8;
+  for (let i = 0; i < openingCount; i++) {
+    openingTimes.push(await measureOpening(page, openMap));
     await setTimeout(1500);
-    if (!leave || i === 7) continue;
-    await page.evaluate(leave);
+    const isLast = i === openingCount - 1;
+    if (!closeMap || isLast) continue;
+    await page.evaluate(closeMap);
     await setTimeout(1000);
   }
-  const { tasks } = await noting(page, () => setTimeout(1000 * seconds));
-  let [panning, zooming] = [0, 0];
-  const moved = await noting(page, async () => {
+  const workAtRest = await recordMainThread(page, () => setTimeout(1000 * seconds));
+
+  let panningFrames = 0;
+  let zoomingFrames = 0;
+  const workWhileMoving = await recordMainThread(page, async () => {
     await page.mouse.move(700, 450);
     await page.mouse.down();
-    panning = await frames(page, step =>
+    panningFrames = await measureFrames(page, step =>
       page.mouse.move(700 + 200 * Math.sin(step / 20), 450 + 200 * Math.cos(step / 20)),
     );
     await page.mouse.up();
-    zooming = await frames(page, async step => {
+    zoomingFrames = await measureFrames(page, async step => {
+      // Ten steps in, ten steps out.
       await page.mouse.wheel(0, step % 20 < 10 ? -100 : 100);
       await setTimeout(50);
     });
   });
   return {
-    open: middle(openings.slice(1)),
-    panning,
-    zooming,
-    longestTask: Math.max(0, ...tasks),
-    longestStep: Math.max(0, ...moved.tasks),
+    // Ignores the first time, because it includes loading the code.
+    openingTime: median(openingTimes.slice(1)),
+    panningFrames,
+    zoomingFrames,
+    longestTask: Math.max(0, ...workAtRest.longTasks),
+    longestTaskWhileMoving: Math.max(0, ...workWhileMoving.longTasks),
   };
 }
 
-const nearly = 1.3;
+/** The app may be slower than the bare page by this factor. */
+const tolerance = 1.3;
+/** Accepts a lower frame rate if that of the bare page is low too, as on a slow machine. */
+const isSmooth = (framesPerSecond: number, ratio: number) => framesPerSecond > 57 || ratio > 1 / tolerance;
 
-const wanted: Wanted<Figures>[] = [
-  ['Vehicles at hand on screen', 'open', 'ms', (time, ratio) => time < 1000 && ratio < nearly, 'under 1000'],
-  ['Frames a second while panning', 'panning', '', (count, ratio) => count > 57 || ratio > 1 / nearly, '60'],
-  ['Frames a second while zooming', 'zooming', '', (count, ratio) => count > 57 || ratio > 1 / nearly, '60'],
-  ['Longest task during the stream', 'longestTask', 'ms', time => time <= 50, '50 at most'],
-  ['Longest task while moving the map', 'longestStep', 'ms', (time, ratio) => time <= 50 || ratio < 1, '50 at most'],
+const goals: Goal<Figures>[] = [
+  {
+    figure: 'openingTime',
+    label: 'Time until the first groups',
+    unit: 'ms',
+    goal: 'under 1000',
+    isMet: (time, ratio) => time < 1000 && ratio < tolerance,
+  },
+  { figure: 'panningFrames', label: 'Frames per second while panning', goal: '60', isMet: isSmooth },
+  { figure: 'zoomingFrames', label: 'Frames per second while zooming', goal: '60', isMet: isSmooth },
+  {
+    figure: 'longestTask',
+    label: 'Longest task during the messages',
+    unit: 'ms',
+    goal: '50 at most',
+    isMet: time => time <= 50,
+  },
+  {
+    figure: 'longestTaskWhileMoving',
+    label: 'Longest task while moving the map',
+    unit: 'ms',
+    goal: '50 at most',
+    isMet: (time, ratio) => time <= 50 || ratio < 1,
+  },
 ];
 
-/** The map view. */
-export default async function mapView(setting: Setting) {
-  const { seconds } = setting;
-  const [map, dashboard] = ['mapview/All', 'members/dashboard'].map(page => `location.hash = '#/tabs/${page}'`);
-  const app = await measure(await openApp(setting), seconds, map, dashboard);
-  const bare = await measure(await openBareFleet(setting, 'bare-map.html', 'ol/dist/ol.js'), seconds, 'openMap()');
-  report(
-    `${vehicles} vehicles on the map, ${messagesPerSecond} messages a second, ${seconds} seconds`,
-    wanted,
-    app,
-    bare,
+/** Measures the map view. */
+export default async function measureMapView(context: BenchmarkContext) {
+  const { seconds } = context;
+  const openPageInApp = (path: string) => `location.hash = '#/tabs/${path}'`;
+  const appFigures = await measurePage(
+    await openApp(context),
+    seconds,
+    openPageInApp('mapview/All'),
+    openPageInApp('members/dashboard'),
+  );
+  const bareFigures = await measurePage(
+    await openBarePageWithFleet(context, 'bare-map.html', 'ol/dist/ol.js'),
+    seconds,
+    'openMap()',
+  );
+  printResults(
+    `${vehicleCount} vehicles on the map, ${messagesPerSecond} messages per second, ${seconds} seconds`,
+    goals,
+    appFigures,
+    bareFigures,
   );
 }

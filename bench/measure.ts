@@ -4,130 +4,148 @@ import type { Browser, CDPSession, Page } from '@playwright/test';
 import { Content } from '../demo-server/routes.ts';
 import type { startServer } from '../demo-server/server.ts';
 
-const project = resolve(import.meta.dirname, '..');
-export const vehicles = 10_000;
+const projectFolder = resolve(import.meta.dirname, '..');
+/** Size of the fleet of the company "bench". */
+export const vehicleCount = 10_000;
 export const messagesPerSecond = 100;
 
-export interface Setting {
+export interface BenchmarkContext {
   browser: Browser;
   server: Awaited<ReturnType<typeof startServer>>;
-  /** How long the messages are watched. */
+  /** How long a benchmark measures while live messages arrive. */
   seconds: number;
 }
 
-export type Bench = (setting: Setting) => Promise<void>;
+export type Benchmark = (context: BenchmarkContext) => Promise<void>;
 
-/** What the main thread of a page did: the milliseconds of its message handlers and of its long tasks. */
-interface Notes {
-  handlers: number[];
-  tasks: number[];
+/** Work of a page's main thread, in milliseconds. */
+interface MainThreadWork {
+  /** Durations of the socket's message handler. */
+  messageHandlers: number[];
+  /** Durations of tasks that took more than 50 ms. */
+  longTasks: number[];
 }
-declare const notes: Notes;
-declare function follow(company: string): void;
 
-/** Runs in the page before its own code. */
-function watch() {
-  const notes: Notes = { handlers: [], tasks: [] };
-  Object.assign(window, { notes });
-  // The app would fetch other pages meanwhile.
+// Both exist only in the page: the first comes from `observeMainThread`, the second from the bare pages.
+declare const mainThreadWork: MainThreadWork;
+declare function followFleet(companyId: string): void;
+
+/** Records the work of the main thread. Runs in the page before its own code. */
+function observeMainThread() {
+  const work: MainThreadWork = { messageHandlers: [], longTasks: [] };
+  Object.assign(window, { mainThreadWork: work });
+  // Keeps the app from loading other pages in advance.
   Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
-  new PerformanceObserver(list => notes.tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({
-    type: 'longtask',
-  });
-  const { set } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
+
+  const observer = new PerformanceObserver(list =>
+    work.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
+  );
+  observer.observe({ type: 'longtask' });
+
+  const { set: setHandler } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
   Object.defineProperty(WebSocket.prototype, 'onmessage', {
-    set(this: WebSocket, handle: (event: MessageEvent) => void) {
-      set!.call(this, (event: MessageEvent) => {
+    set(this: WebSocket, handleMessage: (event: MessageEvent) => void) {
+      setHandler!.call(this, (event: MessageEvent) => {
         const start = performance.now();
-        handle(event);
-        notes.handlers.push(performance.now() - start);
+        handleMessage(event);
+        work.messageHandlers.push(performance.now() - start);
       });
     },
   });
 }
 
-/** Watches what the page does meanwhile, and nothing of what it did before. */
-export async function noting(page: Page, run: () => Promise<unknown>) {
-  await page.evaluate(() => Object.assign(notes, { handlers: [], tasks: [] }));
+/** Returns the work of the page's main thread while `run` is in progress. */
+export async function recordMainThread(page: Page, run: () => Promise<unknown>) {
+  await page.evaluate(() => Object.assign(mainThreadWork, { messageHandlers: [], longTasks: [] }));
   await run();
-  return page.evaluate(() => notes);
+  return page.evaluate(() => mainThreadWork);
 }
 
-export async function newPage({ browser, server }: Setting) {
+export async function newPage({ browser, server }: BenchmarkContext) {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 }, baseURL: server.address });
-  await page.addInitScript(watch);
+  await page.addInitScript(observeMainThread);
   return page;
 }
 
 /**
- * Map servers send pictures. The demo server's tiles are drawings, which the browser draws anew for every frame, and
- * that takes ten times as long as all the rest.
+ * Replaces the demo server's map tiles by a PNG, as real map servers send it. The tiles are SVG drawings. The browser
+ * would render them again for every frame, which takes ten times as long as everything else.
  */
-export async function showPictures({ browser, server }: Setting) {
+export async function usePngTiles({ browser, server }: BenchmarkContext) {
   const page = await browser.newPage({ viewport: { width: 256, height: 256 } });
   await page.goto(`${server.address}/tiles/vt/lyrs=m&x=23447&y=15193&z=15`);
   server.demo.answer('/tiles', new Content('image/png', await page.screenshot()));
   await page.close();
 }
 
-/** The app with the large fleet at hand, on its start page. */
-export async function openApp(setting: Setting) {
-  const page = await newPage(setting);
+/** Logs in to the company "bench" and waits until its fleet is loaded. */
+export async function openApp(context: BenchmarkContext) {
+  const page = await newPage(context);
   await page.goto('/');
   await page.getByLabel('User id').fill('bench');
   await page.getByLabel('Company id').fill('bench');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.keyboard.press('Enter');
-  await page.getByText(String(vehicles)).first().waitFor();
+  await page.getByText(String(vehicleCount)).first().waitFor();
   return page;
 }
 
-/** A page of this folder with its libraries. */
-export async function openBare(setting: Setting, file: string, ...libraries: string[]) {
-  const page = await newPage(setting);
-  // The page has to come from the server, or the browser keeps it from the socket.
+/** Opens an HTML file of this folder, which uses only libraries and none of the app's code. */
+export async function openBarePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
+  const page = await newPage(context);
+  // The page must have the server's origin, or the browser blocks the socket.
   await page.goto('/settings.json');
   await page.setContent(readFileSync(resolve(import.meta.dirname, file), 'utf8'));
-  for (const library of libraries) await page.addScriptTag({ path: resolve(project, 'node_modules', library) });
+  for (const library of libraries) await page.addScriptTag({ path: resolve(projectFolder, 'node_modules', library) });
   return page;
 }
 
-/** The same with the large fleet at hand. */
-export async function openBareFleet(setting: Setting, file: string, library: string) {
-  const page = await openBare(setting, file, library);
-  await page.evaluate(() => follow('bench'));
+/** Opens a bare page and waits until the fleet of the company "bench" is loaded. */
+export async function openBarePageWithFleet(context: BenchmarkContext, file: string, library: string) {
+  const page = await openBarePage(context, file, library);
+  await page.evaluate(() => followFleet('bench'));
   await page.waitForFunction('vehicles');
   return page;
 }
 
-/** Megabytes. */
-export async function heap(devtools: CDPSession) {
+/** Returns the megabytes that are in use after a garbage collection. */
+export async function measureHeap(devtools: CDPSession) {
   await devtools.send('HeapProfiler.collectGarbage');
-  return (await devtools.send('Runtime.getHeapUsage')).usedSize / 2 ** 20;
+  const { usedSize } = await devtools.send('Runtime.getHeapUsage');
+  return usedSize / 2 ** 20;
 }
 
-export const middle = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1];
+export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
 
-/** `ratio` is that to the bare page. */
-export type Wanted<Figures> = [
-  name: string,
-  figure: keyof Figures,
-  unit: string,
-  isGood: (value: number, ratio: number) => boolean,
-  goal: string,
-];
+export interface Goal<Figures> {
+  figure: keyof Figures;
+  label: string;
+  unit?: string;
+  /** The goal in words. */
+  goal: string;
+  /** `ratio` is the app's value divided by that of the bare page, or `NaN` without a bare page. */
+  isMet: (value: number, ratio: number) => boolean;
+}
 
-/** Prints the figures of the app, beside those of the bare page where there is one. */
-export function report<Figures extends object>(title: string, wanted: Wanted<Figures>[], app: Figures, bare?: Figures) {
-  const rows = wanted.map(([name, figure, unit, isGood, goal]) => {
-    const value = app[figure] as number;
-    const other = bare?.[figure] as number | undefined;
-    const ratio = other ? value / other : NaN;
-    const compared = other !== undefined && {
-      'library alone': `${other.toFixed(2)} ${unit}`,
+/** Prints a table with the app's figures and, if there is a bare page, with its figures for comparison. */
+export function printResults<Figures extends object>(
+  title: string,
+  goals: Goal<Figures>[],
+  appFigures: Figures,
+  bareFigures?: Figures,
+) {
+  const rows = goals.map(({ figure, label, unit = '', goal, isMet }) => {
+    const appValue = appFigures[figure] as number;
+    const bareValue = bareFigures?.[figure] as number | undefined;
+    const ratio = bareValue ? appValue / bareValue : NaN;
+    const comparison = bareValue !== undefined && {
+      'library alone': `${bareValue.toFixed(2)} ${unit}`,
       ratio: ratio ? ratio.toFixed(2) : '–',
     };
-    return [name, { app: `${value.toFixed(2)} ${unit}`, ...compared, goal, '': isGood(value, ratio) ? '✓' : '✗' }];
+    return [
+      label,
+      { app: `${appValue.toFixed(2)} ${unit}`, ...comparison, goal, '': isMet(appValue, ratio) ? '✓' : '✗' },
+    ];
   });
   console.log(title);
   console.table(Object.fromEntries(rows));

@@ -1,10 +1,10 @@
 /**
- * How the screens with many vehicles, points or records keep up, beside bare pages with their libraries, the same data
- * and the same messages. On a busy machine the ratios still hold, the other figures don't.
+ * Measures how fast the app is with many vehicles, positions or records. Most benchmarks compare it with a bare page
+ * that uses the same library, data and messages. On a busy machine, only the ratios are meaningful.
  *
- *   npm run bench               all of them, a few minutes
- *   npm run bench -- map-view   one of them, by its file
- *   npm run bench -- --long     ten minutes of messages, for the memory
+ *   npm run bench               all benchmarks, a few minutes
+ *   npm run bench -- map-view   only map-view.bench.ts
+ *   npm run bench -- --long     ten minutes of live messages each, to find memory leaks
  */
 import { readdirSync } from 'node:fs';
 import { parseArgs } from 'node:util';
@@ -12,24 +12,28 @@ import { chromium } from '@playwright/test';
 import { startServer } from '../demo-server/server.ts';
 import { findBrowser } from '../tools/browser.js';
 import { buildIfStale } from '../tools/build.js';
-import { messagesPerSecond, showPictures, vehicles, type Bench } from './measure.ts';
+import { messagesPerSecond, usePngTiles, vehicleCount, type Benchmark } from './measure.ts';
 
-const { values, positionals } = parseArgs({ options: { long: { type: 'boolean' } }, allowPositionals: true });
-const all = readdirSync(import.meta.dirname).filter(file => file.endsWith('.bench.ts'));
-const chosen = positionals.length ? positionals.map(name => `${name}.bench.ts`) : all;
+const { values: options, positionals: names } = parseArgs({
+  options: { long: { type: 'boolean' } },
+  allowPositionals: true,
+});
+const allFiles = readdirSync(import.meta.dirname).filter(file => file.endsWith('.bench.ts'));
+const files = names.length ? names.map(name => `${name}.bench.ts`) : allFiles;
 
 buildIfStale();
-for (const file of chosen) {
-  const { default: measure }: { default: Bench } = await import(`./${file}`);
+for (const file of files) {
+  const { default: runBenchmark }: { default: Benchmark } = await import(`./${file}`);
   const server = await startServer();
-  server.demo.addLargeFleet(vehicles, messagesPerSecond);
-  const step = 1 / messagesPerSecond;
-  const clock = setInterval(() => server.world().events.emit('timePassed', step), 1000 * step);
+  server.demo.addLargeFleet(vehicleCount, messagesPerSecond);
+  // Each step of the demo server's clock makes one vehicle report.
+  const secondsPerMessage = 1 / messagesPerSecond;
+  const clock = setInterval(() => server.world().events.emit('timePassed', secondsPerMessage), 1000 * secondsPerMessage);
   const browser = await chromium.launch({ executablePath: findBrowser() });
   try {
-    const setting = { browser, server, seconds: values.long ? 600 : 15 };
-    await showPictures(setting);
-    await measure(setting);
+    const context = { browser, server, seconds: options.long ? 600 : 15 };
+    await usePngTiles(context);
+    await runBenchmark(context);
   } finally {
     clearInterval(clock);
     await browser.close();

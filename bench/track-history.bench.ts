@@ -2,74 +2,108 @@ import { setTimeout } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import type { TrackPoint } from '../src/app/components/vts-trackhistory/track.ts';
 import { startOfDay } from '../demo-server/dates.ts';
-import { trackOf } from '../demo-server/fleet/track-history.ts';
+import { buildTrack } from '../demo-server/fleet/track-history.ts';
 import { writeSession } from '../e2e/fixtures.ts';
-import { heap, middle, noting, openApp, report, type Setting, type Wanted } from './measure.ts';
+import {
+  measureHeap,
+  median,
+  openApp,
+  printResults,
+  recordMainThread,
+  type BenchmarkContext,
+  type Goal,
+} from './measure.ts';
 
-const points = 20_000;
+const pointCount = 20_000;
 
+/** Times are in milliseconds. */
 interface Figures {
-  /** Milliseconds from the answer of the server until the way is on screen. */
-  draw: number;
+  /** From the end of the response until the track is on screen. */
+  drawingTime: number;
   longestTask: number;
-  /** Megabytes that stay, for each minute of playback. */
-  growth: number;
+  /** Additional megabytes in use after each minute of playback. */
+  memoryGrowth: number;
 }
 
-const wanted: Wanted<Figures>[] = [
-  ['From the answer to the drawn way', 'draw', 'ms', time => time < 300, 'under 300'],
-  ['Longest task of the playback at full speed', 'longestTask', 'ms', time => time <= 50, '50 at most'],
-  ['Memory that stays, for each minute', 'growth', 'MB', value => value < 2, 'the trail'],
+const goals: Goal<Figures>[] = [
+  {
+    figure: 'drawingTime',
+    label: 'Time until the track is drawn',
+    unit: 'ms',
+    goal: 'under 300',
+    isMet: time => time < 300,
+  },
+  {
+    figure: 'longestTask',
+    label: 'Longest task of the playback at full speed',
+    unit: 'ms',
+    goal: '50 at most',
+    isMet: time => time <= 50,
+  },
+  {
+    figure: 'memoryGrowth',
+    label: 'Memory growth per minute',
+    unit: 'MB',
+    goal: 'only the trail',
+    isMet: size => size < 2,
+  },
 ];
 
-/** The same way, told more often. */
-function densely(track: TrackPoint[]): TrackPoint[] {
-  const placed = track.filter(({ latitude }) => latitude);
-  return Array.from({ length: points }, (_, i) => {
-    const at = (i / points) * (placed.length - 1);
-    const [from, to] = [placed[Math.floor(at)], placed[Math.floor(at) + 1]];
-    const between = (a: number | string, b: number | string) => Number(a) + (Number(b) - Number(a)) * (at % 1);
-    const place = {
-      latitude: between(from.latitude, to.latitude),
-      longitude: between(from.longitude, to.longitude),
+/** Interpolates between the points of a track, so that it has `pointCount` points. */
+function addPoints(track: TrackPoint[]): TrackPoint[] {
+  const pointsWithPosition = track.filter(({ latitude }) => latitude);
+  return Array.from({ length: pointCount }, (_, i) => {
+    const position = (i / pointCount) * (pointsWithPosition.length - 1);
+    const index = Math.floor(position);
+    const [previous, next] = pointsWithPosition.slice(index, index + 2);
+    const interpolate = (from: number | string, to: number | string) =>
+      Number(from) + (Number(to) - Number(from)) * (position - index);
+    return {
+      ...previous,
+      latitude: interpolate(previous.latitude, next.latitude),
+      longitude: interpolate(previous.longitude, next.longitude),
+      speed: previous.speed || 1,
+      odometer: 5,
     };
-    return { ...from, ...place, speed: from.speed || 1, odometer: 5 };
   });
 }
 
-/** Chooses another outing, and resolves with the milliseconds from its arrival until it is on screen. */
-const timeToWay = (page: Page, outing: number) =>
-  page.evaluate(async at => {
-    const frame = () => new Promise(requestAnimationFrame);
-    const isReady = () => !document.querySelector<HTMLButtonElement>('[aria-label=Play]')!.disabled;
+/** Selects another segment of the track history. Returns the milliseconds from its response until it is on screen. */
+const measureDrawing = (page: Page, segmentIndex: number) =>
+  page.evaluate(async index => {
+    const nextFrame = () => new Promise(requestAnimationFrame);
+    const isDrawn = () => !document.querySelector<HTMLButtonElement>('[aria-label=Play]')!.disabled;
     performance.clearResourceTimings();
-    document.querySelectorAll<HTMLInputElement>('input[name=segment]')[at].click();
-    while (isReady()) await frame();
-    while (!isReady()) await frame();
-    await frame();
-    const [answer] = performance
+    document.querySelectorAll<HTMLInputElement>('input[name=segment]')[index].click();
+    // The former segment stays on screen for a moment.
+    while (isDrawn()) await nextFrame();
+    while (!isDrawn()) await nextFrame();
+    await nextFrame();
+    const [request] = performance
       .getEntriesByType('resource')
       .filter(({ name }) => name.includes('/device/trackhistory'));
-    return performance.now() - (answer as PerformanceResourceTiming).responseEnd;
-  }, outing);
+    return performance.now() - (request as PerformanceResourceTiming).responseEnd;
+  }, segmentIndex);
 
-/** A long day, drawn and driven again. */
-export default async function trackHistory(setting: Setting) {
-  const { server, seconds } = setting;
+/** Measures how fast a long track is drawn and played back. */
+export default async function measureTrackHistory(context: BenchmarkContext) {
+  const { server, seconds } = context;
   const vehicle = server.world().fleet('acme')[0];
   const now = Date.now();
-  const way = densely(trackOf(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed));
-  const outings = [1, 2].map(day => `2026-03-0${day} 08:00:00#2026-03-0${day} 20:00:00`);
-  server.demo.answer('/trackHistory/trackhistoryVTS', outings);
-  server.demo.answer('/device/trackhistory', { routeGeometry: way });
+  const drivenPoints = buildTrack(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed);
+  server.demo.answer('/device/trackhistory', { routeGeometry: addPoints(drivenPoints) });
+  server.demo.answer('/trackHistory/trackhistoryVTS', [
+    '2026-03-01 08:00:00#2026-03-01 20:00:00',
+    '2026-03-02 08:00:00#2026-03-02 20:00:00',
+  ]);
 
-  const page = await openApp(setting);
+  const page = await openApp(context);
   await writeSession(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/trackhistory'`);
   await page.getByRole('button', { name: 'Play' }).and(page.locator(':enabled')).waitFor();
-  const openings = [];
+  const drawingTimes = [];
   for (let i = 1; i <= 7; i++) {
-    openings.push(await timeToWay(page, i % 2));
+    drawingTimes.push(await measureDrawing(page, i % 2));
     await setTimeout(500);
   }
 
@@ -77,12 +111,12 @@ export default async function trackHistory(setting: Setting) {
   await page.getByLabel('Speed', { exact: true }).fill('1000');
   await page.getByRole('button', { name: 'Play' }).click();
   await setTimeout(10_000);
-  const before = await heap(devtools);
-  const { tasks } = await noting(page, () => setTimeout(1000 * seconds));
-  const growth = ((await heap(devtools)) - before) / (seconds / 60);
-  report(`A way of ${points} points, driven again for ${seconds} seconds`, wanted, {
-    draw: middle(openings),
-    longestTask: Math.max(0, ...tasks),
-    growth,
+  const heapBefore = await measureHeap(devtools);
+  const { longTasks } = await recordMainThread(page, () => setTimeout(1000 * seconds));
+  const heapGrowth = (await measureHeap(devtools)) - heapBefore;
+  printResults(`A track of ${pointCount} points, played back for ${seconds} seconds`, goals, {
+    drawingTime: median(drawingTimes),
+    longestTask: Math.max(0, ...longTasks),
+    memoryGrowth: heapGrowth / (seconds / 60),
   });
 }

@@ -1,24 +1,25 @@
-// Lets the built app start earlier on slow phones.
+// Makes the built app start faster on slow phones. Runs after the production build.
 import { globSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 
-// Chromium compiles all functions of a file while it arrives, and not one by one at their first call. To other browsers
-// it is a comment.
-const hint = '//# allFunctionsCalledOnLoad\n';
-for (const file of globSync('dist/{main,chunk}-*.js')) writeFileSync(file, hint + readFileSync(file, 'utf8'));
+// Tells Chromium to compile all functions while a file is loading, instead of each one at its first call. Other browsers
+// ignore the comment.
+const compileHint = '//# allFunctionsCalledOnLoad\n';
+for (const file of globSync('dist/{main,chunk}-*.js')) writeFileSync(file, compileHint + readFileSync(file, 'utf8'));
 
-// The files of the login come beside the app, and not after it, each with those that it names.
+// Lets index.html load the files of the login page together with the app, instead of after it.
 const { outputs } = JSON.parse(readFileSync('dist/browser-stats.json', 'utf8'));
 rmSync('dist/browser-stats.json');
 
-const files = new Set();
-const add = file => {
-  if (!outputs[file] || files.has(file)) return;
-  files.add(file);
-  for (const { path, kind } of outputs[file].imports) if (kind === 'import-statement') add(path);
+const loginFiles = new Set();
+const addWithImports = file => {
+  if (!outputs[file] || loginFiles.has(file)) return;
+  loginFiles.add(file);
+  for (const { path, kind } of outputs[file].imports) if (kind === 'import-statement') addWithImports(path);
 };
-for (const page of ['tabs-login/tabs-login', 'login/login'])
-  add(Object.keys(outputs).find(file => outputs[file].entryPoint === `src/app/shell/${page}.page.ts`));
+for (const source of ['src/app/shell/tabs-login/tabs-login.page.ts', 'src/app/shell/login/login.page.ts'])
+  addWithImports(Object.keys(outputs).find(file => outputs[file].entryPoint === source));
 
-const names = JSON.stringify([...files].filter(file => file.startsWith('chunk-')));
+// Files with other names, such as main.js, are in index.html already.
+const chunks = JSON.stringify([...loginFiles].filter(file => file.startsWith('chunk-')));
 const index = readFileSync('dist/index.html', 'utf8');
-writeFileSync('dist/index.html', index.replace('const loginFiles = []', `const loginFiles = ${names}`));
+writeFileSync('dist/index.html', index.replace('const loginFiles = []', `const loginFiles = ${chunks}`));

@@ -1,12 +1,16 @@
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-// The shell without windows does the same work in two thirds of the time.
-const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
+// The headless shell comes first, because it runs the tests in two thirds of the time.
+const programNames = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
 
-/** The browser for the tests: the setting CHROMIUM, one on PATH, or Playwright's own. */
+/**
+ * Returns the path of the browser for the tests: the one in the environment variable CHROMIUM, or one that is installed.
+ * Returns `undefined` if there is none. Playwright then uses its own browser.
+ */
 export function findBrowser() {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM;
   const folders = (process.env.PATH ?? '').split(delimiter);
-  const onPath = () => folders.flatMap(folder => names.map(name => join(folder, name))).find(file => existsSync(file));
-  return process.env.CHROMIUM || onPath();
+  const possibleFiles = folders.flatMap(folder => programNames.map(name => join(folder, name)));
+  return possibleFiles.find(file => existsSync(file));
 }

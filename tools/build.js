@@ -1,12 +1,16 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, globSync, statSync } from 'node:fs';
 
-const written = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
+const modificationTime = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
 
-/** Builds the app where there is no production build yet, or an old one. */
+/** Creates the production build if there is none, or if the source code has changed since. */
 export function buildIfStale() {
-  // A build for development has no such file.
-  const builtAt = written('dist/3rdpartylicenses.txt') && written('dist/index.html');
-  const isStale = globSync(['src/**/*', 'public/**/*', 'package-lock.json']).some(file => written(file) > builtAt);
-  if (isStale && spawnSync('npm run build', { stdio: 'inherit', shell: true }).status !== 0) process.exit(1);
+  // Development builds don't write the file with the licences.
+  const isProductionBuild = existsSync('dist/3rdpartylicenses.txt');
+  const builtAt = isProductionBuild ? modificationTime('dist/index.html') : 0;
+  const sourceFiles = globSync(['src/**/*', 'public/**/*', 'package-lock.json']);
+  const isStale = sourceFiles.some(file => modificationTime(file) > builtAt);
+  if (!isStale) return;
+  const { status } = spawnSync('npm run build', { stdio: 'inherit', shell: true });
+  if (status !== 0) process.exit(1);
 }

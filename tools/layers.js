@@ -1,59 +1,71 @@
 import { dirname, relative, resolve, sep } from 'node:path';
 
-/**
- * Keeps imports pointing down: screens → components → blocks → services → environments. Screens meet through
- * routes and the session, never through each other's files; what an area's screens share lies in the area's folder.
- */
-const layers = ['environments', 'services', 'blocks', 'components'];
-const screens = layers.length;
-/** Folders whose own folders are the areas or screens. Other applications are one area, whose popups open each other. */
-const groups = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
-/** What several areas of one application share lies below them, and what binds them together above. */
-const isOpen = area => area.endsWith('/shared') || area.includes('.');
+// Lint rule for the layers of src/: screens → components → blocks → services → environments. A file can import from its
+// own layer and from lower ones. Screens can also import what is shared within their area or application.
 
-const source = resolve(import.meta.dirname, '../src');
-const menu = resolve(source, 'app/menu');
+const lowerLayers = ['environments', 'services', 'blocks', 'components'];
+const screenLayer = lowerLayers.length;
+/** Folders in which each subfolder is an area of its own. Any other folder of screens is a single area. */
+const foldersOfAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 
-function place(file) {
-  const [top, ...rest] = relative(source, file).split(sep);
-  if (top === 'environments') return { layer: 0 };
-  if (top !== 'app') return undefined;
-  const layer = layers.indexOf(rest[0]);
+/** Files directly in a folder of areas, such as fleet/fleet.routes.ts, may import from all its areas. */
+const connectsAreas = area => area.includes('.');
+const isOpenToAllAreas = area => area.endsWith('/shared') || connectsAreas(area);
+
+const sourceFolder = resolve(import.meta.dirname, '../src');
+const menuFile = resolve(sourceFolder, 'app/menu');
+
+/** Returns the layer of a file. For screens, also returns the area, or that the file is directly in src/app. */
+function locate(file) {
+  const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
+  if (topFolder === 'environments') return { layer: 0 };
+  if (topFolder !== 'app') return undefined;
+  const layer = lowerLayers.indexOf(path[0]);
   if (layer > 0) return { layer };
-  const isShell = rest.length === 1;
-  if (isShell) return { layer: screens, isShell };
-  return { layer: screens, area: groups.includes(rest[0]) ? rest.slice(0, 2).join('/') : rest[0] };
+  const isTopLevel = path.length === 1;
+  if (isTopLevel) return { layer: screenLayer, isTopLevel };
+  const area = foldersOfAreas.includes(path[0]) ? path.slice(0, 2).join('/') : path[0];
+  return { layer: screenLayer, area };
 }
 
-function target(file, name) {
-  if (name.startsWith('@app/')) return resolve(source, 'app', name.slice(5));
-  if (name.startsWith('@env/')) return resolve(source, 'environments', name.slice(5));
-  if (name.startsWith('.')) return resolve(dirname(file), name);
+/** Returns the imported file without its extension, or `undefined` for a package. */
+function resolveImport(importingFile, specifier) {
+  if (specifier.startsWith('@app/')) return resolve(sourceFolder, 'app', specifier.slice(5));
+  if (specifier.startsWith('@env/')) return resolve(sourceFolder, 'environments', specifier.slice(5));
+  if (specifier.startsWith('.')) return resolve(dirname(importingFile), specifier);
   return undefined;
 }
 
-const rule = {
+function findImportError(from, to) {
+  if (to.layer > from.layer)
+    return 'Import only from this layer or lower ones: screens → components → blocks → services → environments.';
+  if (to.isTopLevel) return "Screens can't import top-level files of src/app, except menu.ts.";
+  const isOtherArea = from.area && to.area && from.area !== to.area;
+  if (isOtherArea && !isOpenToAllAreas(to.area) && !connectsAreas(from.area))
+    return "Screens can't import from another area. Move the code to a lower layer or a shared folder.";
+  return undefined;
+}
+
+const layersRule = {
   meta: { type: 'problem', schema: [] },
   create(context) {
-    const from = place(context.filename);
-    const check = node => {
-      const name = node.source?.value;
-      const file = typeof name === 'string' && target(context.filename, name);
-      const to = file && place(file);
-      // The menu table imports nothing itself, so everybody may read it.
-      if (!from || !to || from.isShell || file === menu) return;
-      if (to.layer > from.layer) context.report({ node, message: 'Imports only point down the layers.' });
-      else if (to.isShell) context.report({ node, message: 'Screens do not import the shell.' });
-      else if (from.area && to.area && from.area !== to.area && !isOpen(to.area) && !from.area.includes('.'))
-        context.report({ node, message: "Screens do not import each other's files; move the shared part up." });
+    const from = locate(context.filename);
+    const checkImport = node => {
+      const specifier = node.source?.value;
+      const file = typeof specifier === 'string' && resolveImport(context.filename, specifier);
+      const to = file && locate(file);
+      // Top-level files may import everything. Everything may import the menu, which has no imports itself.
+      if (!from || !to || from.isTopLevel || file === menuFile) return;
+      const message = findImportError(from, to);
+      if (message) context.report({ node, message });
     };
     return {
-      ImportDeclaration: check,
-      ImportExpression: check,
-      ExportNamedDeclaration: check,
-      ExportAllDeclaration: check,
+      ImportDeclaration: checkImport,
+      ImportExpression: checkImport,
+      ExportNamedDeclaration: checkImport,
+      ExportAllDeclaration: checkImport,
     };
   },
 };
 
-export default { rules: { layers: rule } };
+export default { rules: { layers: layersRule } };

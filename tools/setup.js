@@ -1,30 +1,27 @@
-// Installs what is missing. Runs before the other commands, with whatever Node the machine has.
+// Installs missing dependencies. Runs before the other commands, so it uses whatever Node.js version is installed.
 import { execFileSync, spawnSync } from 'node:child_process';
 import { existsSync, lstatSync, statSync } from 'node:fs';
 
 const run = (command, ...args) =>
   execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
-const changed = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
+const modificationTime = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
 
-// A linked folder is shared with another work tree, and installed there.
+// A link leads to the packages of another worktree, which installs them itself.
 const isLinked = existsSync('node_modules') && lstatSync('node_modules').isSymbolicLink();
-if (!isLinked && changed('node_modules/.package-lock.json') < changed('package-lock.json'))
-  run('npm', 'ci', '--loglevel', 'error');
+const isOutdated = modificationTime('node_modules/.package-lock.json') < modificationTime('package-lock.json');
+if (!isLinked && isOutdated) run('npm', 'ci', '--loglevel', 'error');
 
 if (process.argv.includes('--browser')) {
   const { findBrowser } = await import('./browser.js');
   if (!findBrowser()) installBrowser();
 }
 
-/** Debian's browser, where the machine has one to offer; else Playwright's own. */
+/** Installs Chromium as a Debian package. If that isn't possible, installs Playwright's own browser. */
 function installBrowser() {
-  const apt = (...args) => spawnSync('apt-get', args, { stdio: 'inherit' }).status === 0;
-  const isInstalled =
-    process.getuid?.() === 0 &&
-    apt('update', '-qq') &&
-    // What Debian merely recommends with it has services for printers and the like. The pages are measured with the fonts.
-    ['chromium-headless-shell', 'chromium'].some(name =>
-      apt('install', '-y', '-qq', '--no-install-recommends', name, 'fonts-liberation'),
-    );
+  const isRoot = process.getuid?.() === 0;
+  const runApt = (...args) => spawnSync('apt-get', args, { stdio: 'inherit' }).status === 0;
+  // Without the recommended packages, such as printer services. The tests that measure pages need the fonts.
+  const installPackage = name => runApt('install', '-y', '-qq', '--no-install-recommends', name, 'fonts-liberation');
+  const isInstalled = isRoot && runApt('update', '-qq') && ['chromium-headless-shell', 'chromium'].some(installPackage);
   if (!isInstalled) run('npx', 'playwright', 'install', 'chromium');
 }

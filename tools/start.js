@@ -1,20 +1,23 @@
-// Runs the demo server and the app for development, and ends them together.
+// Starts the development server and the demo server. If one of them stops, the other one is stopped too.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { connect } from 'node:net';
 import { setTimeout } from 'node:timers/promises';
 
 const { PORT = '4200', DEMO_PORT = '4300' } = process.env;
-const address = `http://localhost:${PORT}`;
-const children = [];
-// No shell starts them: on Windows they would outlive it.
-const run = (port, ...script) => {
-  // In dist/ the demo server would find an app too, but an older one.
-  const env = { ...process.env, PORT: port, DEMO_PORT, APP_ADDRESS: address, DIST: 'public' };
-  children.push(spawn(process.execPath, script, { stdio: 'inherit', env }).on('exit', code => end(code ?? 1)));
+const appAddress = `http://localhost:${PORT}`;
+const childProcesses = [];
+
+/** Runs a script in a process of its own. Uses no shell, because on Windows the process would outlive it. */
+const runScript = (port, ...script) => {
+  // DIST keeps the demo server from serving an older build of the app from dist/.
+  const env = { ...process.env, PORT: port, DEMO_PORT, APP_ADDRESS: appAddress, DIST: 'public' };
+  const childProcess = spawn(process.execPath, script, { stdio: 'inherit', env });
+  childProcess.on('exit', code => end(code ?? 1));
+  childProcesses.push(childProcess);
 };
 
-/** Whether a program listens at one of the two addresses that browsers try for "localhost". */
+/** Whether a program uses a port, at one of the two addresses that browsers try for "localhost". */
 function isOpen(port) {
   const sockets = ['127.0.0.1', '::1'].map(host => connect(port, host));
   return Promise.any(sockets.map(socket => once(socket, 'connect')))
@@ -26,7 +29,7 @@ function isOpen(port) {
 }
 
 function end(code) {
-  children.forEach(child => child.kill());
+  childProcesses.forEach(childProcess => childProcess.kill());
   process.exit(code);
 }
 process.on('SIGINT', () => end(0));
@@ -42,8 +45,8 @@ for (const [name, port] of Object.entries({ PORT, DEMO_PORT })) {
   end(1);
 }
 
-run(PORT, 'node_modules/@angular/cli/bin/ng.js', 'serve');
+runScript(PORT, 'node_modules/@angular/cli/bin/ng.js', 'serve');
 while (!(await isOpen(PORT))) await setTimeout(500);
 
-// Comes last, so that the logins it prints stay in view.
-run(DEMO_PORT, '--watch', 'demo-server/main.ts');
+// Starts last, so that the logins that it prints stay visible.
+runScript(DEMO_PORT, '--watch', 'demo-server/main.ts');

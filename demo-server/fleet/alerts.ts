@@ -1,27 +1,30 @@
 import type { Routes } from '../routes.ts';
 import { listDates } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { listAlerts as alertsOf } from '../world/incidents.ts';
+import { listAlerts as findAlerts } from '../world/incidents.ts';
 
-/** What happened to the vehicles day by day. Days go by the UTC date. */
+const dayLength = 86_400_000;
+
+/** Returns the alerts of vehicles. The dates in the requests are UTC dates. */
 export function alerts({ web }: Routes, world: World) {
-  const onDay = (vehicles: Vehicle[], day: string) =>
-    vehicles.flatMap(vehicle => alertsOf(vehicle, Date.parse(day), Date.parse(day) + 86_400_000));
+  const findAlertsOfDay = (vehicles: Vehicle[], utcDate: string) => {
+    const start = Date.parse(utcDate);
+    return vehicles.flatMap(vehicle => findAlerts(vehicle, start, start + dayLength));
+  };
 
-  web.post<'vin' | 'userId' | 'toDate'>('/alert/mobileAlert', ({ body: { vin, userId, toDate } }) =>
-    onDay(
-      world.fleetOfUser(userId).filter(({ record }) => vin === 'All' || vin === record.vin),
-      toDate,
-    ),
-  );
+  web.post<'vin' | 'userId' | 'toDate'>('/alert/mobileAlert', ({ body: { vin, userId, toDate } }) => {
+    const fleet = world.fleetOfUser(userId);
+    const vehicles = vin === 'All' ? fleet : fleet.filter(({ record }) => record.vin === vin);
+    return findAlertsOfDay(vehicles, toDate);
+  });
 
   web.get('/alert/alertcounts', ({ query: { userId, fromDate, toDate } }) => {
-    const counts: Record<string, number> = {};
-    for (const day of listDates(fromDate, toDate)) {
-      for (const { alertTypes } of onDay(world.fleetOfUser(userId), day)) {
-        counts[alertTypes] = (counts[alertTypes] ?? 0) + 1;
+    const countByType: Record<string, number> = {};
+    for (const date of listDates(fromDate, toDate)) {
+      for (const { alertTypes: type } of findAlertsOfDay(world.fleetOfUser(userId), date)) {
+        countByType[type] = (countByType[type] ?? 0) + 1;
       }
     }
-    return counts;
+    return countByType;
   });
 }

@@ -6,94 +6,134 @@ import type { Vehicle, World } from '../world.ts';
 import { sumActivitiesOfDay } from '../world/driving.ts';
 import { listDoorOpenings, listPowerFailures } from '../world/incidents.ts';
 
-interface Period {
+interface ChartRequest {
   userId: string;
-  /** "yyyy-MM-dd", both included. */
+  /** First and last day, as "yyyy-MM-dd". */
   fromDate: string;
   toDate: string;
 }
 
-const hour = 3_600_000;
-const round = (value: number) => Math.round(value * 10) / 10;
-const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
-const average = (values: number[]) => sum(values) / values.length;
+/** What a vehicle did in the period of a chart. */
+interface VehicleHistory {
+  vehicle: Vehicle;
+  periodStart: number;
+  periodEnd: number;
+  /** The days since the device was installed. There is at least one. */
+  days: DayFigures[];
+}
 
-/** The figures behind the charts of a fleet. */
+/** Durations are in hours. */
+interface DayFigures {
+  topSpeed: number;
+  kilometres: number;
+  /** Includes `overspeed`. */
+  running: number;
+  overspeed: number;
+  idle: number;
+  /** The rest of the day. Includes `notTransmitting`. */
+  unused: number;
+  notTransmitting: number;
+}
+
+const millisecondsPerHour = 3_600_000;
+
+/** Calculates the charts of a fleet. */
 export function dashboard({ web }: Routes, world: World) {
-  const historyOf = ({ userId, fromDate, toDate }: Period) => {
-    const days = listDates(fromDate, toDate).map(startOfDate);
-    return world.fleetOfUser(userId).flatMap(vehicle => {
-      const [fitted, end] = [Date.parse(vehicle.installedAt), startOfDay(days.at(-1)!, 1)];
-      const own = days.filter(day => startOfDay(day, 1) > fitted);
-      return own.length ? [{ vehicle, begin: days[0], end, days: own.map(day => dayOf(vehicle, day)) }] : [];
-    });
-  };
-  type History = ReturnType<typeof historyOf>[number];
-
-  web.post<Period & { mode: string }>('/report/gettop5data', ({ body }) => {
+  web.post<ChartRequest & { mode: string }>('/report/gettop5data', ({ body }) => {
     const isOneDay = body.fromDate === body.toDate;
-    const figures: Record<string, (history: History) => number> = {
+    const figureOfMode: Record<string, (history: VehicleHistory) => number> = {
       overSpeed: ({ days }) => Math.max(...days.map(({ topSpeed }) => (topSpeed > speedLimit ? topSpeed : 0))),
-      engineHrs: ({ days }) => round(sum(days.map(({ running, idle }) => running + idle))),
-      odometer: ({ days }) => Math.round(sum(days.map(({ km }) => km))),
-      unUsedAsset: ({ days }) => round(sum(days.map(({ unused }) => unused)) / (isOneDay ? 1 : 24)),
-      doorCount: ({ vehicle, begin, end }) => listDoorOpenings(vehicle, begin, end).length,
-      powerFail: ({ vehicle, begin, end }) => listPowerFailures(vehicle, begin, end).length,
+      engineHrs: ({ days }) => roundToTenth(sum(days.map(({ running, idle }) => running + idle))),
+      odometer: ({ days }) => Math.round(sum(days.map(({ kilometres }) => kilometres))),
+      // In hours for one day, in days for a longer period.
+      unUsedAsset: ({ days }) => roundToTenth(sum(days.map(({ unused }) => unused)) / (isOneDay ? 1 : 24)),
+      doorCount: ({ vehicle, periodStart, periodEnd }) => listDoorOpenings(vehicle, periodStart, periodEnd).length,
+      powerFail: ({ vehicle, periodStart, periodEnd }) => listPowerFailures(vehicle, periodStart, periodEnd).length,
     };
-    const ranked = historyOf(body)
-      .map(history => [history.vehicle.record.plateNo, figures[body.mode](history)] as const)
-      .filter(([, figure]) => figure > 0)
-      .sort(([, a], [, b]) => b - a);
-    return Object.fromEntries(ranked.slice(0, 5).map(([plateNo, figure]) => [plateNo, String(figure)]));
+    const ranking = collectHistories(world, body)
+      .map(history => ({ plateNo: history.vehicle.record.plateNo, figure: figureOfMode[body.mode](history) }))
+      .filter(({ figure }) => figure > 0)
+      .sort((a, b) => b.figure - a.figure);
+    return Object.fromEntries(ranking.slice(0, 5).map(({ plateNo, figure }) => [plateNo, String(figure)]));
   });
 
-  /** Classes that no vehicle is in are left out. */
-  web.post<Period & { mode: string }>('/report/ChartSummaryData', ({ body }): Summary => {
-    const summaries: Record<string, [limits: number[], figure: (days: Day[]) => number]> = {
-      odometerSummary: [[0, 40, 80, 120, 160, 200, 240, 280, 320], days => average(days.map(({ km }) => km))],
-      speedometerSummary: [[0, 20, 40, 60, 80, 100, 120], days => Math.max(...days.map(({ topSpeed }) => topSpeed))],
-      unUsedAssetSummary: [[0, 6, 12, 18, 24], days => average(days.map(({ unused }) => unused))],
+  /** Groups the vehicles by ranges, such as "40-80" kilometres a day. Ranges without vehicles are left out. */
+  web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): Summary => {
+    const charts: Record<string, { limits: number[]; figureOf: (days: DayFigures[]) => number }> = {
+      odometerSummary: {
+        limits: [0, 40, 80, 120, 160, 200, 240, 280, 320],
+        figureOf: days => average(days.map(({ kilometres }) => kilometres)),
+      },
+      speedometerSummary: {
+        limits: [0, 20, 40, 60, 80, 100, 120],
+        figureOf: days => Math.max(...days.map(({ topSpeed }) => topSpeed)),
+      },
+      unUsedAssetSummary: {
+        limits: [0, 6, 12, 18, 24],
+        figureOf: days => average(days.map(({ unused }) => unused)),
+      },
     };
-    const [limits, figure] = summaries[body.mode];
-    const classes: Record<string, string[]> = {};
-    for (const { vehicle, days } of historyOf(body)) {
-      const above = limits.findIndex(limit => limit > figure(days));
-      const at = above < 0 ? limits.length - 1 : above;
-      (classes[`${limits[at - 1]}-${limits[at]}`] ??= []).push(vehicle.record.vin);
+    const { limits, figureOf } = charts[body.mode];
+    const findRange = (figure: number) => {
+      const firstLimitAbove = limits.findIndex(limit => limit > figure);
+      // The last range includes all higher figures.
+      const upper = firstLimitAbove < 0 ? limits.length - 1 : firstLimitAbove;
+      return `${limits[upper - 1]}-${limits[upper]}`;
+    };
+
+    const vinsByRange: Record<string, string[]> = {};
+    for (const { vehicle, days } of collectHistories(world, body)) {
+      (vinsByRange[findRange(figureOf(days))] ??= []).push(vehicle.record.vin);
     }
     return Object.fromEntries(
-      Object.entries(classes).map(([name, vins]) => [name, { count: String(vins.length), vehicle: vins.join() }]),
+      Object.entries(vinsByRange).map(([range, vins]) => [range, { count: String(vins.length), vehicle: vins.join() }]),
     );
   });
 
-  web.post<Period>('/report/totalHrsDistribution', ({ body }) => {
-    const days = historyOf(body).flatMap(history => history.days);
-    const hours = (figure: (day: Day) => number) => round(sum(days.map(figure)));
+  web.post<ChartRequest>('/report/totalHrsDistribution', ({ body }) => {
+    const days = collectHistories(world, body).flatMap(history => history.days);
+    const sumHours = (hoursOf: (day: DayFigures) => number) => roundToTenth(sum(days.map(hoursOf)));
     return {
-      Running: hours(({ running, overspeed }) => running - overspeed),
-      Stop: hours(({ unused, silent }) => unused - silent),
-      Idle: hours(({ idle }) => idle),
-      'No Transmission': hours(({ silent }) => silent),
-      Overspeed: hours(({ overspeed }) => overspeed),
+      Running: sumHours(({ running, overspeed }) => running - overspeed),
+      Stop: sumHours(({ unused, notTransmitting }) => unused - notTransmitting),
+      Idle: sumHours(({ idle }) => idle),
+      'No Transmission': sumHours(({ notTransmitting }) => notTransmitting),
+      Overspeed: sumHours(({ overspeed }) => overspeed),
     };
   });
 }
 
-type Day = ReturnType<typeof dayOf>;
+/** Returns the histories of the user's vehicles, without those that got their device after the period. */
+function collectHistories(world: World, { userId, fromDate, toDate }: ChartRequest): VehicleHistory[] {
+  const dayStarts = listDates(fromDate, toDate).map(startOfDate);
+  const periodStart = dayStarts[0];
+  const periodEnd = startOfDay(dayStarts.at(-1)!, 1);
+  return world.fleetOfUser(userId).flatMap(vehicle => {
+    const installed = Date.parse(vehicle.installedAt);
+    const daysWithDevice = dayStarts.filter(dayStart => startOfDay(dayStart, 1) > installed);
+    if (!daysWithDevice.length) return [];
+    return [{ vehicle, periodStart, periodEnd, days: daysWithDevice.map(dayStart => calculateDay(vehicle, dayStart)) }];
+  });
+}
 
-/** Times are hours. A vehicle that tells nothing counts as unused. */
-function dayOf(vehicle: Vehicle, day: number) {
-  const { metres, topSpeed, time } = sumActivitiesOfDay(vehicle, day);
+function calculateDay(vehicle: Vehicle, dayStart: number): DayFigures {
+  const { metres, topSpeed, time } = sumActivitiesOfDay(vehicle, dayStart);
   const { Running = 0, Overspeed = 0, Idle = 0 } = time;
-  const passed = Math.min(Date.now(), startOfDay(day, 1)) - Math.max(day, Date.parse(vehicle.installedAt));
-  const told = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
+  const begin = Math.max(dayStart, Date.parse(vehicle.installedAt));
+  const end = Math.min(Date.now(), startOfDay(dayStart, 1));
+  const elapsed = end - begin;
+  const transmitting = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
   return {
     topSpeed,
-    km: metres / 1000,
-    running: (Running + Overspeed) / hour,
-    overspeed: Overspeed / hour,
-    idle: Idle / hour,
-    unused: (passed - Running - Overspeed - Idle) / hour,
-    silent: (passed - told) / hour,
+    kilometres: metres / 1000,
+    running: (Running + Overspeed) / millisecondsPerHour,
+    overspeed: Overspeed / millisecondsPerHour,
+    idle: Idle / millisecondsPerHour,
+    unused: (elapsed - Running - Overspeed - Idle) / millisecondsPerHour,
+    notTransmitting: (elapsed - transmitting) / millisecondsPerHour,
   };
 }
+
+const roundToTenth = (value: number) => Math.round(value * 10) / 10;
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
+const average = (values: number[]) => sum(values) / values.length;

@@ -1,31 +1,30 @@
 import { setTimeout } from 'node:timers/promises';
 import type { FittedDevice } from '@app/fleet/settings/diagnosis-user/vts-user-diagnosis/vts-user-diagnosis.component';
 import type { Routes } from '../routes.ts';
-import type { World } from '../world.ts';
+import type { Device, World } from '../world.ts';
 
-/** What the servers tell about devices when something seems wrong with one. */
+/** Returns the state of devices, so that users and the back office can find out what is wrong with them. */
 export function diagnosis({ web, admin }: Routes, world: World) {
   web.get('/site/mobilealerts', ({ query }): FittedDevice => {
     const device = world.device(world.vehicle(query.vin)?.record.imeiNo);
     const sim = world.sim(device?.iccidNo);
-    return device && sim
-      ? { manufacture: device.manufacturer, model: device.model, simNo: sim.simNo1 }
-      : { manufacture: '', model: '', simNo: '' };
+    if (!device || !sim) return { manufacture: '', model: '', simNo: '' };
+    return { manufacture: device.manufacturer, model: device.model, simNo: sim.simNo1 };
   });
 
   admin.get('/api/diagnosis/:companyId/:vin', async ({ params }) => {
+    // Devices take a moment to reply.
     await setTimeout(600);
     const record = world.visibleVehicle(params.vin)?.record;
     if (!record) return { result: 'Unknown vehicle' };
-    const { plateNo, imeiNo, status, lastUpdDate, gps, gsmSignalStrength, powerSupplyVoltage, batteryvoltage } = record;
     return {
-      plateNo,
-      imeiNo,
-      status,
-      lastReport: lastUpdDate,
-      satellites: gps,
-      signalStrength: gsmSignalStrength,
-      power: { vehicle: powerSupplyVoltage ?? 'unknown', battery: batteryvoltage },
+      plateNo: record.plateNo,
+      imeiNo: record.imeiNo,
+      status: record.status,
+      lastReport: record.lastUpdDate,
+      satellites: record.gps,
+      signalStrength: record.gsmSignalStrength,
+      power: { vehicle: record.powerSupplyVoltage ?? 'unknown', battery: record.batteryvoltage },
     };
   });
 
@@ -33,18 +32,20 @@ export function diagnosis({ web, admin }: Routes, world: World) {
 
   web.get('/simcard/get/imei/list', () => JSON.stringify(world.devices.map(({ imeiNo }) => imeiNo)));
 
-  /** A text of JSON, inside JSON. */
   web.post<'imeiNo'>('/simcard/get/Diagnosis', ({ body }) => {
     const device = world.device(body.imeiNo);
-    const sim = world.sim(device?.iccidNo);
-    const record = world.vehicle(device?.vin)?.record;
-    const found = device && {
-      imeiNo: device.imeiNo,
-      manufacturer: device.manufacturer,
-      model: device.model,
-      sim,
-      vehicle: record ? { plateNo: record.plateNo, status: record.status, lastReport: record.lastUpdDate } : 'none',
-    };
-    return JSON.stringify(JSON.stringify(found ?? null));
+    // The real server encodes the record twice: a JSON string that contains JSON.
+    return JSON.stringify(JSON.stringify(device ? buildDiagnosis(device, world) : null));
   });
+}
+
+function buildDiagnosis({ imeiNo, manufacturer, model, iccidNo, vin }: Device, world: World) {
+  const record = world.vehicle(vin)?.record;
+  return {
+    imeiNo,
+    manufacturer,
+    model,
+    sim: world.sim(iccidNo),
+    vehicle: record ? { plateNo: record.plateNo, status: record.status, lastReport: record.lastUpdDate } : 'none',
+  };
 }

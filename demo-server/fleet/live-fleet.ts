@@ -3,76 +3,98 @@ import { statuses, type LiveMessage } from '../../src/app/services/live/live-rec
 import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
 import { isReporting, simulateSinceLastReport } from '../city/traffic.ts';
-import type { Vehicle, World } from '../world.ts';
+import type { Company, Vehicle, World } from '../world.ts';
 import { updateDurations } from '../world/driving.ts';
 import { startReporting } from '../world/fleet.ts';
 
-interface Follower {
+/** What the client at the other end of a socket wants to receive. */
+interface Subscription {
   companyId: string;
-  /** The only vehicle wanted, where it is not all of them. */
+  /** The only vehicle to send, or an empty string for the whole fleet. */
   vin: string;
-  /** Vehicles on somebody's live track, which report every second. */
-  watched: Set<string>;
+  /** Vehicles on the client's live track page, which report every second. */
+  trackedVins: Set<string>;
 }
 
-/** The live socket, and the requests that stand in for it. */
+/** Sends live vehicle data through a socket, and as a response to requests that the app uses while the socket is silent. */
 export function liveFleet(routes: Routes, world: World) {
-  const followers = new Map<WebSocket, Follower>();
-  const vehiclesOf = (companyId: string, vin = '') =>
+  const subscriptions = new Map<WebSocket, Subscription>();
+  const findVehicles = (companyId: string, vin = '') =>
     world.visibleFleet(companyId).filter(({ record }) => !vin || record.vin === vin);
 
   routes.socket('/livetrack', socket => {
-    socket.on('close', () => followers.delete(socket));
+    socket.on('close', () => subscriptions.delete(socket));
     socket.on('message', data => {
-      const { mode, companyID, dashboardVin }: DashboardRequest = JSON.parse(String(data));
+      const { mode, companyID: companyId, dashboardVin: vin }: DashboardRequest = JSON.parse(String(data));
+      const trackedVins = subscriptions.get(socket)?.trackedVins;
       if (mode === 'dashboardData') {
-        const watched = followers.get(socket)?.watched ?? new Set();
-        followers.set(socket, { companyId: companyID, vin: dashboardVin, watched });
-        socket.send(JSON.stringify(snapshot(vehiclesOf(companyID, dashboardVin))));
-      } else if (mode === 'liveTrackConnect') followers.get(socket)?.watched.add(dashboardVin);
-      else followers.get(socket)?.watched.delete(dashboardVin);
+        subscriptions.set(socket, { companyId, vin, trackedVins: trackedVins ?? new Set() });
+        socket.send(JSON.stringify(buildSnapshot(findVehicles(companyId, vin))));
+      } else if (mode === 'liveTrackConnect') {
+        trackedVins?.add(vin);
+      } else {
+        trackedVins?.delete(vin);
+      }
     });
   });
+  // Accepts connections, but sends nothing.
   routes.socket('/alertsmanagerendpoint', () => undefined);
 
-  routes.web.post<'companyID'>('/Dashboarddata/dashboard', ({ body }) => snapshot(vehiclesOf(body.companyID)));
+  routes.web.post<'companyID'>('/Dashboarddata/dashboard', ({ body }) => buildSnapshot(findVehicles(body.companyID)));
   routes.web.post<'companyID' | 'vin'>('/Dashboarddata/vehicle', ({ body }) =>
-    snapshot(vehiclesOf(body.companyID, body.vin)),
+    buildSnapshot(findVehicles(body.companyID, body.vin)),
   );
 
   world.events.on('fleetChanged', companyId => {
-    for (const [socket, follower] of followers)
-      if (follower.companyId === companyId) socket.send(JSON.stringify(snapshot(vehiclesOf(companyId, follower.vin))));
-  });
-  world.events.on('vehicleReported', ({ companyId, record, blocked }) => {
-    if (blocked) return;
-    const listeners = [...followers].filter(
-      ([, follower]) => follower.companyId === companyId && (!follower.vin || follower.vin === record.vin),
-    );
-    if (!listeners.length) return;
-    const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);
-    listeners.forEach(([socket]) => socket.send(message));
+    for (const [socket, subscription] of subscriptions) {
+      if (subscription.companyId !== companyId) continue;
+      socket.send(JSON.stringify(buildSnapshot(findVehicles(companyId, subscription.vin))));
+    }
   });
 
-  const turns = new Map<string, number>();
-  world.events.on('timePassed', seconds => {
-    const watched = new Set([...followers.values()].flatMap(follower => [...follower.watched]));
-    for (const vehicle of world.vehicles) vehicle.secondsSinceReport += seconds;
-    for (const vehicle of world.vehicles.filter(
-      ({ hasNeverReported, secondsSinceReport }) => hasNeverReported && secondsSinceReport >= 20,
-    ))
-      startReporting(world, vehicle);
-    const due = new Set(
-      world.vehicles.filter(({ record, secondsSinceReport }) => secondsSinceReport >= 1 && watched.has(record.vin)),
+  world.events.on('vehicleReported', ({ companyId, record, blocked }) => {
+    if (blocked) return;
+    const receivers = [...subscriptions].filter(
+      ([, subscription]) =>
+        subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin),
     );
-    for (const { id, reportsPerSecond } of world.companies) {
-      const fleet = world.fleet(id).filter(({ record }) => isReporting(record));
-      const last = turns.get(id) ?? 0;
-      const now = last + reportsPerSecond * seconds;
-      turns.set(id, now);
-      if (fleet.length) for (let turn = Math.floor(last) + 1; turn <= now; turn++) due.add(fleet[turn % fleet.length]);
+    if (!receivers.length) return;
+    const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);
+    for (const [socket] of receivers) socket.send(message);
+  });
+
+  const findTrackedVehicles = () => {
+    const trackedVins = new Set([...subscriptions.values()].flatMap(subscription => [...subscription.trackedVins]));
+    return world.vehicles.filter(({ record, secondsSinceReport }) => secondsSinceReport >= 1 && trackedVins.has(record.vin));
+  };
+
+  /** How many reports each company's fleet should have sent so far. A fraction is a report that is not due yet. */
+  const reportCounts = new Map<string, number>();
+  /** Selects as many vehicles as have to report now to reach `reportsPerSecond`. The vehicles of a fleet take turns. */
+  const selectNextReporters = ({ id, reportsPerSecond }: Company, seconds: number) => {
+    const previousCount = reportCounts.get(id) ?? 0;
+    const count = previousCount + reportsPerSecond * seconds;
+    reportCounts.set(id, count);
+    const fleet = world.fleet(id).filter(({ record }) => isReporting(record));
+    const nextReporters: Vehicle[] = [];
+    if (!fleet.length) return nextReporters;
+    for (let report = Math.floor(previousCount) + 1; report <= count; report++) {
+      nextReporters.push(fleet[report % fleet.length]);
     }
-    for (const vehicle of due) {
+    return nextReporters;
+  };
+
+  world.events.on('timePassed', seconds => {
+    for (const vehicle of world.vehicles) vehicle.secondsSinceReport += seconds;
+    // A new device sends its first report 20 seconds after it was installed.
+    const startingVehicles = world.vehicles.filter(({ hasNeverReported, secondsSinceReport }) => hasNeverReported && secondsSinceReport >= 20);
+    for (const vehicle of startingVehicles) startReporting(world, vehicle);
+
+    const reportingVehicles = new Set([
+      ...findTrackedVehicles(),
+      ...world.companies.flatMap(company => selectNextReporters(company, seconds)),
+    ]);
+    for (const vehicle of reportingVehicles) {
       simulateSinceLastReport(vehicle, world.random);
       updateDurations(vehicle);
       world.events.emit('vehicleReported', vehicle);
@@ -80,7 +102,8 @@ export function liveFleet(routes: Routes, world: World) {
   });
 }
 
-function snapshot(vehicles: Vehicle[]): LiveMessage {
+/** Builds the message with all vehicles and the number of vehicles in each status. */
+function buildSnapshot(vehicles: Vehicle[]): LiveMessage {
   vehicles.forEach(updateDurations);
   const statusCount: Record<string, number> = { Total: vehicles.length };
   for (const status of statuses) statusCount[status] = 0;

@@ -11,44 +11,46 @@ interface LoginRequest {
   corpid: string;
 }
 
-/** How fleet users get in, and what they may do then. */
+/** Logs in all users except dealers and parents. */
 export function login({ web }: Routes, world: World) {
-  const find = (companyId: string, userId: string) => {
-    const company = world.company(companyId);
-    const user = company?.users.find(({ id }) => id === userId);
-    return company && user && { company, user };
-  };
+  const findUser = (companyId: string, userId: string) =>
+    world.company(companyId)?.users.find(({ id }) => id === userId);
 
   web.post<LoginRequest>('/login/company/login', ({ body }) => {
-    const found = find(body.corpid, body.username);
-    if (found?.user.password !== body.password) return [];
-    found.user.lastLoginTime = Date.now();
-    return accepted(found.company, found.user, world);
+    const company = world.company(body.corpid);
+    const user = findUser(body.corpid, body.username);
+    if (!company || user?.password !== body.password) return [];
+    user.lastLoginTime = Date.now();
+    return buildLoginResponse(company, user, world);
   });
 
   web.get('/login/test', () => '["Hi Web....!"]');
 
   web.post<'companyId' | 'userId'>(
     '/user/branch/InitialPageuser',
-    ({ body }) => find(body.companyId, body.userId)?.user.initialPage ?? '',
+    ({ body }) => findUser(body.companyId, body.userId)?.initialPage ?? '',
   );
 
   web.post<'corpid' | 'username' | 'emailId'>('/login/company/branch/user/forgetpassword', ({ body }) =>
-    find(body.corpid, body.username)?.user.email === body.emailId
+    findUser(body.corpid, body.username)?.email === body.emailId
       ? 'Your Login Details are Sended to your Email Id'
       : 'No user has this id, company and e-mail address',
   );
 
   web.post('/alert/pushnotification', () => ({ message: 'persisted' }));
 
-  /** An id that is no company's is unchanged too; the login then refuses it. */
+  /**
+   * Returns the company that logs in with a phone number. "Unchanged" means that the number itself is the company's id.
+   * Unknown numbers are "Unchanged" too, because the login refuses them anyway.
+   */
   web.get('/login/checkcompany/:number', ({ params: { number } }) => {
     const company = world.companies.find(({ phone }) => phone === number);
     return !company || company.id === number ? 'Unchanged' : company.id;
   });
 
   web.get('/login/changeNo', ({ query }) => {
-    if (world.companies.some(({ phone }) => phone === query.contactNo)) return 'Already Exist';
+    const isTaken = world.companies.some(({ phone }) => phone === query.contactNo);
+    if (isTaken) return 'Already Exist';
     const company = world.company(query.corpId);
     if (!company) return 'Failed';
     company.phone = query.contactNo;
@@ -56,14 +58,17 @@ export function login({ web }: Routes, world: World) {
   });
 }
 
-/** "TK003" has no reply to look for, and "NV20" cannot be immobilized at all. */
-const commands = {
+/**
+ * The commands that immobilize vehicles, by device model. `immobilizeSuccess` lists the texts that confirm them; a TK003
+ * doesn't confirm them. The NV20 is missing because it can't immobilize vehicles.
+ */
+const immobilizeCommands = {
   TK003: { immobilizeOn: 'stop123456', immobilizeOff: 'resume123456', immobilizeSuccess: [] },
   AIS1401A: { immobilizeOn: 'SET RELAY:1', immobilizeOff: 'SET RELAY:0', immobilizeSuccess: ['RELAY OK', 'DONE'] },
   AIS1402A: { immobilizeOn: 'SET RELAY:1', immobilizeOff: 'SET RELAY:0', immobilizeSuccess: ['RELAY OK', 'DONE'] },
 };
 
-/** In the order in which the screens show them. */
+/** The screens show the statuses in this order. */
 const statusColor = [
   { Running: '#1eb15d' },
   { Idle: '#1f5baa' },
@@ -75,37 +80,38 @@ const statusColor = [
   { Towed: '#c200b8' },
 ];
 
-const applications = { fleetManagement: fleetManagementMenu, school: schoolMenu };
+const applicationMenus = { fleetManagement: fleetManagementMenu, school: schoolMenu };
 
-/** Screens of the fleet management that take the place of others. */
-const replacements: Record<string, string> = {
+/** Menu entries for hauliers, with the usual entry that each of them replaces. */
+const replacedEntries: Record<string, string> = {
   FmsReports: 'Reports',
   FmsVehicles: 'Vehicles',
   FmsOperators: 'Operators',
   FmsProfile: 'Company profile',
 };
 
-/** What a company's own login may open and do. */
-export function allFeatures({ id, phone, application }: Company) {
-  const own = Object.keys(application ? applications[application] : {});
-  const replaced = own.map(name => replacements[name]);
+/** Lists the menu entries, reports and rights of a company's main user. */
+export function listFeatures({ id, phone, application }: Company) {
+  const applicationEntries = Object.keys(application ? applicationMenus[application] : {});
+  const replaced = applicationEntries.map(name => replacedEntries[name]);
+  const usualEntries = Object.keys(fleetMenu)
+    .filter(name => !replaced.includes(name))
+    .filter(name => name !== 'Change number' || phone);
   return [
-    ...Object.keys(fleetMenu).filter(name => !replaced.includes(name) && (name !== 'Change number' || phone)),
-    ...own,
+    ...usualEntries,
+    ...applicationEntries,
     ...(application === 'fleetManagement' ? haulierReportNames : []),
     ...reportNames,
+    // The right to delete records.
     'Delete',
+    // A setting that shows reports as cards.
     ...(id === 'globex' ? ['new-report'] : []),
   ];
 }
 
-function accepted(company: Company, user: User, world: World): LoginResponse {
+function buildLoginResponse(company: Company, user: User, world: World): LoginResponse {
   return [
-    {
-      staticIODatas: Object.fromEntries(
-        world.fleet(company.id).map(({ record, ioDefinitions }) => [record.vin, ioDefinitions]),
-      ),
-    },
+    { staticIODatas: Object.fromEntries(world.fleet(company.id).map(({ record, ioDefinitions }) => [record.vin, ioDefinitions])) },
     {
       initialPage: user.initialPage,
       applicationSettings: JSON.stringify({
@@ -118,13 +124,14 @@ function accepted(company: Company, user: User, world: World): LoginResponse {
       logo: logoPathOf(company.id, world),
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
-      mainmenu: JSON.stringify([...(user.features ?? allFeatures(company)), logOutNames[0]]),
+      mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutNames[0]]),
       cardmenu: JSON.stringify({
+        // All other kinds of vehicles.
         ASSETS: usualActions,
         REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],
       }),
       mapview: user.mapview ?? 'OpenLayer',
-      CommandsData: JSON.stringify(commands),
+      CommandsData: JSON.stringify(immobilizeCommands),
     },
   ];
 }

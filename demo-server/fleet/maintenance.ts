@@ -3,7 +3,8 @@ import type { Routes } from '../routes.ts';
 import { formatDate, daysFromNow } from '../dates.ts';
 import type { World } from '../world.ts';
 
-interface Entry {
+/** A reminder as the app sends it. */
+interface SentReminder {
   eventId: string;
   methodOf: string;
   companyID: string;
@@ -20,16 +21,60 @@ interface Entry {
   noficationBy: string;
 }
 
-/** What companies want to be reminded of: papers that run out and services that are due. */
+/** Manages reminders of documents that expire and of services that are due. */
 export function maintenance({ web }: Routes, world: World) {
-  const begin = [
-    ['Insurance', 40, 'fleet@acme.example'],
-    ['Permit', -3, '--,desk@acme.example'],
-    ['Tyre Change', 12, 'fleet@acme.example,desk@acme.example'],
-    ['General Service', 90, 'fleet@acme.example'],
-    ['RC', 200, ','],
-  ] as const;
-  let all = begin.map(([type, days, emailId], i): Entry => ({
+  let reminders = createReminders(world);
+  let lastId = reminders.length;
+
+  const listReminders = (companyId: string) =>
+    reminders
+      .filter(({ companyID }) => companyID === companyId)
+      .map((reminder): Reminder => ({
+        eventId: Number(reminder.eventId),
+        vin: reminder.vin,
+        plateNo: world.vehicle(reminder.vin)?.record.plateNo ?? '',
+        type: reminder.type,
+        subject: reminder.subject,
+        content: reminder.content,
+        fromDate: reminder.fromDate,
+        toDate: reminder.toDate,
+        description: reminder.description,
+        emailId: reminder.emailId,
+        notificationType: reminder.noficationBy,
+        state: reminder.toDate && reminder.toDate < formatDate(new Date()) ? 'Expired' : 'Active',
+      }));
+
+  web.get('/api/vts/company/branch/assets/maintenance/:owner', ({ params }) =>
+    listReminders(JSON.parse(params.owner).companyID),
+  );
+
+  web.post<'companyId'>('/device/maintenancedata', ({ body }) => listReminders(body.companyId));
+
+  web.post<SentReminder>('/device/maintenance', ({ body }) => {
+    if (body.methodOf === 'edit') {
+      reminders = reminders.map(reminder => (reminder.eventId === body.eventId ? body : reminder));
+      return 'updated';
+    }
+    reminders.push({ ...body, eventId: String(++lastId) });
+    return 'success';
+  });
+
+  web.delete('/device/deletemaintenance', ({ query }) => {
+    reminders = reminders.filter(({ eventId }) => eventId !== query.eventId);
+    return 'deleted';
+  });
+}
+
+function createReminders(world: World) {
+  // The app joins two e-mail addresses with a comma. It writes "--" if the first is missing, and "," if both are.
+  const reminders = [
+    { type: 'Insurance', daysLeft: 40, emailId: 'fleet@acme.example' },
+    { type: 'Permit', daysLeft: -3, emailId: '--,desk@acme.example' },
+    { type: 'Tyre Change', daysLeft: 12, emailId: 'fleet@acme.example,desk@acme.example' },
+    { type: 'General Service', daysLeft: 90, emailId: 'fleet@acme.example' },
+    { type: 'RC', daysLeft: 200, emailId: ',' },
+  ];
+  return reminders.map(({ type, daysLeft, emailId }, i): SentReminder => ({
     eventId: String(i + 1),
     methodOf: 'new',
     companyID: 'acme',
@@ -38,52 +83,11 @@ export function maintenance({ web }: Routes, world: World) {
     type,
     subject: `${type.slice(0, 2).toUpperCase()}-${4101 + i}`,
     content: type === 'Insurance' ? 'Harbour Mutual' : '',
-    fromDate: formatDate(daysFromNow(days - 365)),
-    toDate: formatDate(daysFromNow(days)),
+    fromDate: formatDate(daysFromNow(daysLeft - 365)),
+    toDate: formatDate(daysFromNow(daysLeft)),
     description: '',
     alertBy: '7',
     emailId,
     noficationBy: emailId === ',' ? 'push' : 'push#email',
   }));
-  let last = all.length;
-
-  const list = (company: string) =>
-    all
-      .filter(({ companyID }) => companyID === company)
-      .map(
-        ({ eventId, vin, type, subject, content, fromDate, toDate, description, emailId, noficationBy }): Reminder => ({
-          eventId: Number(eventId),
-          vin,
-          plateNo: world.vehicle(vin)?.record.plateNo ?? '',
-          type,
-          subject,
-          content,
-          fromDate,
-          toDate,
-          description,
-          emailId,
-          notificationType: noficationBy,
-          state: toDate && toDate < formatDate(new Date()) ? 'Expired' : 'Active',
-        }),
-      );
-
-  web.get('/api/vts/company/branch/assets/maintenance/:owner', ({ params }) =>
-    list(JSON.parse(params.owner).companyID),
-  );
-
-  web.post<'companyId'>('/device/maintenancedata', ({ body }) => list(body.companyId));
-
-  web.post<Entry>('/device/maintenance', ({ body }) => {
-    if (body.methodOf !== 'edit') {
-      all.push({ ...body, eventId: String(++last) });
-      return 'success';
-    }
-    all = all.map(reminder => (reminder.eventId === body.eventId ? body : reminder));
-    return 'updated';
-  });
-
-  web.delete('/device/deletemaintenance', ({ query }) => {
-    all = all.filter(({ eventId }) => eventId !== query.eventId);
-    return 'deleted';
-  });
 }

@@ -2,7 +2,7 @@ import type { Operator } from '@app/components/operatorform/operator';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import type { StoredOperator, World } from '../world.ts';
 
-type Entry =
+type SentOperator = Record<
   | 'operatorId'
   | 'cntctNo'
   | 'compnyID'
@@ -13,85 +13,93 @@ type Entry =
   | 'emailId'
   | 'emergencyContactNumber'
   | 'licenceNumber'
-  | 'licenceExpiry';
+  | 'licenceExpiry',
+  string
+>;
 
-const exists = 'Operator Mobile No Already Exists';
+const phoneNumberExists = 'Operator Mobile No Already Exists';
 
-/** The drivers of each company. */
+/** Manages the operators of each company. */
 export function operators({ web }: Routes, world: World) {
-  const driver = (operatorID: string, name: string, telNo: string, rest: Partial<StoredOperator>): StoredOperator => ({
-    companyId: 'acme',
-    operatorID,
-    name,
-    telNo,
-    address: '12 Mill Lane',
-    address2: 'Tulsihalli',
-    nationality: 'India',
-    eMailAddress: '',
-    emergencyContactNo: '',
-    licenseNo: `KA05 2019 000${operatorID}`,
-    licenseExpiry: '2031-05-31',
-    ...rest,
-  });
-  for (const beginner of [
-    driver('101', 'Suresh Gowda', '9000000201', { eMailAddress: 'suresh@acme.example' }),
-    driver('102', 'Farida Khan', '9000000202', { emergencyContactNo: '9000000302' }),
-    driver('103', 'Joseph Mathew', '9000000203', { licenseExpiry: '2024-02-29', address2: 'Harbour Town' }),
-    driver('104', 'Latha Menon', '9000000204', { companyId: 'haulage' }),
-    driver('105', 'Imran Sheikh', '9000000205', { eMailAddress: 'imran@haulage.example', companyId: 'haulage' }),
-  ])
-    world.operators.add(beginner);
-  let last = 105;
-  for (const [companyId, at, operatorId] of [
-    ['acme', 5, '102'],
-    ['haulage', 0, '104'],
-  ] as const) {
-    const assigned = world.fleet(companyId).at(at);
-    if (assigned) assigned.operator = world.operators.findBy('id', operatorId);
-  }
+  addOperators(world);
 
-  const vehicleOf = (operatorID: string | number) =>
-    world.vehicles.find(({ operator }) => operator?.operatorID === String(operatorID))?.record.plateNo ?? '';
-  const list = (company: string): WithMoreFields<Operator>[] =>
+  const findPlateNo = (operatorId: string | number) =>
+    world.vehicles.find(({ operator }) => operator?.operatorID === String(operatorId))?.record.plateNo ?? '';
+
+  const listOperators = (companyId: string): WithMoreFields<Operator>[] =>
     world.operators
-      .filterBy('companyId', company)
-      .map(operator => ({ ...operator, plateNo: vehicleOf(operator.operatorID) }));
-  const entered = (body: Record<Entry, string>) =>
-    ({
-      name: body.optName,
-      telNo: body.cntctNo,
-      address: body.addressLine1,
-      address2: body.addressLine2,
-      nationality: body.country,
-      eMailAddress: body.emailId,
-      emergencyContactNo: body.emergencyContactNumber,
-      licenseNo: body.licenceNumber,
-      licenseExpiry: body.licenceExpiry,
-    }) satisfies Partial<StoredOperator>;
-  const isTaken = (body: Record<Entry, string>) =>
-    world.operators.some(({ telNo, operatorID }) => telNo === body.cntctNo && operatorID !== body.operatorId);
+      .filterBy('companyId', companyId)
+      .map(operator => ({ ...operator, plateNo: findPlateNo(operator.operatorID) }));
 
-  web.get('/api/vts/company/operator/:company', ({ params }) => list(JSON.parse(params.company).compnyID));
+  const isPhoneNumberTaken = ({ cntctNo, operatorId }: SentOperator) =>
+    world.operators.some(({ telNo, operatorID }) => telNo === cntctNo && operatorID !== operatorId);
 
-  web.post('/operator/operatorinfo', ({ query }) => JSON.stringify(list(query.companyId)));
+  web.get('/api/vts/company/operator/:company', ({ params }) => listOperators(JSON.parse(params.company).compnyID));
 
-  web.put<Entry>('/operator/addOperatorInfo', ({ body }) => {
-    if (isTaken(body)) return exists;
-    const { name, telNo, ...rest } = entered(body);
-    world.operators.add(driver(String(++last), name, telNo, { ...rest, companyId: body.compnyID }));
+  web.post('/operator/operatorinfo', ({ query }) => JSON.stringify(listOperators(query.companyId)));
+
+  web.put<SentOperator>('/operator/addOperatorInfo', ({ body }) => {
+    if (isPhoneNumberTaken(body)) return phoneNumberExists;
+    const operatorID = world.operators.nextUnused('id', String, 101);
+    world.operators.add({ companyId: body.compnyID, operatorID, ...toOperatorDetails(body) });
     return 'persisted';
   });
 
-  web.post<Entry>('/operator/updateOperatorInfo', ({ body }) => {
-    if (isTaken(body)) return JSON.stringify({ message: exists });
+  web.post<SentOperator>('/operator/updateOperatorInfo', ({ body }) => {
+    if (isPhoneNumberTaken(body)) return JSON.stringify({ message: phoneNumberExists });
     const operator = world.operators.findBy('id', String(body.operatorId));
-    if (operator) world.operators.update(operator, entered(body));
+    if (operator) world.operators.update(operator, toOperatorDetails(body));
     return JSON.stringify({ message: 'Updated Successfully' });
   });
 
   web.delete('/operator/deleteOperatorInfo', ({ query }) => {
-    if (vehicleOf(query.operatorID)) return 'Operator is already Associated';
+    if (findPlateNo(query.operatorID)) return 'Operator is already Associated';
     world.operators.filterBy('id', query.operatorID).forEach(world.operators.remove);
     return 'success';
   });
+}
+
+/** Translates the keys of the form into those of the lists. */
+const toOperatorDetails = (sent: SentOperator) => ({
+  name: sent.optName,
+  telNo: sent.cntctNo,
+  address: sent.addressLine1,
+  address2: sent.addressLine2,
+  nationality: sent.country,
+  eMailAddress: sent.emailId,
+  emergencyContactNo: sent.emergencyContactNumber,
+  licenseNo: sent.licenceNumber,
+  licenseExpiry: sent.licenceExpiry,
+});
+
+function addOperators(world: World) {
+  const add = (operatorID: string, name: string, telNo: string, details: Partial<StoredOperator>) =>
+    world.operators.add({
+      companyId: 'acme',
+      operatorID,
+      name,
+      telNo,
+      address: '12 Mill Lane',
+      address2: 'Tulsihalli',
+      nationality: 'India',
+      eMailAddress: '',
+      emergencyContactNo: '',
+      licenseNo: `KA05 2019 000${operatorID}`,
+      licenseExpiry: '2031-05-31',
+      ...details,
+    });
+  add('101', 'Suresh Gowda', '9000000201', { eMailAddress: 'suresh@acme.example' });
+  add('102', 'Farida Khan', '9000000202', { emergencyContactNo: '9000000302' });
+  add('103', 'Joseph Mathew', '9000000203', { licenseExpiry: '2024-02-29', address2: 'Harbour Town' });
+  add('104', 'Latha Menon', '9000000204', { companyId: 'haulage' });
+  add('105', 'Imran Sheikh', '9000000205', { eMailAddress: 'imran@haulage.example', companyId: 'haulage' });
+
+  const assignments = [
+    { companyId: 'acme', vehicleIndex: 5, operatorId: '102' },
+    { companyId: 'haulage', vehicleIndex: 0, operatorId: '104' },
+  ];
+  for (const { companyId, vehicleIndex, operatorId } of assignments) {
+    const vehicle = world.fleet(companyId).at(vehicleIndex);
+    if (vehicle) vehicle.operator = world.operators.findBy('id', operatorId);
+  }
 }

@@ -12,7 +12,8 @@ export const countryCodes = {
 };
 const countries = Object.keys(countryCodes);
 
-const country = (countryCode: string, ...languages: string[]): WithMoreFields<CountrySettings> => ({
+const buildCountrySettings = (countryCode: string, ...languages: string[]): WithMoreFields<CountrySettings> => ({
+  // The app puts the phone number and the message into these places.
   smsAPI: '/sms/send?to=smsAPIMobileNumber&text=smsAPIMessageContent',
   OTPmessage: encodeURIComponent('Your one-time code is '),
   countryCode,
@@ -21,22 +22,36 @@ const country = (countryCode: string, ...languages: string[]): WithMoreFields<Co
   defaultLanguage: encodeURIComponent(languages[0]),
 });
 
-const command = (name: string, type: string) => ({ name, type });
+interface DeviceCommand {
+  /** Shown to the dealer. */
+  name: string;
+  /** Sent to the device. */
+  type: string;
+}
 
-/** What dealers can send to the devices, by their model. */
-export const deviceCommands: Record<string, ReturnType<typeof command>[] | undefined> = {
-  TK003: [command('Restart', 'reset123456'), command('Position', 'where123456')],
-  AIS1401A: [command('Restart', 'CLR REBOOT'), command('Status', 'GET STATUS')],
-  AIS1402A: [command('Restart', 'CLR REBOOT'), command('Status', 'GET STATUS')],
+/** The commands that dealers can send to devices, by device model. */
+export const deviceCommands: Record<string, DeviceCommand[] | undefined> = {
+  TK003: [
+    { name: 'Restart', type: 'reset123456' },
+    { name: 'Position', type: 'where123456' },
+  ],
+  AIS1401A: [
+    { name: 'Restart', type: 'CLR REBOOT' },
+    { name: 'Status', type: 'GET STATUS' },
+  ],
+  AIS1402A: [
+    { name: 'Restart', type: 'CLR REBOOT' },
+    { name: 'Status', type: 'GET STATUS' },
+  ],
 };
 
-/** Settings that the servers keep by name; the screens ask for them one by one. */
-const values: Record<string, unknown> = {
+/** The preferences of all companies, by key. Screens use different spellings for some keys. */
+const commonPreferences: Record<string, unknown> = {
   TrackVersion_yrw: [1],
   CountrySettings: {
-    India: country('+91', 'English', 'हिन्दी', 'தமிழ்', 'ಕನ್ನಡ'),
-    Singapore: country('+65', 'English', '中文'),
-    'Saudi Arabia': country('+966', 'العربية', 'English'),
+    India: buildCountrySettings('+91', 'English', 'हिन्दी', 'தமிழ்', 'ಕನ್ನಡ'),
+    Singapore: buildCountrySettings('+65', 'English', '中文'),
+    'Saudi Arabia': buildCountrySettings('+966', 'العربية', 'English'),
   },
   countries,
   Countries: countries,
@@ -61,10 +76,10 @@ const values: Record<string, unknown> = {
   subcriptionDropdown: [45, 30, 15],
 };
 
+/** Returns settings by their key. */
 export function preferences({ web }: Routes, world: World) {
-  web.get('/login/getPreferences', ({ query }) => {
-    const company = world.company(query.companyId);
-    const value = company?.preferences[query.key] ?? values[query.key];
+  web.get('/login/getPreferences', ({ query: { companyId, key } }) => {
+    const value = world.company(companyId)?.preferences[key] ?? commonPreferences[key];
     return value === undefined ? '"No Data"' : value;
   });
 }

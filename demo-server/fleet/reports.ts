@@ -23,18 +23,13 @@ import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
 import { formatTime, formatDate, formatDuration, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import {
-  sumActivitiesOfDay,
-  odometerAt,
-  listDetailedActivities,
-  listActivities,
-  sumActivities,
-} from '../world/driving.ts';
+import { sumActivitiesOfDay, odometerAt, listDetailedActivities, listActivities, sumActivities } from '../world/driving.ts';
 import { listAlerts, listDoorOpenings, operatorNameOf, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
-import { outings } from './track-history.ts';
-import { summaryOf } from './vehicle-details.ts';
+import { formatStatusDurations } from './status-durations.ts';
+import { findTrackSegments } from './track-history.ts';
+import { buildExecutiveSummary } from './vehicle-details.ts';
 
-/** The reports of a login, in an order of its own. */
+/** Names of the reports that a login may open, in no particular order. */
 export const reportNames = [
   'Vehicle_Summary_By_Day',
   'Trip_summary_report',
@@ -59,10 +54,11 @@ export const reportNames = [
   'Attendance_Report',
 ];
 
-/** Those of hauliers beside them. */
+/** The additional reports of hauliers. */
 export const haulierReportNames = ['fms_tripreport', 'incomeandexpense_report', 'Income and Expense Group Report'];
 
-interface Asked {
+interface ReportRequest {
+  /** "All" for the company's whole fleet. */
   vin: string;
   companyId: string;
   fromDate?: string;
@@ -71,121 +67,123 @@ interface Asked {
   toTime?: string;
   speed?: string;
   condition?: string;
+  /** In seconds. */
   timeExceed?: string;
   sensor?: string;
 }
 
-const minute = 60_000;
-const km = (metres: number) => (metres / 1000).toFixed(1);
-const at = (time: number) => formatDateTime(new Date(time));
-const place = (point: Point) => {
-  const { lat, lng } = toPosition(point);
-  return { lat: lat.toFixed(6), lng: lng.toFixed(6) };
-};
-const position = (point: Point) => Object.values(place(point)).join();
+type BuildRows = (vehicle: Vehicle, from: number, to: number, request: ReportRequest) => object[];
 
-/** All of them are read off the days that track history shows. */
+const minute = 60_000;
+/** Temperature sensors are read every five minutes. */
+const readingInterval = 5 * minute;
+
+/** Creates the reports about vehicles. */
 export function reports({ web, fms }: Routes, world: World) {
-  const report = (path: string, rowsOf: (vehicle: Vehicle, from: number, to: number, asked: Asked) => object[]) => {
-    const answer = ({ body }: { body: Asked }) => {
-      const today = formatDate(new Date());
-      const { fromDate = today, fromTime, toDate = fromDate, toTime } = body;
-      const from = fromTime ? Date.parse(`${fromDate}T${fromTime}`) : startOfDate(fromDate);
-      const to = toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(startOfDate(toDate), 1);
+  const addReport = (path: string, buildRows: BuildRows) => {
+    const respond = ({ body }: { body: ReportRequest }) => {
+      const { from, to } = readPeriod(body);
       const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.filterBy('vin', body.vin);
-      return vehicles.filter(({ blocked }) => !blocked).flatMap(vehicle => rowsOf(vehicle, from, to, body));
+      return vehicles.filter(({ blocked }) => !blocked).flatMap(vehicle => buildRows(vehicle, from, to, body));
     };
-    web.post<Asked>(path, answer);
-    fms.post<Asked>(path, answer);
+    // Hauliers ask another server for the same reports.
+    web.post<ReportRequest>(path, respond);
+    fms.post<ReportRequest>(path, respond);
   };
 
-  report(reportPaths.engineHours, (vehicle, from, to) =>
-    days(from, to).flatMap((day): EngineHoursRow[] => {
-      const end = Math.min(to, startOfDay(day, 1));
-      const { time, metres } = sumActivities(listActivities(vehicle, Math.max(from, day), end));
-      const [running, idle] = [(time.Running ?? 0) + (time.Overspeed ?? 0), time.Idle ?? 0];
-      if (!running && !idle) return [];
+  addReport(reportPaths.engineHours, (vehicle, from, to) =>
+    listDays(from, to).flatMap((dayStart): EngineHoursRow[] => {
+      const end = Math.min(to, startOfDay(dayStart, 1));
+      const { time, metres } = sumActivities(listActivities(vehicle, Math.max(from, dayStart), end));
+      const { Running = 0, Overspeed = 0, Idle = 0 } = time;
+      const engineTime = Running + Overspeed + Idle;
+      if (!engineTime) return [];
+      const { running, idle } = formatStatusDurations(time);
       return [
         {
           plateNo: vehicle.record.plateNo,
-          date: formatDate(new Date(day)),
-          engineHours: formatDuration(running + idle),
-          runningDuration: formatDuration(running),
-          idleDuration: formatDuration(idle),
-          odometer: km(metres),
+          date: formatDate(new Date(dayStart)),
+          engineHours: formatDuration(engineTime),
+          runningDuration: running,
+          idleDuration: idle,
+          odometer: formatKilometres(metres),
         },
       ];
     }),
   );
 
-  report(reportPaths.trips, (vehicle, from, to) =>
-    outings(vehicle, from, to).map(([begin, end]): TripRow => {
+  addReport(reportPaths.trips, (vehicle, from, to) =>
+    findTrackSegments(vehicle, from, to).map(([begin, end]): TripRow => {
       const driven = listActivities(vehicle, begin, end);
+      const start = driven[0].from;
+      const destination = driven.at(-1)!.to;
       const { metres, time } = sumActivities(driven);
+      const { running, idle } = formatStatusDurations(time);
       return {
         vin: vehicle.record.vin,
         plateNo: vehicle.record.plateNo,
-        startTime: at(begin),
-        endTime: at(end),
-        startAddress: addressAt(toPosition(driven[0].from)),
-        stopAddress: addressAt(toPosition(driven.at(-1)!.to)),
-        startLocation: position(driven[0].from),
-        stopLocation: position(driven.at(-1)!.to),
-        odometer: km(metres),
-        runningDuration: formatDuration((time.Running ?? 0) + (time.Overspeed ?? 0)),
-        idleDuration: formatDuration(time.Idle ?? 0),
+        startTime: formatTimestamp(begin),
+        endTime: formatTimestamp(end),
+        startAddress: addressAt(toPosition(start)),
+        stopAddress: addressAt(toPosition(destination)),
+        startLocation: formatPosition(start),
+        stopLocation: formatPosition(destination),
+        odometer: formatKilometres(metres),
+        runningDuration: running,
+        idleDuration: idle,
       };
     }),
   );
 
-  report(reportPaths.executiveSummary, (vehicle, from, to) => {
-    const summary = summaryOf(vehicle, from, to);
+  addReport(reportPaths.executiveSummary, (vehicle, from, to) => {
+    const summary = buildExecutiveSummary(vehicle, from, to);
     const groupName = vehicle.record.icon === 'TRUCK' ? 'Long distance' : '';
     return summary ? [{ ...summary, operatorName: operatorNameOf(vehicle), groupName }] : [];
   });
 
-  report(reportPaths.driverBehaviour, (vehicle, from, to) => {
+  addReport(reportPaths.driverBehaviour, (vehicle, from, to) => {
     const { metres, topSpeed } = sumActivities(listActivities(vehicle, from, to));
     if (!metres) return [];
     const types = listAlerts(vehicle, from, to).map(({ alertTypes }) => alertTypes);
-    const count = (type: string) => types.filter(each => each === type).length;
+    const countAlerts = (wanted: string) => types.filter(type => type === wanted).length;
     const row: BehaviourRow = {
       plateNo: vehicle.record.plateNo,
       operatorName: operatorNameOf(vehicle),
-      odometer: km(metres),
+      odometer: formatKilometres(metres),
       maxSpeed: topSpeed,
-      overspeed: count('OVERSPEED'),
-      idle: count('IDLE'),
+      overspeed: countAlerts('OVERSPEED'),
+      idle: countAlerts('IDLE'),
     };
     return [row];
   });
 
-  report(reportPaths.statusSummary, (vehicle, from, to) =>
-    days(from, to).flatMap((day): StatusRow[] => {
-      const driven = listActivities(vehicle, day, startOfDay(day, 1));
-      if (!driven.length) return [];
-      const { metres, time } = sumActivities(driven);
-      const [first, last] = [driven[0], driven.at(-1)!];
+  addReport(reportPaths.statusSummary, (vehicle, from, to) =>
+    listDays(from, to).flatMap((dayStart): StatusRow[] => {
+      const day = listActivities(vehicle, dayStart, startOfDay(dayStart, 1));
+      if (!day.length) return [];
+      const { metres, time } = sumActivities(day);
+      const { stop, towed, running, idle } = formatStatusDurations(time);
+      const [first, last] = [day[0], day.at(-1)!];
       return [
         {
           'Plate No': vehicle.record.plateNo,
-          Odometer: km(metres),
-          Begin: at(first.begin),
-          End: at(last.end),
-          'Begin At': position(first.from),
-          'End At': position(last.to),
-          Stop: formatDuration(time.Stop ?? 0),
-          Towed: formatDuration(time.Towed ?? 0),
-          Running: formatDuration((time.Running ?? 0) + (time.Overspeed ?? 0)),
-          Idle: formatDuration(time.Idle ?? 0),
+          Odometer: formatKilometres(metres),
+          Begin: formatTimestamp(first.begin),
+          End: formatTimestamp(last.end),
+          'Begin At': formatPosition(first.from),
+          'End At': formatPosition(last.to),
+          Stop: stop,
+          Towed: towed,
+          Running: running,
+          Idle: idle,
         },
       ];
     }),
   );
 
-  report(reportPaths.alerts, listAlerts);
+  addReport(reportPaths.alerts, listAlerts);
 
-  report(reportPaths.overspeed, (vehicle, from, to) =>
+  addReport(reportPaths.overspeed, (vehicle, from, to) =>
     listActivities(vehicle, from, to)
       .filter(({ status }) => status === 'Overspeed')
       .map(({ begin, end }): OverspeedRow => {
@@ -196,178 +194,209 @@ export function reports({ web, fms }: Routes, world: World) {
           max: Math.max(...speeds),
           min: Math.min(...speeds),
           duration: formatDuration(end - begin),
-          start: at(begin),
-          end: at(end),
+          start: formatTimestamp(begin),
+          end: formatTimestamp(end),
         };
       }),
   );
 
-  report(reportPaths.speed, (vehicle, from, to, { speed: limit, condition }) =>
-    listDetailedActivities(vehicle, from, to)
-      .filter(({ speed }) => speed && (condition === '<' ? speed < Number(limit) : speed > Number(limit)))
-      .map(({ speed, begin, from }): SpeedRow => ({
+  addReport(reportPaths.speed, (vehicle, from, to, { speed: speedText, condition }) => {
+    const limit = Number(speedText);
+    return listDetailedActivities(vehicle, from, to)
+      .filter(({ speed }) => speed && (condition === '<' ? speed < limit : speed > limit))
+      .map(({ speed, begin, from: position }): SpeedRow => ({
         plateNo: vehicle.record.plateNo,
         speed,
         timeStamp: formatTime(new Date(begin)),
         dateStamp: formatDate(new Date(begin)),
         operator: operatorNameOf(vehicle),
         descripition: speed > speedLimit ? `${speed - speedLimit} km/h above ${speedLimit} km/h` : '',
-        ...place(from),
-      })),
-  );
+        ...formatLatLng(position),
+      }));
+  });
 
-  report(reportPaths.movement, (vehicle, from, to, { timeExceed }) =>
+  addReport(reportPaths.movement, (vehicle, from, to, { timeExceed }) =>
     listActivities(vehicle, from, to)
       .filter(({ speed, begin, end }) => speed && end - begin > Number(timeExceed) * 1000)
-      .map(({ speed, status, begin, from }): MovementRow => ({
+      .map(({ speed, status, begin, from: position }): MovementRow => ({
         plateNo: vehicle.record.plateNo,
         speed,
         status,
-        timeStamp: at(begin),
+        timeStamp: formatTimestamp(begin),
         operatorName: operatorNameOf(vehicle),
-        emailAddress: addressAt(toPosition(from)),
+        // The address of the place. This is the key that the report's column reads.
+        emailAddress: addressAt(toPosition(position)),
       })),
   );
 
-  /** The readings while a sensor was out of its range for so long. */
-  report(reportPaths.temperature, (vehicle, from, to, { sensor, condition, timeExceed }) => {
+  /** Lists the readings while a sensor was out of range, if that lasted longer than `timeExceed`. */
+  addReport(reportPaths.temperature, (vehicle, from, to, { sensor, condition, timeExceed }) => {
     if (!vehicle.record.isTempSensor) return [];
-    const zones = [
+    const ranges = [
       { name: 'Zone1', min: '2', max: '8' },
       { name: 'Zone2', min: '-22', max: '-16' },
     ];
-    const zone = zones.at(Number(sensor) - 1);
-    if (!zone) return [];
-    const until = Math.min(to, Date.now());
-    const times = Array.from({ length: Math.ceil((until - from) / (5 * minute)) }, (_, i) => from + i * 5 * minute);
-    const isOut = (time: number) => {
-      const value = temperaturesAt(vehicle, time)[Number(sensor) - 1];
-      return condition === '<' ? value < Number(zone.min) : value > Number(zone.max);
+    const sensorIndex = Number(sensor) - 1;
+    const range = ranges.at(sensorIndex);
+    if (!range) return [];
+
+    const isOutOfRange = (time: number) => {
+      const temperature = temperaturesAt(vehicle, time)[sensorIndex];
+      return condition === '<' ? temperature < Number(range.min) : temperature > Number(range.max);
     };
-    const runs: number[][] = [];
-    times.forEach((time, i) => {
-      if (!isOut(time)) return;
-      if (i && isOut(times[i - 1])) runs.at(-1)!.push(time);
-      else runs.push([time]);
-    });
-    return runs
-      .filter(run => run.length * 5 * minute > Number(timeExceed) * 1000)
+    const periodsOutOfRange: number[][] = [[]];
+    const end = Math.min(to, Date.now());
+    for (let time = from; time < end; time += readingInterval) {
+      if (isOutOfRange(time)) periodsOutOfRange.at(-1)!.push(time);
+      else periodsOutOfRange.push([]);
+    }
+    return periodsOutOfRange
+      .filter(times => times.length * readingInterval > Number(timeExceed) * 1000)
       .flat()
       .map((time): TemperatureRow => {
         const [first, second] = temperaturesAt(vehicle, time);
         return {
           PlateNo: vehicle.record.plateNo,
-          TimeStamp: at(time),
-          TEMPERATURESENSOR1: zones[0],
+          TimeStamp: formatTimestamp(time),
+          TEMPERATURESENSOR1: ranges[0],
           TEMPERATURESENSOR1value: String(first),
-          TEMPERATURESENSOR2: zones[1],
+          TEMPERATURESENSOR2: ranges[1],
           TEMPERATURESENSOR2value: String(second),
         };
       });
   });
 
-  report(reportPaths.airConditioner, (vehicle, from, to) =>
-    outings(vehicle, from, to).map(([begin, end]): AcRow => ({
+  // The air conditioner is on whenever the vehicle is driven.
+  addReport(reportPaths.airConditioner, (vehicle, from, to) =>
+    findTrackSegments(vehicle, from, to).map(([begin, end]): AcRow => ({
       plateNo: vehicle.record.plateNo,
-      from: at(begin),
-      to: at(end),
+      from: formatTimestamp(begin),
+      to: formatTimestamp(end),
       duration: formatDuration(end - begin),
     })),
   );
 
-  report(reportPaths.doorOpenings, (vehicle, from, to) =>
+  addReport(reportPaths.doorOpenings, (vehicle, from, to) =>
     listDoorOpenings(vehicle, from, to).map(({ begin }): DoorOpenRow => ({
       plateNo: vehicle.record.plateNo,
-      timeStamp: at(begin),
+      timeStamp: formatTimestamp(begin),
     })),
   );
 
-  report(reportPaths.doorSummary, (vehicle, from, to) => {
-    const row = (DoorStatus: string, begin: number, end: number): DoorSummaryRow => ({
+  addReport(reportPaths.doorSummary, (vehicle, from, to) => {
+    const buildRow = (DoorStatus: string, begin: number, end: number): DoorSummaryRow => ({
       plateNo: vehicle.record.plateNo,
       DoorStatus,
       timeDuration: formatDuration(end - begin),
-      startTimeStamp: at(begin),
-      endTimeStamp: at(end),
+      startTimeStamp: formatTimestamp(begin),
+      endTimeStamp: formatTimestamp(end),
     });
-    return listDoorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, all) => [
-      row('Open', begin, end),
-      ...(all[i + 1] ? [row('Closed', end, all[i + 1].begin)] : []),
-    ]);
+    return listDoorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, openings) => {
+      const open = buildRow('Open', begin, end);
+      const nextOpening = openings.at(i + 1);
+      return nextOpening ? [open, buildRow('Closed', end, nextOpening.begin)] : [open];
+    });
   });
 
-  report(reportPaths.doorCount, (vehicle, from, to) => {
+  addReport(reportPaths.doorCount, (vehicle, from, to) => {
     const row: DoorCountRow = { plateNo: vehicle.record.plateNo, count: listDoorOpenings(vehicle, from, to).length };
     return [row];
   });
 
-  report(reportPaths.alarms, (vehicle, from, to) => {
+  addReport(reportPaths.alarms, (vehicle, from, to) => {
     const now = Date.now();
     const speeding = listActivities(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
-    const alarm =
-      (AlertType: string) =>
-      ({ begin, end }: { begin: number; end: number }) => ({ AlertType, begin, end });
-    return [...speeding.map(alarm('OVERSPEED')), ...listPowerFailures(vehicle, from, to).map(alarm('POWERCUT'))]
+    const alarms = [
+      ...speeding.map(({ begin, end }) => ({ type: 'OVERSPEED', begin, end })),
+      ...listPowerFailures(vehicle, from, to).map(({ begin, end }) => ({ type: 'POWERCUT', begin, end })),
+    ];
+    return alarms
       .sort((a, b) => a.begin - b.begin)
-      .map(({ AlertType, begin, end }): AlarmRow => ({
+      .map(({ type, begin, end }): AlarmRow => ({
         plateNo: vehicle.record.plateNo,
-        AlertType,
+        AlertType: type,
         status: end < now ? 'Over' : 'Active',
-        startTime: at(begin),
-        endTime: at(end),
+        startTime: formatTimestamp(begin),
+        endTime: formatTimestamp(end),
         duration: formatDuration(end - begin),
       }));
   });
 
-  report(reportPaths.fuel, (vehicle, from, to) =>
-    days(from, to).flatMap((day): FuelRow[] => {
-      const { metres } = sumActivitiesOfDay(vehicle, day);
+  addReport(reportPaths.fuel, (vehicle, from, to) =>
+    listDays(from, to).flatMap((dayStart): FuelRow[] => {
+      const { metres } = sumActivitiesOfDay(vehicle, dayStart);
       if (!metres) return [];
-      const mileage = { TRUCK: 4.2, BUS: 5, LOADER: 6 }[vehicle.record.icon] ?? 14;
-      const litres = metres / 1000 / mileage;
+      const kilometresPerLitre = { TRUCK: 4.2, BUS: 5, LOADER: 6 }[vehicle.record.icon] ?? 14;
+      const litres = metres / 1000 / kilometresPerLitre;
       return [
         {
           plateNo: vehicle.record.plateNo,
-          date: formatDate(new Date(day)),
+          date: formatDate(new Date(dayStart)),
           consumePrice: (litres * 92).toFixed(2),
-          odometer: km(metres),
+          odometer: formatKilometres(metres),
           fuelType: 'Diesel',
           price: '92.00',
           consumeQuantity: litres.toFixed(1),
-          mileage: String(mileage),
+          mileage: String(kilometresPerLitre),
         },
       ];
     }),
   );
 
-  report(reportPaths.maintenance, vehicle => {
-    const interval = 10_000;
-    const now = Math.round(odometerAt(vehicle, Date.now()) / 1000);
-    const due = interval - (now % interval);
-    // Most drive about a hundred kilometres a day.
-    const done = Math.max(Date.parse(vehicle.installedAt), startOfDay(Date.now(), -Math.round((now % interval) / 100)));
+  addReport(reportPaths.maintenance, vehicle => {
+    // In kilometres.
+    const maintenanceInterval = 10_000;
+    const odometer = Math.round(odometerAt(vehicle, Date.now()) / 1000);
+    const sinceLast = odometer % maintenanceInterval;
+    const untilNext = maintenanceInterval - sinceLast;
+    // Assumes that the vehicle drives 100 kilometres a day.
+    const lastTime = Math.max(Date.parse(vehicle.installedAt), startOfDay(Date.now(), -Math.round(sinceLast / 100)));
     const row: MaintenanceRow = {
       plateno: vehicle.record.plateNo,
-      currentOdometer: String(now),
-      lastmaintenance: String(now - (now % interval)),
-      lastmaintenancetime: at(done),
-      duekilometer: String(due),
-      status: due < 1000 ? 'Due soon' : 'Fine',
+      currentOdometer: String(odometer),
+      lastmaintenance: String(odometer - sinceLast),
+      lastmaintenancetime: formatTimestamp(lastTime),
+      duekilometer: String(untilNext),
+      status: untilNext < 1000 ? 'Due soon' : 'Fine',
     };
     return [row];
   });
 
-  report(reportPaths.odometer, (vehicle, from, to) =>
-    days(from, to).map((day): OdometerRow => ({
-      date: formatDate(new Date(day)),
-      odometer: km(sumActivitiesOfDay(vehicle, day).metres),
+  addReport(reportPaths.odometer, (vehicle, from, to) =>
+    listDays(from, to).map((dayStart): OdometerRow => ({
+      date: formatDate(new Date(dayStart)),
+      odometer: formatKilometres(sumActivitiesOfDay(vehicle, dayStart).metres),
     })),
   );
 }
 
-/** The midnights of the days in a time; the future has none. */
-function days(from: number, to: number) {
-  const list: number[] = [];
-  for (let day = startOfDay(from); day < Math.min(to, Date.now()); day = startOfDay(day, 1)) list.push(day);
-  return list;
+/** Reads the period of a report. Without dates it is today, and without times it is whole days. */
+function readPeriod(request: ReportRequest) {
+  const { fromDate = formatDate(new Date()), fromTime, toDate = fromDate, toTime } = request;
+  return {
+    from: fromTime ? Date.parse(`${fromDate}T${fromTime}`) : startOfDate(fromDate),
+    to: toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(startOfDate(toDate), 1),
+  };
+}
+
+/** Lists the days of a period up to today. Each is given as the time of its start. */
+function listDays(from: number, to: number) {
+  const days: number[] = [];
+  const end = Math.min(to, Date.now());
+  for (let dayStart = startOfDay(from); dayStart < end; dayStart = startOfDay(dayStart, 1)) days.push(dayStart);
+  return days;
+}
+
+const formatKilometres = (metres: number) => (metres / 1000).toFixed(1);
+const formatTimestamp = (time: number) => formatDateTime(new Date(time));
+
+function formatLatLng(point: Point) {
+  const { lat, lng } = toPosition(point);
+  return { lat: lat.toFixed(6), lng: lng.toFixed(6) };
+}
+
+/** Formats a point as "latitude,longitude". */
+function formatPosition(point: Point) {
+  const { lat, lng } = formatLatLng(point);
+  return `${lat},${lng}`;
 }

@@ -11,13 +11,26 @@ interface AlertRequest {
   vehicleDatas: { vin: string }[];
 }
 
-interface SensorRequest {
+interface TemperatureRequest {
   companyId: string;
+  /** "All" for the company's whole fleet. */
   vin: string;
-  tempVal: (Record<'sensor' | 'min' | 'max' | 'name' | 'imei' | 'latLng', string> & { status: number })[];
+  tempVal: TemperatureSensor[];
 }
 
-/** What fleet users set for themselves, their company and their vehicles. */
+interface TemperatureSensor {
+  sensor: string;
+  min: string;
+  max: string;
+  status: number;
+  /** Name of the zone in which the sensor is. */
+  name: string;
+  /** Serial number of the sensor. */
+  imei: string;
+  latLng: string;
+}
+
+/** Stores the settings of users, their companies and their vehicles. */
 export function settings({ web, admin }: Routes, world: World) {
   const findUser = (companyId: string, userId: string) =>
     world.company(companyId)?.users.find(({ id }) => id === userId);
@@ -43,26 +56,25 @@ export function settings({ web, admin }: Routes, world: World) {
     return 'successfully';
   });
 
-  const watch = (vin: string, value: string | number) => {
+  const updateWatchMode = (vin: string, value: string | number) => {
     const vehicle = world.vehicle(vin);
     if (!vehicle) return '0';
     vehicle.record.watchmode = String(value);
     world.events.emit('vehicleReported', vehicle);
     return 'Updated';
   };
-  web.get('/device/updatewatchmode', ({ query }) => watch(query.vin, query.value));
-  web.post('/device/updatewatchmode', ({ query }) => watch(query.vin, query.value));
-  web.put<'vin' | 'value'>('/api/vts/company/assets/update/watchmode', ({ body }) => watch(body.vin, body.value));
+  web.get('/device/updatewatchmode', ({ query }) => updateWatchMode(query.vin, query.value));
+  web.post('/device/updatewatchmode', ({ query }) => updateWatchMode(query.vin, query.value));
+  web.put<'vin' | 'value'>('/api/vts/company/assets/update/watchmode', ({ body }) =>
+    updateWatchMode(body.vin, body.value),
+  );
 
-  alerts({ web }, world);
+  addAlertRoutes({ web }, world);
   admin.post('/api/alerts/config', () => 'Done');
-  temperature({ web }, world);
+  addTemperatureRoutes({ web }, world);
 
   web.get('/sensor/getsensors', ({ query }) =>
-    (world.vehicle(query.vin)?.ioDefinitions ?? []).map(({ io, ioname }): WiredSensor => ({
-      id: { io: Number(io) },
-      ioname,
-    })),
+    (world.vehicle(query.vin)?.ioDefinitions ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
   );
 
   web.post<'vin' | 'io' | 'ioname' | 'min' | 'max' | 'unit'>(
@@ -70,71 +82,79 @@ export function settings({ web, admin }: Routes, world: World) {
     ({ body: { vin, io, ioname, min, max, unit } }) => {
       const vehicle = world.vehicle(vin);
       if (!vehicle) return { message: 'No such vehicle' };
-      vehicle.ioDefinitions = [
-        ...vehicle.ioDefinitions.filter(wired => wired.io !== io),
-        { io, ioname, min, max, unit },
-      ];
+      const otherSensors = vehicle.ioDefinitions.filter(sensor => sensor.io !== io);
+      vehicle.ioDefinitions = [...otherSensors, { io, ioname, min, max, unit }];
       return { message: 'Sensor saved successfully' };
     },
   );
 }
 
-function alerts({ web }: Pick<Routes, 'web'>, world: World) {
-  const none = { alertRange: '0', refInterval: '0#Minutes' };
-  const initial = { OVERSPEED: { alertRange: '80', refInterval: '5#Minutes' }, POWERCUT: none, SOS: none };
-  const configured = new Map(
-    world.vehicles.map(({ record }) => [
-      record.vin,
-      new Map<string, Omit<AlertConfig, 'alertType'>>(
-        Object.entries(initial).map(([type, values]) => [type, { status: '1', ...values }]),
-      ),
-    ]),
-  );
+type AlertValues = Omit<AlertConfig, 'alertType'>;
+
+function addAlertRoutes({ web }: Pick<Routes, 'web'>, world: World) {
+  const initialSettings: [alertType: string, values: AlertValues][] = [
+    ['OVERSPEED', { status: '1', alertRange: '80', refInterval: '5#Minutes' }],
+    ['POWERCUT', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],
+    ['SOS', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],
+  ];
+  const settingsByVin = new Map(world.vehicles.map(({ record }) => [record.vin, new Map(initialSettings)]));
 
   web.get('/device/bikeappalerts', ({ query }): AlertConfig[] =>
-    [...(configured.get(query.vin) ?? [])].map(([alertType, values]) => ({ alertType, ...values })),
+    [...(settingsByVin.get(query.vin) ?? [])].map(([alertType, values]) => ({ alertType, ...values })),
   );
 
   web.post<AlertRequest>('/alert/automate/alertconfig', ({ body }) => {
     const values = { status: body.status, alertRange: body.range, refInterval: body.interval };
-    for (const { vin } of body.vehicleDatas)
-      configured.set(vin, new Map(configured.get(vin)).set(body.alerttype, values));
+    for (const { vin } of body.vehicleDatas) {
+      const settings = settingsByVin.get(vin) ?? new Map<string, AlertValues>();
+      settingsByVin.set(vin, settings.set(body.alerttype, values));
+    }
     return 'persisted';
   });
 }
 
-function temperature({ web }: Pick<Routes, 'web'>, world: World) {
-  const serial = (n: number) => `TS${String(n).padStart(6, '0')}`;
-  const cooled = world.vehicles.filter(({ record }) => record.isTempSensor);
-  const setups = new Map(
-    cooled.map(({ record }, i) => [
-      record.vin,
-      [
-        `0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|${serial(2 * i)}|12.97_77.59,`,
-        `0|TEMPERATURESENSOR2|-25|-10|0|1|Freezer|${serial(2 * i + 1)}|12.97_77.59,`,
-      ],
-    ]),
-  );
+function addTemperatureRoutes({ web }: Pick<Routes, 'web'>, world: World) {
+  const formatSerialNumber = (n: number) => `TS${String(n).padStart(6, '0')}`;
 
-  web.get('/device/vehicletemp', ({ query }) => (setups.get(query.vin) ?? []).join(''));
+  /** Formats a sensor as the server sends it. The app ignores the two fields with a 0. */
+  const formatSensor = ({ sensor, min, max, status, name, imei, latLng }: TemperatureSensor) =>
+    `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`;
 
-  web.get('/simcard/temperature/serials', () => [901, 902, 903, 904].map(serial));
+  const sensorsByVin = new Map<string, string[]>();
+  const cooledVehicles = world.vehicles.filter(({ record }) => record.isTempSensor);
+  for (const [i, { record }] of cooledVehicles.entries()) {
+    const shared = { status: 1, latLng: '12.97,77.59' };
+    const coldRoom = { sensor: 'TEMPERATURESENSOR1', min: '-2', max: '12', name: 'Cold room', ...shared };
+    const freezer = { sensor: 'TEMPERATURESENSOR2', min: '-25', max: '-10', name: 'Freezer', ...shared };
+    sensorsByVin.set(record.vin, [
+      formatSensor({ ...coldRoom, imei: formatSerialNumber(2 * i) }),
+      formatSensor({ ...freezer, imei: formatSerialNumber(2 * i + 1) }),
+    ]);
+  }
 
-  web.post<SensorRequest>('/simcard/updatetemp', ({ body }) => {
+  web.get('/device/vehicletemp', ({ query }) => (sensorsByVin.get(query.vin) ?? []).join(''));
+
+  web.get('/simcard/temperature/serials', () => [901, 902, 903, 904].map(formatSerialNumber));
+
+  web.post<TemperatureRequest>('/simcard/updatetemp', ({ body }) => {
     const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.filterBy('vin', body.vin);
-    const records = body.tempVal.map(
-      ({ sensor, min, max, status, name, imei, latLng }) =>
-        `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`,
-    );
-    for (const { record } of vehicles) setups.set(record.vin, records);
+    const sensors = body.tempVal.map(formatSensor);
+    for (const { record } of vehicles) sensorsByVin.set(record.vin, sensors);
+    // "c" stands for saved, "f" for failed.
     return vehicles.length ? 'c' : 'f';
   });
 
-  const inputs: Record<string, string> = { 77: '1', 78: '2', 79: '3', 76: '4' };
+  /** The input of the device to which each sensor is wired. */
+  const sensorOfInput: Record<string, string> = {
+    77: 'TEMPERATURESENSOR1',
+    78: 'TEMPERATURESENSOR2',
+    79: 'TEMPERATURESENSOR3',
+    76: 'TEMPERATURESENSOR4',
+  };
   web.post<'vin' | 'io'>('/simcard/remove/io', ({ body }) => {
-    const setup = setups.get(body.vin) ?? [];
-    const left = setup.filter(record => !record.includes(`TEMPERATURESENSOR${inputs[body.io]}|`));
-    setups.set(body.vin, left);
-    return JSON.stringify({ message: left.length < setup.length ? 'Success' : 'No Data' });
+    const sensors = sensorsByVin.get(body.vin) ?? [];
+    const remaining = sensors.filter(sensor => !sensor.includes(`${sensorOfInput[body.io]}|`));
+    sensorsByVin.set(body.vin, remaining);
+    return JSON.stringify({ message: remaining.length < sensors.length ? 'Success' : 'No Data' });
   });
 }

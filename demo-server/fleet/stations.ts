@@ -4,34 +4,44 @@ import { Random } from '../city/random.ts';
 import { distance, streets, toPoint, toPosition } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
 
-const names: Record<string, string[]> = {
+const namesByType: Record<string, string[]> = {
   gas_station: ['Sona Fuels', 'Highway Petrol', 'Lakshmi Service Station', 'City Diesel'],
   car_repair: ['Anand Motors', 'Quick Tyres', 'Workshop 24', 'Royal Garage'],
   police: ['Police Station', 'Traffic Police', 'Police Outpost'],
 };
 
-/** Places that a vehicle may need, through the place service that the main server asks. */
+/** Finds petrol stations, garages and police stations near a vehicle. The responses are those of a map service. */
 export function stations({ web }: Routes) {
-  web.get('/login/nearby/:lat/:lng/:word', ({ params }) => {
-    const here = toPoint({ lat: Number(params.lat), lng: Number(params.lng) });
-    const known = names[params.word];
-    if (!known) return { status: 'INVALID_REQUEST', results: [] };
-    const near = streets.crossings
-      .map((crossing, i) => ({ crossing, i }))
-      .filter(({ crossing, i }) => i % 29 === params.word.length && distance(crossing, here) < 5000)
-      .sort((a, b) => distance(a.crossing, here) - distance(b.crossing, here));
-    const results = near.slice(0, 20).map(({ crossing, i }): Place => {
-      const random = new Random(i);
+  web.get('/login/nearby/:lat/:lng/:type', ({ params }) => {
+    const names = namesByType[params.type];
+    if (!names) return { status: 'INVALID_REQUEST', results: [] };
+
+    const position = toPoint({ lat: Number(params.lat), lng: Number(params.lng) });
+    // Selects some crossings for each type of place, and always the same ones.
+    const hasPlace = (crossingIndex: number) => crossingIndex % 29 === params.type.length;
+    const nearbyCrossings = streets.crossings
+      .map((crossing, index) => ({ crossing, index, metres: distance(crossing, position) }))
+      .filter(({ index, metres }) => hasPlace(index) && metres < 5000)
+      .sort((a, b) => a.metres - b.metres);
+
+    const results = nearbyCrossings.slice(0, 20).map(({ crossing, index }): Place => {
+      const random = new Random(index);
       const location = toPosition(crossing);
-      const opening_hours = random.pick([{ open_now: true }, { open_now: false }, {}, undefined]);
-      const vicinity = addressAt(location);
-      return { geometry: { location }, name: random.pick(known), place_id: `place-${i}`, vicinity, opening_hours };
+      return {
+        geometry: { location },
+        // Opening hours are unknown for some places.
+        opening_hours: random.pick([{ open_now: true }, { open_now: false }, {}, undefined]),
+        name: random.pick(names),
+        place_id: `place-${index}`,
+        vicinity: addressAt(location),
+      };
     });
     return { status: results.length ? 'OK' : 'ZERO_RESULTS', results };
   });
 
   web.get('/login/placeid/:id', ({ params }) => {
     const random = new Random(Number(params.id.split('-')[1]));
+    // Some places have no phone number.
     return { status: 'OK', result: random.chance(0.8) ? { formatted_phone_number: `080 2${random.digits(7)}` } : {} };
   });
 }

@@ -5,15 +5,16 @@ import type { WithMoreFields, Routes } from '../routes.ts';
 import { formatDate } from '../dates.ts';
 import type { World } from '../world.ts';
 
+/** The messages for links that don't work, by the key of the link. */
 const messages: Record<string, string> = {
   expired: 'Link Has Been Expired',
   sold: 'No Vehicle is Available',
   closed: 'Link Not Available',
 };
 
-/** Links that show one vehicle's trip to people without a login. The key and id "trip-1" are good ones. */
+/** Shows the trip of a vehicle to people who have a link to it, but no login. "trip-1" is the only valid key. */
 export function tripLinks({ web }: Routes, world: World) {
-  const shared = (): WithMoreFields<SharedVehicle> | undefined => {
+  const findSharedVehicle = (): WithMoreFields<SharedVehicle> | undefined => {
     const { companyId, record, ioDefinitions, blocked } = world.vehicles[0];
     if (blocked) return undefined;
     return {
@@ -25,15 +26,18 @@ export function tripLinks({ web }: Routes, world: World) {
     };
   };
 
-  web.get(openPaths.tripLink, ({ query }): Refusal | WithMoreFields<SharedVehicle> =>
-    query.key === 'trip-1'
-      ? (shared() ?? { message: messages.sold })
-      : { message: messages[query.key] ?? 'Invalid Link' },
-  );
+  web.get(openPaths.tripLink, ({ query }): Refusal | WithMoreFields<SharedVehicle> => {
+    if (query.key !== 'trip-1') return { message: messages[query.key] ?? 'Invalid Link' };
+    return findSharedVehicle() ?? { message: messages.sold };
+  });
 
   web.post<'tripid' | 'plateno' | 'tripstartdate'>('/tracknow/verify', ({ body }) => {
-    const trip = shared();
-    const isKnown = !!trip && body.tripid === trip.tripid && body.plateno === trip.plateNo;
-    return JSON.stringify(isKnown && body.tripstartdate === trip.tripstartdate ? trip : { message: messages.closed });
+    const vehicle = findSharedVehicle();
+    const isSharedTrip =
+      !!vehicle &&
+      body.tripid === vehicle.tripid &&
+      body.plateno === vehicle.plateNo &&
+      body.tripstartdate === vehicle.tripstartdate;
+    return JSON.stringify(isSharedTrip ? vehicle : { message: messages.closed });
   });
 }

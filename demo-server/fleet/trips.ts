@@ -1,62 +1,73 @@
 import type { Trip } from '@app/components/trip-card/trip';
 import { momentFrom } from '../../src/app/services/dates.ts';
 import type { Routes } from '../routes.ts';
-import { daysFromNow, formatDuration, formatDateTime, startOfDay } from '../dates.ts';
+import { daysFromNow, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { listActivities, sumActivities } from '../world/driving.ts';
+import { formatStatusDurations } from './status-durations.ts';
 
 type SentTrip = Record<'vin' | 'tripStarttime' | 'status', string> &
   Record<'tripEndtime' | 'idle' | 'running' | 'odometer', string | null>;
 
-/** Trips that people keep by hand. */
+const hour = 3_600_000;
+
+/** Manages the trips that users start and end themselves. */
 export function trips({ web }: Routes, world: World) {
-  const yesterday = startOfDay(Date.now(), -1);
-  let list: Trip[] = world.vehicles.slice(0, 12).flatMap((vehicle, i) => {
-    const { vin } = vehicle.record;
-    const begun = (time: number) => ({ vin, tripStartTime: startText(new Date(time)), ...unknown });
-    const over = {
-      ...begun(yesterday + 7 * hour),
-      id: 2 * i + 1,
-      tripEndTime: endText(new Date(yesterday + 18 * hour)),
-    };
-    return [
-      { ...over, ...driven(vehicle, over) },
-      { ...begun(Number(daysFromNow(-0.1))), id: 2 * i + 2, status: 'active' },
-    ];
-  });
+  let allTrips: Trip[] = world.vehicles.slice(0, 12).flatMap(createTrips);
 
-  const tripsOf = (vin: string, isActive: boolean): Trip[] =>
-    list.filter(trip => trip.vin === vin && (trip.status === 'active') === isActive);
+  const isActive = ({ status }: Trip) => status === 'active';
 
-  web.get('/report/get/tripStart', ({ query }) => tripsOf(query.vin, true));
-  web.get('/report/get/tripEnd', ({ query }) => tripsOf(query.vin, false));
+  web.get('/report/get/tripStart', ({ query }) => allTrips.filter(trip => trip.vin === query.vin && isActive(trip)));
+  web.get('/report/get/tripEnd', ({ query }) => allTrips.filter(trip => trip.vin === query.vin && !isActive(trip)));
 
   web.post<SentTrip & { id: Trip['id'] }>('/report/update/tripsummary', ({ body }) => {
-    const trip = list.find(({ id }) => id === Number(body.id));
+    const trip = allTrips.find(({ id }) => id === Number(body.id));
     const vehicle = world.vehicle(trip?.vin);
     if (!trip || !vehicle) return { message: 'Not found' };
-    Object.assign(trip, listed(body));
-    Object.assign(trip, driven(vehicle, trip));
+    Object.assign(trip, toTrip(body));
+    Object.assign(trip, summarizeTrip(vehicle, trip));
     return { message: 'Updated Successfully' };
   });
 
   web.post<SentTrip>('/report/add/tripsummary', ({ body }) => {
-    list.push({ ...listed(body), id: 1 + Math.max(0, ...list.map(trip => Number(trip.id))) });
+    const highestId = Math.max(0, ...allTrips.map(({ id }) => Number(id)));
+    allTrips.push({ ...toTrip(body), id: highestId + 1 });
     return { message: 'Added Successfully' };
   });
 
   web.delete('/report/delete/tripsummary', ({ query }) => {
-    const before = list.length;
-    list = list.filter(({ id }) => id !== Number(query.id));
-    return { message: list.length < before ? 'Deleted Successfully' : 'Not found' };
+    const otherTrips = allTrips.filter(({ id }) => id !== Number(query.id));
+    const isFound = otherTrips.length < allTrips.length;
+    allTrips = otherTrips;
+    return { message: isFound ? 'Deleted Successfully' : 'Not found' };
   });
 }
 
-const hour = 3_600_000;
-const unknown = { tripEndTime: null, Idle: null, running: null, odometer: null };
+/** Creates a trip that ended yesterday and one that is still active. */
+function createTrips(vehicle: Vehicle, vehicleIndex: number): Trip[] {
+  const { vin } = vehicle.record;
+  const yesterday = startOfDay(Date.now(), -1);
+  const endedTrip = {
+    id: 2 * vehicleIndex + 1,
+    vin,
+    tripStartTime: formatStartTime(new Date(yesterday + 7 * hour)),
+    tripEndTime: formatEndTime(new Date(yesterday + 18 * hour)),
+  };
+  const activeTrip = {
+    id: 2 * vehicleIndex + 2,
+    vin,
+    tripStartTime: formatStartTime(daysFromNow(-0.1)),
+    tripEndTime: null,
+    Idle: null,
+    running: null,
+    odometer: null,
+    status: 'active',
+  };
+  return [{ ...endedTrip, ...summarizeTrip(vehicle, endedTrip) }, activeTrip];
+}
 
-/** The lists spell some keys in another way. */
-const listed = ({ vin, tripStarttime, tripEndtime, idle, running, status, odometer }: SentTrip) => ({
+/** Translates the keys of a saved trip into those of the lists, which are spelled differently. */
+const toTrip = ({ vin, tripStarttime, tripEndtime, idle, running, status, odometer }: SentTrip) => ({
   vin,
   tripStartTime: tripStarttime,
   tripEndTime: tripEndtime,
@@ -66,19 +77,17 @@ const listed = ({ vin, tripStarttime, tripEndtime, idle, running, status, odomet
   odometer,
 });
 
-/** As the app writes them, without leading zeros. */
-const startText = (time: Date) => formatDateTime(time).replace(/\b0(?=\d)/g, '');
-const endText = (time: Date) => startText(time).replace(/^(\d+)-(\d+)-(\d+)/, '$3/$2/$1');
+/** Formats a start time as the app does: "2026-1-5 7:0:0". */
+const formatStartTime = (time: Date) => formatDateTime(time).replace(/\b0(?=\d)/g, '');
+/** Formats an end time as the app does: "5/1/2026 18:0:0". */
+const formatEndTime = (time: Date) => formatStartTime(time).replace(/^(\d+)-(\d+)-(\d+)/, '$3/$2/$1');
 
-/** What the vehicle did on a trip that is over. */
-function driven(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Trip, 'tripStartTime' | 'tripEndTime'>) {
-  const [begin, end] = [tripStartTime, tripEndTime].map(time => Number(momentFrom(time)));
-  // The last second counts.
-  const { metres, time } = sumActivities(listActivities(vehicle, begin, end + 1000));
-  return {
-    Idle: formatDuration(time.Idle ?? 0),
-    running: formatDuration((time.Running ?? 0) + (time.Overspeed ?? 0)),
-    odometer: (metres / 1000).toFixed(1),
-    status: 'inactive',
-  };
+/** Returns what the vehicle did during a trip that has ended. */
+function summarizeTrip(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Trip, 'tripStartTime' | 'tripEndTime'>) {
+  const begin = Number(momentFrom(tripStartTime));
+  // Includes the last second.
+  const end = Number(momentFrom(tripEndTime)) + 1000;
+  const { metres, time } = sumActivities(listActivities(vehicle, begin, end));
+  const { idle, running } = formatStatusDurations(time);
+  return { Idle: idle, running, odometer: (metres / 1000).toFixed(1), status: 'inactive' };
 }

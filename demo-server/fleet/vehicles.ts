@@ -1,32 +1,13 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { manufacturerId } from '../world/dealers.ts';
-import {
-  addDevice,
-  assignDeviceToCompany,
-  installDevice,
-  shownOdometer,
-  removeVehicle,
-  setOdometer,
-} from '../world/fleet.ts';
+import { addDevice, assignDeviceToCompany, installDevice, shownOdometer, removeVehicle, setOdometer } from '../world/fleet.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
-/** Devices on their way from the inventory into a company's vehicles, and these vehicles. */
+/** Adds vehicles to a fleet, updates and removes them. */
 export function vehicles({ web }: Routes, world: World) {
-  const [fitted, described] = [4, 9].map(i => world.fleet('acme').at(i));
-  if (described) {
-    described.managerIds = ['asha', 'ravi'];
-    Object.assign(described.enteredDetails, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
-  }
-  // As its dealer has put it into service.
-  if (fitted) {
-    fitted.managerIds = ['acme-ca', 'acme'];
-    fitted.record.icon = 'Bike';
-    Object.assign(fitted.enteredDetails, { mileageInit: 'true', odometer: 'true' });
-  }
-
-  const list = (text: string) => text.split(',').filter(Boolean);
+  setSpecialValues(world);
 
   web.get('/device/assettype', () => [
     'CAR',
@@ -41,8 +22,8 @@ export function vehicles({ web }: Routes, world: World) {
   ]);
 
   web.get('/user/fleetmanager', ({ query }) => {
-    const company = world.company(query.companyId);
-    return ['NoFleet', ...(company?.users.slice(1).map(({ id }) => id) ?? [])].map(fleetManager => ({ fleetManager }));
+    const fleetManagers = world.company(query.companyId)?.users.slice(1) ?? [];
+    return ['NoFleet', ...fleetManagers.map(({ id }) => id)].map(fleetManager => ({ fleetManager }));
   });
 
   web.post<'imeiNo'>('/device/validate/imei', ({ body: { imeiNo } }) => {
@@ -64,18 +45,15 @@ export function vehicles({ web }: Routes, world: World) {
     '/device/branch/inventory',
     ({ body }) => {
       if (world.device(body.imei)) return { result: 'failed', imeiNo: 'exists' };
-      if (world.sims.some(({ simNo1 }) => simNo1 === body.simNo)) return { result: 'failed', simCardNo: 'exists' };
-      if (!/^\d{10,}$/.test(body.simNo)) return { result: 'failed' };
+      const isSimNumberTaken = world.sims.some(({ simNo1 }) => simNo1 === body.simNo);
+      if (isSimNumberTaken) return { result: 'failed', simCardNo: 'exists' };
+      const isSimNumber = /^\d{10,}$/.test(body.simNo);
+      if (!isSimNumber) return { result: 'failed' };
+      const { imei: imeiNo, manufactureName: manufacturer, modelName: model, simNo: simNo1, providerName } = body;
       addDevice(
         world,
-        {
-          imeiNo: body.imei,
-          manufacturer: body.manufactureName,
-          model: body.modelName,
-          dealerId: manufacturerId,
-          vltdNo: '',
-        },
-        { simNo1: body.simNo, provider1: body.providerName, simNo2: '', provider2: '' },
+        { imeiNo, manufacturer, model, dealerId: manufacturerId, vltdNo: '' },
+        { simNo1, provider1: providerName, simNo2: '', provider2: '' },
       );
       return { result: 'persisted successfully' };
     },
@@ -104,13 +82,14 @@ export function vehicles({ web }: Routes, world: World) {
   web.post<'companyID' | 'vin' | 'odometer' | 'fleetUser' | 'mileageInit' | 'operatorID' | 'plateNo' | 'icon'>(
     '/site/add/vehicle',
     ({ body }) => {
-      // The one that was assigned last.
+      // The request doesn't contain the device, so use the one that the company got last.
       const device = world.devices.filterBy('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
       const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
       vehicle.operator = world.operators.findBy('id', body.operatorID);
-      vehicle.managerIds = list(body.fleetUser).slice(1);
+      // The first name is that of the user who adds the vehicle.
+      vehicle.managerIds = splitNames(body.fleetUser).slice(1);
       vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
@@ -130,10 +109,11 @@ export function vehicles({ web }: Routes, world: World) {
     | 'totalEngineHours'
   >('/site/update/vehicleinfo', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
+    // "F" stands for failed, "U" for updated.
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon });
     vehicle.operator = world.operators.findBy('id', body.operatorID);
-    vehicle.managerIds = list(body.checkedUser);
+    vehicle.managerIds = splitNames(body.checkedUser);
     const { mileageInit, location, EngineHours, totalEngineHours } = body;
     vehicle.enteredDetails = { mileageInit, location, EngineHours, totalEngineHours };
     setOdometer(vehicle, body.odometer);
@@ -143,12 +123,13 @@ export function vehicles({ web }: Routes, world: World) {
   web.delete<'vin' | 'operatorId'>('/site/delete/vehicle', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
-    if (Number(body.operatorId)) return 'Operator is already Associated';
+    const hasOperator = !!Number(body.operatorId);
+    if (hasOperator) return 'Operator is already Associated';
     removeVehicle(world, vehicle);
     return 'persisted';
   });
 
-  const listed = (companyId: string) =>
+  const listVehicles = (companyId: string) =>
     world.visibleFleet(companyId).map(({ record, operator, managerIds, enteredDetails }): WithMoreFields<FleetRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
@@ -165,9 +146,9 @@ export function vehicles({ web }: Routes, world: World) {
       operator: operator?.operatorID ?? '',
       alerts: managerIds,
     }));
-  web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listed(params.companyId));
-  /** The same for hauliers. */
-  web.get('/global/assetsinfo', ({ query }) => listed(query.companyId));
+  web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listVehicles(params.companyId));
+  // Hauliers use this request.
+  web.get('/global/assetsinfo', ({ query }) => listVehicles(query.companyId));
 
   web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
@@ -178,4 +159,25 @@ export function vehicles({ web }: Routes, world: World) {
     const zone = addZone(world, { companyId, name, kind: 'Preferred', latLng, shape });
     return { message: 'Success', geozone: 'Success', geoId: zone.id };
   });
+}
+
+const splitNames = (names: string) => names.split(',').filter(Boolean);
+
+/** Gives two vehicles special values, which the forms have to handle. */
+function setSpecialValues(world: World) {
+  const fleet = world.fleet('acme');
+
+  const dealerVehicle = fleet.at(4);
+  if (dealerVehicle) {
+    // The values that a vehicle has after its dealer has added it. "true" means that nothing was entered.
+    dealerVehicle.managerIds = ['acme-ca', 'acme'];
+    dealerVehicle.record.icon = 'Bike';
+    Object.assign(dealerVehicle.enteredDetails, { mileageInit: 'true', odometer: 'true' });
+  }
+
+  const completeVehicle = fleet.at(9);
+  if (completeVehicle) {
+    completeVehicle.managerIds = ['asha', 'ravi'];
+    Object.assign(completeVehicle.enteredDetails, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
+  }
 }

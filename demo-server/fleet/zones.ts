@@ -6,19 +6,20 @@ import { startOfDay } from '../dates.ts';
 import type { World, Zone } from '../world.ts';
 import { listActivities } from '../world/driving.ts';
 
-/** Circles on the map, and which vehicles belong to them. */
+/** Manages zones on the map, and assigns vehicles to them. */
 export function zones({ web }: Routes, world: World) {
-  for (const companyId of ['acme', 'halbrookdemo']) addUsualZones(world, companyId);
-  const ofCompany = (companyId: string, kind: Zone['kind']) =>
-    world.zones.filter(zone => zone.companyId === companyId && zone.kind === kind);
-  const byZone = (list: Zone[]) => Object.fromEntries(list.map(zone => [zone.id, recordsOf(zone)]));
+  for (const companyId of ['acme', 'halbrookdemo']) addInitialZones(world, companyId);
 
-  web.get('/mobile/prefer', ({ query }) => byZone(ofCompany(query.compId, 'Preferred')));
-  web.get(openPaths.restrictedZones, ({ query }) => byZone(ofCompany(query.compId, 'Restricted')));
+  const findZones = (companyId: string, kind: Zone['kind']) =>
+    world.zones.filter(zone => zone.companyId === companyId && zone.kind === kind);
+  const groupById = (zones: Zone[]) => Object.fromEntries(zones.map(zone => [zone.id, buildRecords(zone)]));
+
+  web.get('/mobile/prefer', ({ query }) => groupById(findZones(query.compId, 'Preferred')));
+  web.get(openPaths.restrictedZones, ({ query }) => groupById(findZones(query.compId, 'Restricted')));
   web.get('/mobile/prefersingle', ({ query }) =>
-    ofCompany(query.compId, 'Preferred')
+    findZones(query.compId, 'Preferred')
       .filter(({ vins }) => vins.includes(query.vechicle))
-      .map(zone => recordsOf(zone)[0]),
+      .map(zone => buildRecords(zone)[0]),
   );
 
   web.post<'companyID' | 'type' | 'latLng' | 'shape' | 'name'>('/zone/setshape', ({ body }) => {
@@ -35,9 +36,9 @@ export function zones({ web }: Routes, world: World) {
   });
 
   web.delete('/zone/deletezone', ({ query }) => {
-    const at = world.zones.findIndex(({ id }) => id === Number(query.id));
-    if (at < 0) return 'failed';
-    world.zones.splice(at, 1);
+    const index = world.zones.findIndex(({ id }) => id === Number(query.id));
+    if (index < 0) return 'failed';
+    world.zones.splice(index, 1);
     return 'deleted';
   });
 
@@ -45,38 +46,40 @@ export function zones({ web }: Routes, world: World) {
     '/zone/geozone/vehicle/associate',
     ({ body: { vin, geoIds, operation } }) => {
       if (!world.vehicle(vin)) return 'failed';
-      const meant = world.zones.filter(({ id }) => geoIds.map(Number).includes(id));
-      for (const zone of meant) assign(zone, [vin], operation);
+      const selectedZones = world.zones.filter(({ id }) => geoIds.map(Number).includes(id));
+      for (const zone of selectedZones) updateVehicles(zone, [vin], operation);
       return 'success';
     },
   );
 
   web.get('/zone/geozone/allvehicle/associate', ({ query: { companyid, operation } }) => {
+    const companyZones = world.zones.filter(({ companyId }) => companyId === companyid);
+    if (!companyZones.length) return { message: 'There are no zones' };
     const vins = world.fleet(companyid).map(({ record }) => record.vin);
-    const meant = world.zones.filter(({ companyId }) => companyId === companyid);
-    if (!meant.length) return { message: 'There are no zones' };
-    for (const zone of meant) assign(zone, vins, operation);
+    for (const zone of companyZones) updateVehicles(zone, vins, operation);
     return { message: 'success' };
   });
 }
 
-export function addZone(world: World, zone: Omit<Zone, 'id' | 'vins'>) {
-  const id = 1 + Math.max(100, ...world.zones.map(other => other.id));
-  const added: Zone = { id, vins: [], ...zone };
-  world.zones.push(added);
-  return added;
+export function addZone(world: World, details: Omit<Zone, 'id' | 'vins'>) {
+  const highestId = Math.max(100, ...world.zones.map(({ id }) => id));
+  const zone: Zone = { id: highestId + 1, vins: [], ...details };
+  world.zones.push(zone);
+  return zone;
 }
 
-function assign(zone: Zone, vins: string[], operation: string) {
-  const others = zone.vins.filter(vin => !vins.includes(vin));
-  zone.vins = operation === 'association' ? [...others, ...vins] : others;
+/** Assigns vehicles to a zone if the operation is "association". Otherwise removes them from it. */
+function updateVehicles(zone: Zone, vins: string[], operation: string) {
+  const otherVins = zone.vins.filter(vin => !vins.includes(vin));
+  zone.vins = operation === 'association' ? [...otherVins, ...vins] : otherVins;
 }
 
-const recordsOf = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] =>
-  (vins.length ? vins : ['---']).map(Vin => ({
+/** Builds the records of a zone: one for each vehicle, or a single one with the VIN "---" if it has none. */
+const buildRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] =>
+  (vins.length ? vins : ['---']).map(vin => ({
     Status: id,
-    Vin,
-    id: `${id} ${Vin}`,
+    Vin: vin,
+    id: `${id} ${vin}`,
     Zone: name,
     Area: kind,
     Latlng: latLng,
@@ -84,28 +87,34 @@ const recordsOf = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] 
     Id: id,
   }));
 
-/** Around the places where the first vehicles spend their nights and their breaks, so that they come and go. */
-function addUsualZones(world: World, companyId: string) {
+/** Adds zones where some vehicles stop at night and during the day, so that vehicles enter and leave them. */
+function addInitialZones(world: World, companyId: string) {
   const fleet = world.fleet(companyId);
   const yesterday = startOfDay(Date.now(), -1);
   const places = fleet.slice(0, 3).map(vehicle => {
-    const stops = listActivities(vehicle, startOfDay(yesterday, -6), yesterday).filter(
-      ({ status }) => status === 'Stop',
-    );
-    return { home: stops[0].from, customer: stops.find(({ from }) => from !== stops[0].from)?.from ?? stops[0].from };
+    const stops = listActivities(vehicle, startOfDay(yesterday, -6), yesterday).filter(({ status }) => status === 'Stop');
+    const home = stops[0].from;
+    const customer = stops.find(({ from }) => from !== home)?.from ?? home;
+    return { home, customer };
   });
-  const zones: [name: string, kind: Zone['kind'], at: Point, metres: number, vehicles: number][] = [
-    ['Depot', 'Preferred', places[0].home, 500, 3],
-    ['Cold store', 'Preferred', places[0].customer, 350, 1],
-    ['Quarry', 'Preferred', places[1].customer, 1200, 0],
-    ['Old market', 'Restricted', places[2].customer, 800, 1],
-    ['Lake road', 'Restricted', places[1].home, 600, 0],
+  const zones: { name: string; kind: Zone['kind']; centre: Point; radius: number; vehicleCount: number }[] = [
+    { name: 'Depot', kind: 'Preferred', centre: places[0].home, radius: 500, vehicleCount: 3 },
+    { name: 'Cold store', kind: 'Preferred', centre: places[0].customer, radius: 350, vehicleCount: 1 },
+    { name: 'Quarry', kind: 'Preferred', centre: places[1].customer, radius: 1200, vehicleCount: 0 },
+    { name: 'Old market', kind: 'Restricted', centre: places[2].customer, radius: 800, vehicleCount: 1 },
+    { name: 'Lake road', kind: 'Restricted', centre: places[1].home, radius: 600, vehicleCount: 0 },
   ];
-  for (const [name, kind, at, metres, vehicles] of zones) {
-    const zone = addZone(world, { companyId, name, kind, latLng: circle(at, metres), shape: 'Circle' });
-    zone.vins = fleet.slice(0, vehicles).map(({ record }) => record.vin);
+  for (const { name, kind, centre, radius, vehicleCount } of zones) {
+    const zone = addZone(world, { companyId, name, kind, latLng: formatCircle(centre, radius), shape: 'Circle' });
+    zone.vins = fleet.slice(0, vehicleCount).map(({ record }) => record.vin);
   }
 }
 
-const circle = ({ x, y }: Point, metres: number) =>
-  [toPosition({ x, y }), toPosition({ x: x + metres, y })].map(({ lat, lng }) => `${lat},${lng}`).join('|');
+/** Formats a circle as "latitude,longitude|latitude,longitude": its centre and a point on its edge. */
+function formatCircle(centre: Point, radius: number) {
+  const edge = { x: centre.x + radius, y: centre.y };
+  return [centre, edge]
+    .map(toPosition)
+    .map(({ lat, lng }) => `${lat},${lng}`)
+    .join('|');
+}

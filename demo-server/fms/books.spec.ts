@@ -10,64 +10,63 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const companyid = 'haulage';
-const ask = async (path: string, body?: object, method = body ? 'POST' : 'GET') => {
+/** Sends a request and returns the response. A request with a body is a POST request. */
+async function request(path: string, body?: object, method = body ? 'POST' : 'GET') {
   const headers = { authorization: 'Basic ZGVtbzpkZW1v', 'content-type': 'application/json' };
-  const answer = await fetch(server.address + path, { method, headers, body: JSON.stringify(body) });
-  const text = await answer.text();
+  const response = await fetch(server.address + path, { method, headers, body: JSON.stringify(body) });
+  const text = await response.text();
   return /^[[{"]/.test(text) ? JSON.parse(text) : text;
-};
-const message = async (path: string, body: object) => (await ask(path, body)).message;
-
-interface Costs {
-  cost: string;
 }
-const sum = (list: Costs[]) => list.reduce((total, { cost }) => total + Math.round(Number(cost) * 100), 0) / 100;
+const requestMessage = async (path: string, body: object) => (await request(path, body)).message;
 
-it('tells the same sums on the dashboard, in the lists and in the reports', async () => {
+/** Adds up amounts in the smallest coin, because decimals are not exact. */
+const sumAmounts = (amounts: (string | number)[]) =>
+  amounts.reduce<number>((total, amount) => total + Math.round(Number(amount) * 100), 0) / 100;
+const sumCosts = (records: { cost: string }[]) => sumAmounts(records.map(({ cost }) => cost));
+
+it('shows the same totals on the dashboard, in the lists and in the reports', async () => {
+  const companyid = 'haulage';
   const [from, to] = [dateDaysAgo(40), dateDaysAgo(0)];
   const period = `companyid=${companyid}&fdate=${from}&tdate=${to}`;
-  const [expenses, incomes, trips] = await Promise.all(
-    ['/incomeexpense/getFmsExpenseAll', '/incomeexpense/getFmsIncomeAll', '/trip/getFmsTripAll'].map(
-      (path): Promise<Costs[]> => ask(`/fms${path}?companyid=${companyid}`),
-    ),
-  );
-  const [spent, earned] = [sum(expenses), sum(incomes)];
-  const profit = Number((earned - spent).toFixed(2));
-  expect(sum(trips)).toBe(profit);
+  const expenses = await request(`/fms/incomeexpense/getFmsExpenseAll?companyid=${companyid}`);
+  const incomes = await request(`/fms/incomeexpense/getFmsIncomeAll?companyid=${companyid}`);
+  const trips = await request(`/fms/trip/getFmsTripAll?companyid=${companyid}`);
+  const totalExpense = sumCosts(expenses);
+  const totalIncome = sumCosts(incomes);
+  const profit = Number((totalIncome - totalExpense).toFixed(2));
+  expect(sumCosts(trips)).toBe(profit);
 
-  const [summary] = await ask(`/fms/dashboard/getOverAllIncomeAndExpense?${period}`);
+  const [summary] = await request(`/fms/dashboard/getOverAllIncomeAndExpense?${period}`);
   expect(summary).toEqual({
-    TotalExpense: spent,
+    TotalExpense: totalExpense,
     TotalExpenseCount: expenses.length,
-    TotalIncome: earned,
+    TotalIncome: totalIncome,
     TotalIncomeCount: incomes.length,
     List: 'Profit',
     value: profit.toFixed(2),
   });
-  for (const [charts, total] of [
-    [['getFmsOverAllExpense', 'getFmsVehicleExpense'], spent],
-    [['getFmsOverAllIncome', 'getFmsVehicleIncome'], earned],
-  ] as const) {
-    for (const chart of charts) {
-      const { type } = await ask(`/fms/dashboard/${chart}?${period}`);
-      expect(sum(type.map(([, cost]: [string, number]) => ({ cost: String(cost) })))).toBe(total);
-    }
-  }
+  const sumChart = async (name: string) => {
+    const { type: slices } = await request(`/fms/dashboard/${name}?${period}`);
+    return sumAmounts(slices.map(([, amount]: [string, number]) => amount));
+  };
+  expect(await sumChart('getFmsOverAllExpense')).toBe(totalExpense);
+  expect(await sumChart('getFmsVehicleExpense')).toBe(totalExpense);
+  expect(await sumChart('getFmsOverAllIncome')).toBe(totalIncome);
+  expect(await sumChart('getFmsVehicleIncome')).toBe(totalIncome);
 
-  const asked = { vin: 'All', companyId: companyid, fromDate: from, toDate: to };
-  expect(sum(await ask(`/fms${reportPaths.haulierTrips}`, asked))).toBe(profit);
-  expect((await ask(`/fms${reportPaths.entries}`, asked)).summary).toEqual(summary);
-  const [, totals, left] = await ask(`/fms${reportPaths.entryGroups}`, asked);
-  expect(sum(Object.values<string>(totals).map(cost => ({ cost })))).toBe(profit);
-  expect(left).toMatchObject({ Profit: summary.value });
+  const reportRequest = { vin: 'All', companyId: companyid, fromDate: from, toDate: to };
+  expect(sumCosts(await request(`/fms${reportPaths.haulierTrips}`, reportRequest))).toBe(profit);
+  expect((await request(`/fms${reportPaths.entries}`, reportRequest)).summary).toEqual(summary);
+  const [, groupTotals, companyTotals] = await request(`/fms${reportPaths.entryGroups}`, reportRequest);
+  expect(sumAmounts(Object.values(groupTotals))).toBe(profit);
+  expect(companyTotals).toMatchObject({ Profit: summary.value });
 });
 
-it('books what a trip costs once there is a currency, and refuses what the books do not know', async () => {
+it('accepts entries once there is a currency, and only for known trips and groups', async () => {
   const owner = { companyid: 'ghatroad', branchid: 'ghatroad', userid: '', id: '' };
-  const [{ vin }] = await ask('/fms/dashboard/getVehicleList?companyid=ghatroad');
-  const saveEntry = (entry: object) =>
-    message('/fms/incomeexpense/FmsSaveIncomeAndExpense', {
+  const [{ vin }] = await request('/fms/dashboard/getVehicleList?companyid=ghatroad');
+  const saveEntry = (changes: object) =>
+    requestMessage('/fms/incomeexpense/FmsSaveIncomeAndExpense', {
       ...owner,
       vin,
       tripname: 'First',
@@ -75,35 +74,44 @@ it('books what a trip costs once there is a currency, and refuses what the books
       cost: '200.10',
       transactiondt: `${dateDaysAgo(1)} 09:05:00`,
       description: '',
-      ...entry,
+      ...changes,
     });
-  const trip = { ...owner, vin, tripname: 'First', startdate: `${dateDaysAgo(1)} 08:00`, startodometer: '100' };
-  const open = { startlocation: 'Yard', endlocation: '', enddate: '', endodometer: '' };
-  const saveTrip = () => message('/fms/trip/fmsSaveTrip', { ...trip, ...open });
-  const saveCurrency = () => message('/fms/currency/fmsSaveCurrencySettings', { ...owner, code: 'INR' });
+  const saveTrip = () =>
+    requestMessage('/fms/trip/fmsSaveTrip', {
+      ...owner,
+      vin,
+      tripname: 'First',
+      startlocation: 'Yard',
+      startdate: `${dateDaysAgo(1)} 08:00`,
+      startodometer: '100',
+      endlocation: '',
+      enddate: '',
+      endodometer: '',
+    });
+  const saveCurrency = () => requestMessage('/fms/currency/fmsSaveCurrencySettings', { ...owner, code: 'INR' });
   const group = { ...owner, description: 'Fuel', transaction: 'Expense' };
-  const saveGroup = () => message('/fms/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup', group);
+  const saveGroup = () => requestMessage('/fms/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup', group);
 
-  expect([await saveTrip(), await saveTrip()]).toEqual(['Trip Saved Successfully', 'Trip Name Already Exists']);
-  expect([await saveGroup(), await saveGroup()]).toEqual([
-    'Income & Expense Group Saved Successfully',
-    'Income & Expense Description Already Exists',
-  ]);
+  expect(await saveTrip()).toBe('Trip Saved Successfully');
+  expect(await saveTrip()).toBe('Trip Name Already Exists');
+  expect(await saveGroup()).toBe('Income & Expense Group Saved Successfully');
+  expect(await saveGroup()).toBe('Income & Expense Description Already Exists');
   expect(await saveEntry({})).toBe('Invalid Data');
-  expect([await saveCurrency(), await saveCurrency()]).toEqual(['Currency Saved Successfully', 'Invalid Data']);
+  expect(await saveCurrency()).toBe('Currency Saved Successfully');
+  expect(await saveCurrency()).toBe('Invalid Data');
   expect(await saveEntry({ cost: 'much' })).toBe('Invalid Data');
   expect(await saveEntry({ tripname: 'Second' })).toBe('Invalid Data');
   expect(await saveEntry({})).toBe('Income & Expense Saved Successfully');
 
-  const list = () => ask('/fms/incomeexpense/getFmsExpenseAll?companyid=ghatroad');
-  const [{ id }] = await list();
+  const listExpenses = () => request('/fms/incomeexpense/getFmsExpenseAll?companyid=ghatroad');
+  const [{ id }] = await listExpenses();
   expect(await saveEntry({ id, cost: '300' })).toBe('Income & Expense Update Successfully');
-  const [listed] = await ask('/fms/trip/getFmsTripAll?companyid=ghatroad');
-  expect(listed).toMatchObject({ cost: '-300.00', status: 'Open', distance: '' });
+  const [trip] = await request('/fms/trip/getFmsTripAll?companyid=ghatroad');
+  expect(trip).toMatchObject({ cost: '-300.00', status: 'Open', distance: '' });
 
-  const remove = (path: string) =>
-    ask(`/fleettracking/incomeexpense/${path}?companyid=ghatroad&id=${id}&deletedby=ghatroad`, undefined, 'DELETE');
-  expect(await remove('deleteIncome')).toEqual({ message: 'Invalid Data' });
-  expect(await remove('deleteExpense')).toBe('deleted');
-  expect(await list()).toEqual([]);
+  const deleteEntry = (path: string) =>
+    request(`/fleettracking/incomeexpense/${path}?companyid=ghatroad&id=${id}&deletedby=ghatroad`, undefined, 'DELETE');
+  expect(await deleteEntry('deleteIncome')).toEqual({ message: 'Invalid Data' });
+  expect(await deleteEntry('deleteExpense')).toBe('deleted');
+  expect(await listExpenses()).toEqual([]);
 });

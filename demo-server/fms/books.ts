@@ -13,88 +13,102 @@ const currencies: Currency[] = [
   { currency: 'US Dollar', currencycode: 'USD' },
 ];
 
-const invalid = { message: 'Invalid Data' };
+const invalidData = { message: 'Invalid Data' };
 
 type SavedEntry = Entry & { companyid: string };
 
-/** What hauliers have earned and spent, trip by trip, in their one currency. */
-export function books({ web, fms }: Routes, world: World) {
+/** Records what hauliers earn and spend on their trips. */
+export function books(routes: Routes, world: World) {
+  addCurrencyRoutes(routes, world);
+  addGroupRoutes(routes, world);
+  addEntryRoutes(routes, world);
+}
+
+/** Each company has one currency for all its entries. */
+function addCurrencyRoutes({ fms }: Routes, world: World) {
   fms.get('/currency/getFmsAllCurrency', () => currencies);
+
   fms.get('/currency/getFmsCurrencySettings', ({ query }) => {
     const code = world.company(query.companyid)?.currency;
-    return currencies.find(({ currencycode }) => currencycode === code) ?? invalid;
+    return currencies.find(({ currencycode }) => currencycode === code) ?? invalidData;
   });
+
   fms.post<'companyid' | 'code'>('/currency/fmsSaveCurrencySettings', ({ body: { companyid, code } }) => {
     const company = world.company(companyid);
-    // Amounts that stand in the books would change with it.
-    if (!company || company.currency || !currencies.some(({ currencycode }) => currencycode === code)) return invalid;
+    const isKnownCurrency = currencies.some(({ currencycode }) => currencycode === code);
+    // The currency can't be changed, because the existing entries would get a different value.
+    if (!company || company.currency || !isKnownCurrency) return invalidData;
     company.currency = code;
     return { message: 'Currency Saved Successfully' };
   });
+}
 
-  const groups = (transaction: Transaction) => (companyId: string) =>
+function addGroupRoutes({ fms }: Routes, world: World) {
+  const listGroups = (companyId: string, transaction: Transaction) =>
     world.entryGroups
       .filterBy('companyId', companyId)
       .filter(group => group.transaction === transaction)
       .map(({ name }): EntryGroup => ({ description: name, transaction }));
-  const [expenseGroups, incomeGroups] = [groups('Expense'), groups('Income')];
-  fms.get('/incomeexpensegroup/getFmsExpenseGroup', ({ query }) => expenseGroups(query.companyid));
-  fms.get('/incomeexpensegroup/getFmsIncomeGroup', ({ query }) => incomeGroups(query.companyid));
 
-  const groupCalled = (companyId: string, name: string) =>
-    world.entryGroups.filterBy('name', name).find(group => group.companyId === companyId);
+  fms.get('/incomeexpensegroup/getFmsExpenseGroup', ({ query }) => listGroups(query.companyid, 'Expense'));
+  fms.get('/incomeexpensegroup/getFmsIncomeGroup', ({ query }) => listGroups(query.companyid, 'Income'));
+
   fms.post<EntryGroup & { companyid: string }>(
     '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup',
     ({ body: { companyid: companyId, description: name, transaction } }) => {
-      if (!name.trim()) return invalid;
-      if (groupCalled(companyId, name)) return { message: 'Income & Expense Description Already Exists' };
+      if (!name.trim()) return invalidData;
+      if (findGroup(world, companyId, name)) return { message: 'Income & Expense Description Already Exists' };
       world.entryGroups.add({ companyId, name, transaction });
       return { message: 'Income & Expense Group Saved Successfully' };
     },
   );
+}
 
-  /** The newest first. */
-  const list = (path: string, kind: typeof onlyExpenses) =>
-    fms.get(path, ({ query }) =>
-      kind(world.entries.filterBy('companyId', query.companyid))
-        .map(toListedEntry)
-        .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt)),
-    );
-  list('/incomeexpense/getFmsExpenseAll', onlyExpenses);
-  list('/incomeexpense/getFmsIncomeAll', onlyIncomes);
+function addEntryRoutes({ web, fms }: Routes, world: World) {
+  /** Newest entries first. */
+  const listEntries = (companyId: string, selectKind: typeof onlyExpenses) =>
+    selectKind(world.entries.filterBy('companyId', companyId))
+      .map(toListedEntry)
+      .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt));
+
+  fms.get('/incomeexpense/getFmsExpenseAll', ({ query }) => listEntries(query.companyid, onlyExpenses));
+  fms.get('/incomeexpense/getFmsIncomeAll', ({ query }) => listEntries(query.companyid, onlyIncomes));
   fms.get('/incomeexpense/getIncomeAndExpense', ({ query }) =>
     entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(toListedEntry),
   );
 
-  let last = world.entries.length;
+  let lastId = world.entries.length;
   fms.post<SavedEntry>('/incomeexpense/FmsSaveIncomeAndExpense', ({ body }) => {
     const { id, companyid: companyId, tripname: tripName, cost, transactiondt: time, description } = body;
-    const former = world.entries.filterBy('id', id).find(known => known.companyId === companyId);
-    const group = groupCalled(companyId, body.incomeandexpense);
-    const isTrip = world.trips.filterBy('companyId', companyId).some(trip => trip.name === tripName);
+    const storedEntry = world.entries.filterBy('id', id).find(entry => entry.companyId === companyId);
+    const group = findGroup(world, companyId, body.incomeandexpense);
+    const hasCurrency = !!world.company(companyId)?.currency;
+    const isVehicle = isPlateOfCompany(world, companyId, body.vin, storedEntry);
     const isAmount = cost.trim() !== '' && Number.isFinite(Number(cost));
-    const isVehicle = isPlateOfCompany(world, companyId, body.vin, former);
-    if (!world.company(companyId)?.currency || !isVehicle || !group || !isAmount) return invalid;
-    const entry = { plateNo: body.vin, tripName, group, cost, time, description };
+    if (!hasCurrency || !isVehicle || !group || !isAmount) return invalidData;
+
+    const values = { plateNo: body.vin, tripName, group, cost, time, description };
+    const isTrip = world.trips.filterBy('companyId', companyId).some(trip => trip.name === tripName);
     if (!id) {
-      if (!isTrip) return invalid;
-      world.entries.add({ id: String(++last), companyId, ...entry });
+      if (!isTrip) return invalidData;
+      world.entries.add({ id: String(++lastId), companyId, ...values });
       return { message: 'Income & Expense Saved Successfully' };
     }
-    if (!former || (!isTrip && tripName !== former.tripName)) return invalid;
-    world.entries.update(former, entry);
+    // An entry may keep the name of a trip that was deleted.
+    if (!storedEntry || (!isTrip && tripName !== storedEntry.tripName)) return invalidData;
+    world.entries.update(storedEntry, values);
     return { message: 'Income & Expense Update Successfully' };
   });
 
-  const remove = (path: string, kind: typeof onlyExpenses) =>
-    web.delete(path, ({ query }) => {
-      const [entry] = kind(world.entries.filterBy('id', query.id)).filter(
-        ({ companyId }) => companyId === query.companyid,
-      );
-      if (!entry) return invalid;
-      world.entries.remove(entry);
-      return 'deleted';
-    });
-  remove('/incomeexpense/deleteExpense', onlyExpenses);
-  remove('/incomeexpense/deleteIncome', onlyIncomes);
+  const deleteEntry = (id: string, companyId: string, selectKind: typeof onlyExpenses) => {
+    const entry = selectKind(world.entries.filterBy('id', id)).find(entry => entry.companyId === companyId);
+    if (!entry) return invalidData;
+    world.entries.remove(entry);
+    return 'deleted';
+  };
+  web.delete('/incomeexpense/deleteExpense', ({ query }) => deleteEntry(query.id, query.companyid, onlyExpenses));
+  web.delete('/incomeexpense/deleteIncome', ({ query }) => deleteEntry(query.id, query.companyid, onlyIncomes));
 }
+
+const findGroup = (world: World, companyId: string, name: string) =>
+  world.entryGroups.filterBy('name', name).find(group => group.companyId === companyId);

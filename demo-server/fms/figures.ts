@@ -18,134 +18,138 @@ import {
 import type { Entry, World } from '../world.ts';
 
 const colours = ['#2f6f9f', '#e0a03a', '#4f9d69', '#b5546a', '#7a6bb0', '#3aa3a3', '#c9733d', '#7d8791'];
-const none = '"No Data"';
+const noData = '"No Data"';
 
-const byGroup = ({ group }: Entry) => group.name;
-const byVehicle = ({ plateNo }: Entry) => plateNo;
-
-function split(entries: readonly Entry[], name: (entry: Entry) => string) {
-  const parts = new Map<string, Entry[]>();
-  for (const entry of entries) parts.set(name(entry), [...(parts.get(name(entry)) ?? []), entry]);
-  return [...parts];
-}
-
-/** What the dashboard and the reports of hauliers make of their books. */
+/** Creates charts and reports from the entries of hauliers. */
 export function figures(routes: Routes, world: World) {
-  charts(routes, world);
-  reports(routes, world);
+  addChartRoutes(routes, world);
+  addReportRoutes(routes, world);
 }
 
-function charts({ fms }: Routes, world: World) {
-  const chart = (path: string, slicesOf: (entries: Entry[]) => [string, number][]) =>
+const groupNameOf = ({ group }: Entry) => group.name;
+const plateNoOf = ({ plateNo }: Entry) => plateNo;
+
+/** Groups the entries by a name, such as that of their vehicle. Returns pairs of a name and its entries. */
+function groupEntries(entries: readonly Entry[], nameOf: (entry: Entry) => string) {
+  const groups = new Map<string, Entry[]>();
+  for (const entry of entries) {
+    const name = nameOf(entry);
+    groups.set(name, [...(groups.get(name) ?? []), entry]);
+  }
+  return [...groups];
+}
+
+/** A slice of a pie chart. Its value is in the smallest coin, such as cents. */
+type Slice = [name: string, coins: number];
+
+function addChartRoutes({ fms }: Routes, world: World) {
+  const addChart = (path: string, buildSlices: (entries: Entry[]) => Slice[]) =>
     fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
-      const slices = slicesOf(entriesBetween(world, query.companyid, query.fdate, query.tdate))
+      const slices = buildSlices(entriesBetween(world, query.companyid, query.fdate, query.tdate))
         .filter(([, coins]) => coins)
         .sort(([, a], [, b]) => Math.abs(b) - Math.abs(a));
-      if (!slices.length) return none;
+      if (!slices.length) return noData;
       return {
         color: slices.map((_, i) => colours[i % colours.length]),
         type: slices.map(([name, coins]) => [name, Number(formatAmount(coins))]),
       };
     });
-  const slices = (entries: readonly Entry[], name: (entry: Entry) => string) =>
-    split(entries, name).map(([name, part]): [string, number] => [name, balanceInCents(part)]);
+  const sumEntries = (entries: readonly Entry[], nameOf: (entry: Entry) => string) =>
+    groupEntries(entries, nameOf).map(([name, entriesOfName]): Slice => [name, balanceInCents(entriesOfName)]);
 
-  chart('getFmsOverAllExpense', entries => slices(onlyExpenses(entries), byGroup));
-  chart('getFmsVehicleExpense', entries => slices(onlyExpenses(entries), byVehicle));
-  chart('getFmsFuelExpense', entries =>
-    slices(
-      onlyExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name)),
-      byVehicle,
-    ),
-  );
-  chart('getFmsOverAllIncome', entries => slices(onlyIncomes(entries), byGroup));
-  chart('getFmsVehicleIncome', entries => slices(onlyIncomes(entries), byVehicle));
-  chart('getFmsProfitVehicle', entries => slices(entries, byVehicle).filter(([, coins]) => coins > 0));
-  chart('getFmsLossVehicle', entries => slices(entries, byVehicle).filter(([, coins]) => coins < 0));
+  addChart('getFmsOverAllExpense', entries => sumEntries(onlyExpenses(entries), groupNameOf));
+  addChart('getFmsVehicleExpense', entries => sumEntries(onlyExpenses(entries), plateNoOf));
+  addChart('getFmsFuelExpense', entries => {
+    const fuelExpenses = onlyExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name));
+    return sumEntries(fuelExpenses, plateNoOf);
+  });
+  addChart('getFmsOverAllIncome', entries => sumEntries(onlyIncomes(entries), groupNameOf));
+  addChart('getFmsVehicleIncome', entries => sumEntries(onlyIncomes(entries), plateNoOf));
+  addChart('getFmsProfitVehicle', entries => sumEntries(entries, plateNoOf).filter(([, coins]) => coins > 0));
+  addChart('getFmsLossVehicle', entries => sumEntries(entries, plateNoOf).filter(([, coins]) => coins < 0));
 
   fms.get('/dashboard/getTripChart', ({ query }): TripFigures | string => {
     const trips = tripsBetween(world, query.companyid, query.fdate, query.tdate);
+    if (!trips.length) return noData;
     const open = trips.filter(({ end }) => !end.time).length;
-    const close = trips.length - open;
-    if (!trips.length) return none;
+    const completed = trips.length - open;
     return {
       color: colours.slice(0, 2),
       type: [
-        ['Completed', close],
+        ['Completed', completed],
         ['Open', open],
       ],
-      count: [{ open, close }],
+      count: [{ open, close: completed }],
     };
   });
 
   fms.get('/dashboard/getOverAllIncomeAndExpense', ({ query }) => {
     const entries = entriesBetween(world, query.companyid, query.fdate, query.tdate);
-    return entries.length ? [summarize(entries)] : none;
+    return entries.length ? [summarize(entries)] : noData;
   });
 }
 
-/** A vehicle is named by its plate, or chosen on the map by its VIN. */
-interface Asked extends StringFields {
+interface ReportRequest extends StringFields {
+  /** A plate, the VIN of a vehicle that was chosen on the map, or "All". */
   vin: string;
   companyId: string;
   fromDate: string;
   toDate: string;
 }
 
-function reports({ web, fms }: Routes, world: World) {
-  const report = (path: string, read: (asked: Asked) => unknown) => {
-    web.post<Asked>(path, ({ body }) => read(body));
-    fms.post<Asked>(path, ({ body }) => read(body));
+function addReportRoutes({ web, fms }: Routes, world: World) {
+  const addReport = (path: string, buildReport: (request: ReportRequest) => unknown) => {
+    web.post<ReportRequest>(path, ({ body }) => buildReport(body));
+    fms.post<ReportRequest>(path, ({ body }) => buildReport(body));
   };
-  const isAbout =
-    ({ vin }: Asked) =>
-    ({ plateNo }: Pick<Entry, 'plateNo'>) =>
-      ['All', plateNo].includes(vin) || world.vehicle(vin)?.record.plateNo === plateNo;
-  const entriesFor = (asked: Asked) =>
-    entriesBetween(world, asked.companyId, asked.fromDate, asked.toDate)
-      .filter(isAbout(asked))
+
+  const isRequestedVehicle = ({ vin }: ReportRequest, plateNo: string) =>
+    vin === 'All' || vin === plateNo || world.vehicle(vin)?.record.plateNo === plateNo;
+  /** Oldest entries first. */
+  const findEntries = (request: ReportRequest) =>
+    entriesBetween(world, request.companyId, request.fromDate, request.toDate)
+      .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
       .sort((a, b) => a.time.localeCompare(b.time));
 
-  report(reportPaths.haulierTrips, asked =>
-    tripsBetween(world, asked.companyId, asked.fromDate, asked.toDate)
-      .filter(isAbout(asked))
+  addReport(reportPaths.haulierTrips, request =>
+    tripsBetween(world, request.companyId, request.fromDate, request.toDate)
+      .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
       .map((trip): TripReportRow => {
         const entries = entriesOfTrip(world, trip);
-        const [income, expense] = [onlyIncomes(entries), onlyExpenses(entries)].map(part =>
-          formatAmount(balanceInCents(part)),
-        );
-        return { ...toListedTrip(world, trip), income, expense };
+        return {
+          ...toListedTrip(world, trip),
+          income: formatAmount(balanceInCents(onlyIncomes(entries))),
+          expense: formatAmount(balanceInCents(onlyExpenses(entries))),
+        };
       }),
   );
 
-  report(reportPaths.entries, (asked): EntryReport => {
-    const entries = entriesFor(asked).filter(({ tripName }) => !asked.tripname || tripName === asked.tripname);
+  addReport(reportPaths.entries, (request): EntryReport => {
+    const { tripname } = request;
+    const entries = findEntries(request).filter(({ tripName }) => !tripname || tripName === tripname);
     return {
       entries: entries.map(entry => ({ ...toListedEntry(entry), transaction: entry.group.transaction })),
       summary: summarize(entries),
     };
   });
 
-  report(reportPaths.entryGroups, (asked): GroupReport => {
-    const entries = entriesFor(asked);
-    const groups = split([...onlyIncomes(entries), ...onlyExpenses(entries)], byGroup);
-    const { List, value } = summarize(entries);
+  addReport(reportPaths.entryGroups, (request): GroupReport => {
+    const entries = findEntries(request);
+    const groups = groupEntries([...onlyIncomes(entries), ...onlyExpenses(entries)], groupNameOf);
+    const buildRows = (entriesOfGroup: Entry[]) =>
+      groupEntries(entriesOfGroup, plateNoOf).map(([plateNo, entriesOfVehicle]): GroupRow => [
+        plateNo,
+        formatAmount(balanceInCents(entriesOfVehicle)),
+        entriesOfVehicle.length,
+      ]);
+    const { List: profitOrLoss, value } = summarize(entries);
     return [
-      Object.fromEntries(
-        groups.map(([name, group]) => [
-          name,
-          split(group, byVehicle).map(([vin, part]): GroupRow => [
-            vin,
-            formatAmount(balanceInCents(part)),
-            part.length,
-          ]),
-        ]),
-      ),
-      Object.fromEntries(groups.map(([name, group]) => [name, formatSignedAmount(balanceInCents(group))])),
+      Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, buildRows(entriesOfGroup)])),
+      Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(balanceInCents(entriesOfGroup))])),
       {
         'Total Income': formatAmount(balanceInCents(onlyIncomes(entries))),
         'Total Expense': formatAmount(balanceInCents(onlyExpenses(entries))),
-        [List]: value,
+        [profitOrLoss]: value,
       },
     ];
   });

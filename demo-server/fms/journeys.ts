@@ -6,40 +6,44 @@ import type { World } from '../world.ts';
 
 type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { companyid: string };
 
-/** The vehicles of hauliers, by their plates, and their trips. */
+/** Manages the trips of hauliers. Their requests identify vehicles by the plate, which is sent as `vin`. */
 export function journeys({ web, fms }: Routes, world: World) {
-  const vehicles = (companyId: string) => world.visibleFleet(companyId).map(({ record }) => ({ vin: record.plateNo }));
-  fms.get('/dashboard/getVehicleList', ({ query }) => vehicles(query.companyid));
-  fms.get('/dashboard/getCompanyVehicleList', ({ query }) => vehicles(query.companyname));
+  const listVehicles = (companyId: string) =>
+    world.visibleFleet(companyId).map(({ record }) => ({ vin: record.plateNo }));
+  fms.get('/dashboard/getVehicleList', ({ query }) => listVehicles(query.companyid));
+  fms.get('/dashboard/getCompanyVehicleList', ({ query }) => listVehicles(query.companyname));
 
-  /** The newest first. */
-  const trips = (companyId: string) =>
+  /** Newest trips first. */
+  const listTrips = (companyId: string) =>
     world.trips
       .filterBy('companyId', companyId)
       .map(trip => toListedTrip(world, trip))
       .sort((a, b) => b.startdate.localeCompare(a.startdate));
-  fms.get('/trip/getFmsTripAll', ({ query }) => trips(query.companyid));
-  fms.get('/trip/getFmsTrip', ({ query }) => trips(query.companyid).filter(({ vin }) => vin === query.vin));
-  fms.get('/trip/getFmsReportTrip', ({ query }) => {
-    const plateNo = world.vehicle(query.vin)?.record.plateNo;
-    return trips(query.companyid).filter(({ vin }) => vin === plateNo);
-  });
+  const listTripsOfVehicle = (companyId: string, plateNo?: string) =>
+    listTrips(companyId).filter(({ vin }) => vin === plateNo);
+  fms.get('/trip/getFmsTripAll', ({ query }) => listTrips(query.companyid));
+  fms.get('/trip/getFmsTrip', ({ query }) => listTripsOfVehicle(query.companyid, query.vin));
+  // This request contains the real VIN.
+  fms.get('/trip/getFmsReportTrip', ({ query }) =>
+    listTripsOfVehicle(query.companyid, world.vehicle(query.vin)?.record.plateNo),
+  );
 
-  let last = world.trips.length;
+  let lastId = world.trips.length;
   fms.post<SavedTrip>(openPaths.tripSaving, ({ body }) => {
     const { id, companyid: companyId, vin: plateNo, tripname: name } = body;
-    const namesake = world.trips.filterBy('companyId', companyId).find(trip => trip.name === name);
-    if (!isPlateOfCompany(world, companyId, plateNo, namesake) || !name.trim()) return { message: 'Invalid Data' };
+    const tripWithName = world.trips.filterBy('companyId', companyId).find(trip => trip.name === name);
+    if (!isPlateOfCompany(world, companyId, plateNo, tripWithName) || !name.trim()) return { message: 'Invalid Data' };
+
     const start = { place: body.startlocation, time: body.startdate, odometer: body.startodometer };
     const end = { place: body.endlocation, time: body.enddate, odometer: body.endodometer };
     if (!id) {
-      if (namesake) return { message: 'Trip Name Already Exists' };
-      world.trips.add({ id: String(++last), companyId, plateNo, name, start, end });
+      if (tripWithName) return { message: 'Trip Name Already Exists' };
+      world.trips.add({ id: String(++lastId), companyId, plateNo, name, start, end });
       return { message: 'Trip Saved Successfully' };
     }
-    // Its entries hang on the name.
-    if (namesake?.id !== String(id)) return { message: 'Invalid Data' };
-    world.trips.update(namesake, { plateNo, start, end });
+    // The name can't change, because the trip's entries refer to it.
+    if (tripWithName?.id !== String(id)) return { message: 'Invalid Data' };
+    world.trips.update(tripWithName, { plateNo, start, end });
     return { message: 'Trip Updated Successfully' };
   });
 

@@ -4,76 +4,93 @@ import type { Routes } from '../routes.ts';
 import { isPlateOfCompany } from '../world/books.ts';
 import type { StoredJobCard, World } from '../world.ts';
 
-interface Saved {
+/** Who saved a record, and when. */
+interface Authorship {
   createddate: string | null;
   createdby: string | null;
   updateddate: string | null;
-  /** A line that was stored before names its author here. */
+  /** In a line that was saved before, this is the user who created it. */
   updatedby: string | null;
 }
-type SavedLine = Omit<SparePartLine, 'id' | 'jobno' | 'branchid'> & Saved & { id: string; branch_id: string };
-type SavedCard = Omit<JobCard, 'jobno' | 'fmsJobInventory'> &
-  Saved & { jobno: string; branchid: string; userid: string; fmsJobInventory: SavedLine[] };
+type SentLine = Omit<SparePartLine, 'id' | 'jobno' | 'branchid'> & Authorship & { id: string; branch_id: string };
+type SentJobCard = Omit<JobCard, 'jobno' | 'fmsJobInventory'> &
+  Authorship & { jobno: string; branchid: string; userid: string; fmsJobInventory: SentLine[] };
 
-const invalid = { message: 'Invalid Data' };
+const invalidData = { message: 'Invalid Data' };
 
-/** The spare parts of hauliers, and the jobs that take them. */
-export function workshop({ web, fms }: Routes, world: World) {
-  const inventory = (companyId: string) => world.spareParts.filterBy('companyId', companyId).map(({ item }) => item);
-  fms.get('/inventorymaster/getFmsInventoryMasterAll', ({ query }) => inventory(query.companyid));
-  fms.get('/inventorymaster/getFmsInventory', ({ query }) => inventory(query.companyid));
+/** Manages the spare parts of hauliers, and the job cards of their workshops. */
+export function workshop(routes: Routes, world: World) {
+  addInventoryRoutes(routes, world);
+  addJobCardRoutes(routes, world);
+}
 
-  /** An item that is there already, by its number, takes the new row. */
+function addInventoryRoutes({ web, fms }: Routes, world: World) {
+  const listItems = (companyId: string) => world.spareParts.filterBy('companyId', companyId).map(({ item }) => item);
+  fms.get('/inventorymaster/getFmsInventoryMasterAll', ({ query }) => listItems(query.companyid));
+  fms.get('/inventorymaster/getFmsInventory', ({ query }) => listItems(query.companyid));
+
+  /** Adds the items of a spreadsheet. Items whose number is already in the inventory are replaced. */
   web.post<(InventoryItem & { companyid: string })[]>('/inventorymaster/fmsSaveInventoryMaster', ({ body }) => {
-    const isKnown = (text: string) => !!text.trim() && text !== 'undefined';
-    const isNamed = ({ itemno, description, partno, facode, assetdescrption }: InventoryItem) =>
-      [itemno, description, partno, facode, assetdescrption].some(isKnown);
-    if (!body.length || !body.every(isNamed)) return invalid;
+    // The app sends "undefined" for empty cells.
+    const isFilled = (text: string) => text.trim() !== '' && text !== 'undefined';
+    const isIdentifiable = ({ itemno, description, partno, facode, assetdescrption }: InventoryItem) =>
+      [itemno, description, partno, facode, assetdescrption].some(isFilled);
+    if (!body.length || !body.every(isIdentifiable)) return invalidData;
+
     for (const item of body) {
-      const former = world.spareParts
+      const storedPart = world.spareParts
         .filterBy('companyId', item.companyid)
-        .find(part => isKnown(item.itemno) && part.item.itemno === item.itemno);
-      if (former) former.item = item;
+        .find(part => isFilled(item.itemno) && part.item.itemno === item.itemno);
+      if (storedPart) storedPart.item = item;
       else world.spareParts.add({ companyId: item.companyid, item });
     }
     return { message: 'Inventory Updated Successfully' };
   });
+}
 
-  /** The newest first. */
-  fms.get('/jobcard/getFmsJobCardAll', ({ query }) =>
-    world.jobCards.filterBy('companyId', query.companyid).map(listed).reverse(),
-  );
+function addJobCardRoutes({ fms }: Routes, world: World) {
+  fms.get('/jobcard/getFmsJobCardAll', ({ query }) => {
+    const newestFirst = world.jobCards.filterBy('companyId', query.companyid).reverse();
+    return newestFirst.map(toJobCard);
+  });
 
-  let last = Math.max(0, ...world.jobCards.map(({ jobNo }) => jobNo));
-  let lastLine = Math.max(0, ...world.jobCards.flatMap(({ card }) => card.fmsJobInventory.map(({ id }) => id)));
-  fms.post<SavedCard>('/jobcard/fmsSaveJobCard', ({ body }) => {
-    const { companyid: companyId, vin: plateNo, jobno, fmsJobInventory, ...card } = body;
-    const former = world.jobCards.filterBy('jobNo', jobno).find(job => job.companyId === companyId);
-    if (!isPlateOfCompany(world, companyId, plateNo, former) || (jobno && !former)) return invalid;
-    const jobNo = former?.jobNo ?? ++last;
-    // The card comes whole: lines that are missing were deleted.
+  let lastJobNo = Math.max(0, ...world.jobCards.map(({ jobNo }) => jobNo));
+  let lastLineId = Math.max(0, ...world.jobCards.flatMap(({ card }) => card.fmsJobInventory.map(({ id }) => id)));
+
+  fms.post<SentJobCard>('/jobcard/fmsSaveJobCard', ({ body }) => {
+    const { companyid: companyId, vin: plateNo, jobno, fmsJobInventory, ...sentCard } = body;
+    const storedJob = world.jobCards.filterBy('jobNo', jobno).find(job => job.companyId === companyId);
+    if (!isPlateOfCompany(world, companyId, plateNo, storedJob) || (jobno && !storedJob)) return invalidData;
+
+    const jobNo = storedJob?.jobNo ?? ++lastJobNo;
+    // The app always sends all lines. Those that are missing were deleted.
     const lines = fmsJobInventory.map(({ branch_id: branchid, ...line }): SparePartLine => ({
-      ...without(line, 'createddate', 'updateddate', 'updatedby'),
-      id: Number(line.id) || ++lastLine,
+      ...omit(line, 'createddate', 'updateddate', 'updatedby'),
+      id: Number(line.id) || ++lastLineId,
       jobno: jobNo,
       branchid,
       createdby: line.createdby ?? line.updatedby,
     }));
-    const told = without(card, 'branchid', 'userid', 'createddate', 'createdby', 'updateddate', 'updatedby');
-    const change = { plateNo, card: { ...told, fmsJobInventory: lines } };
-    if (former) world.jobCards.update(former, change);
-    else world.jobCards.add({ jobNo, companyId, ...change });
-    return { message: former ? 'Job Card Updated Successfully' : 'Job Card Saved Successfully' };
+    const card = {
+      ...omit(sentCard, 'branchid', 'userid', 'createddate', 'createdby', 'updateddate', 'updatedby'),
+      fmsJobInventory: lines,
+    };
+    if (storedJob) {
+      world.jobCards.update(storedJob, { plateNo, card });
+      return { message: 'Job Card Updated Successfully' };
+    }
+    world.jobCards.add({ jobNo, companyId, plateNo, card });
+    return { message: 'Job Card Saved Successfully' };
   });
 }
 
-/** Lists leave out some of what was sent. */
-const without = <T extends object, Key extends keyof T>(record: T, ...keys: Key[]) =>
-  Object.fromEntries(Object.entries(record).filter(([key]) => !keys.includes(key as Key))) as Omit<T, Key>;
-
-const listed = ({ jobNo, companyId, plateNo, card }: StoredJobCard): JobCard => ({
+const toJobCard = ({ jobNo, companyId, plateNo, card }: StoredJobCard): JobCard => ({
   companyid: companyId,
   jobno: jobNo,
   vin: plateNo,
   ...card,
 });
+
+/** Returns a copy without some keys. */
+const omit = <T extends object, Key extends keyof T>(record: T, ...keys: Key[]) =>
+  Object.fromEntries(Object.entries(record).filter(([key]) => !keys.includes(key as Key))) as Omit<T, Key>;

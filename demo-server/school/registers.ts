@@ -11,24 +11,23 @@ const added = { message: 'Added Successfully' };
 const updated = { message: 'Updated Successfully' };
 const deleted = { message: 'Deleted Successfully' };
 
-/** What else the school's office keeps: parents, classes, gates, tags, and the days on which it is closed. */
+/** Manages the parents, classes, gates and tags of a school, and the dates on which it is open or closed. */
 export function schoolRegisters(routes: Routes, world: World) {
-  parents(routes, world);
-  classes(routes, world);
-  gates(routes, world);
-  tags(routes, world);
-  dates(routes, world);
+  addParentRoutes(routes, world);
+  addClassRoutes(routes, world);
+  addGateRoutes(routes, world);
+  addTagRoutes(routes, world);
+  addSchoolDateRoutes(routes, world);
 }
 
-function parents({ web }: Routes, { school }: World) {
-  const { parents, students } = school;
+function addParentRoutes({ web }: Routes, { school }: World) {
+  const { parents } = school;
 
-  /** They log in with it. */
-  const problemOf = (contactNo: string, before?: object) => {
+  /** Parents log in with their contact number, so it must be unique. */
+  const findContactNumberError = (contactNo: string, editedParent?: object) => {
     if (!/^\d{10}$/.test(contactNo)) return 'The contact number needs ten digits';
-    return parents.filterBy('contactNo', contactNo).some(parent => parent !== before)
-      ? 'Contact number already exists'
-      : undefined;
+    const isTaken = parents.filterBy('contactNo', contactNo).some(parent => parent !== editedParent);
+    return isTaken ? 'Contact number already exists' : undefined;
   };
 
   web.post<'companyId'>('/parent/parentdetails', ({ body }): readonly Parent[] =>
@@ -45,8 +44,8 @@ function parents({ web }: Routes, { school }: World) {
     | 'parentState'
     | 'pinCode'
   >('/parent/addparent', ({ body }) => {
-    const message = problemOf(body.parentContactNo);
-    if (message) return { message };
+    const error = findContactNumberError(body.parentContactNo);
+    if (error) return { message: error };
     parents.add({
       emailAddress: body.parentContactNo,
       parentFsName: body.parentFname,
@@ -65,9 +64,10 @@ function parents({ web }: Routes, { school }: World) {
     '/parent/updateparent',
     ({ body }) => {
       const parent = parents.findBy('id', body.emailAddress);
-      const message = parent ? problemOf(body.contactNo, parent) : 'No such parent';
-      if (message) return { message };
-      parents.update(parent!, {
+      if (!parent) return { message: 'No such parent' };
+      const error = findContactNumberError(body.contactNo, parent);
+      if (error) return { message: error };
+      parents.update(parent, {
         parentFsName: body.firstName,
         parentLsName: body.lastName,
         address: body.addressLine1,
@@ -81,52 +81,56 @@ function parents({ web }: Routes, { school }: World) {
   web.delete('/parent/deleteParent', ({ query }) => {
     const parent = parents.findBy('id', query.emailAddress);
     if (!parent) return { message: 'No such parent' };
-    if (students.findBy('parentId', parent.emailAddress)) return { message: 'The parent has children at the school' };
+    const hasChildren = !!school.students.findBy('parentId', parent.emailAddress);
+    if (hasChildren) return { message: 'The parent has children at the school' };
     parents.remove(parent);
     return { message: 'success' };
   });
 }
 
-function classes({ web }: Routes, { school }: World) {
-  const { classes, students } = school;
-  const isSame = (a: SchoolClass, b: Pick<SchoolClass, 'classId' | 'sectionId'>) =>
-    a.classId === b.classId && a.sectionId === b.sectionId;
-  const find = (wanted: Pick<SchoolClass, 'classId' | 'sectionId'>) => classes.find(known => isSame(known, wanted));
+/** Identifies a record. There is one for each section of a class. */
+type ClassKey = Pick<SchoolClass, 'classId' | 'sectionId'>;
+
+function addClassRoutes({ web }: Routes, { school }: World) {
+  const { classes } = school;
+  const isSameClass = (a: ClassKey, b: ClassKey) => a.classId === b.classId && a.sectionId === b.sectionId;
+  const findClass = (key: ClassKey) => classes.find(schoolClass => isSameClass(schoolClass, key));
 
   web.get('/class/getClass', ({ query }) => (query.schoolId === school.companyId ? classes : []));
 
   web.post<SchoolClass>(openPaths.classAddition, ({ body: { classId, sectionId, tutor, classDescription } }) => {
     if (!classId || !sectionId) return { message: 'A class needs its id and a section' };
-    if (find({ classId, sectionId })) return { message: 'This class already has this section' };
+    if (findClass({ classId, sectionId })) return { message: 'This class already has this section' };
     classes.push({ classId, sectionId, tutor, classDescription });
     return added;
   });
 
   web.post<SchoolClass>(openPaths.classUpdate, ({ body }) => {
-    const found = find(body);
-    if (!found) return { message: 'No such class' };
-    Object.assign(found, { tutor: body.tutor, classDescription: body.classDescription });
+    const schoolClass = findClass(body);
+    if (!schoolClass) return { message: 'No such class' };
+    Object.assign(schoolClass, { tutor: body.tutor, classDescription: body.classDescription });
     return updated;
   });
 
   web.delete('/class/deleteClass', ({ query: { classId, sectionId } }) => {
-    const found = find({ classId, sectionId });
-    if (!found) return { message: 'No such class' };
-    if (students.some(pupil => isSame(found, pupil))) return { message: 'The class has students' };
-    classes.splice(classes.indexOf(found), 1);
+    const schoolClass = findClass({ classId, sectionId });
+    if (!schoolClass) return { message: 'No such class' };
+    const hasStudents = school.students.some(student => isSameClass(schoolClass, student));
+    if (hasStudents) return { message: 'The class has students' };
+    classes.splice(classes.indexOf(schoolClass), 1);
     return deleted;
   });
 }
 
-function gates({ web }: Routes, { school }: World) {
+function addGateRoutes({ web }: Routes, { school }: World) {
   const { gates } = school;
-  const told = ({ gateName, location, description, deviceimei }: Gate) => ({
+  const selectStoredFields = ({ gateName, location, description, deviceimei }: Gate) => ({
     gateName,
     location,
     description,
     deviceimei,
   });
-  const problemOf = ({ gateName, deviceimei }: Gate) => {
+  const findGateError = ({ gateName, deviceimei }: Gate) => {
     if (!gateName) return 'The gate has no name';
     return deviceimei && !/^\d{15}$/.test(deviceimei) ? 'An IMEI has 15 digits' : undefined;
   };
@@ -134,17 +138,18 @@ function gates({ web }: Routes, { school }: World) {
   web.get('/gate/getGate', () => gates);
 
   web.post<Gate>(openPaths.gateAddition, ({ body }) => {
-    const message = problemOf(body);
-    if (message) return { message };
-    gates.add({ gateid: school.nextId(), ...told(body) });
+    const error = findGateError(body);
+    if (error) return { message: error };
+    gates.add({ gateid: school.nextId(), ...selectStoredFields(body) });
     return added;
   });
 
   web.post<Gate>(openPaths.gateUpdate, ({ body }) => {
     const gate = gates.findBy('id', body.gateid);
-    const message = gate ? problemOf(body) : 'No such gate';
-    if (message) return { message };
-    gates.update(gate!, told(body));
+    if (!gate) return { message: 'No such gate' };
+    const error = findGateError(body);
+    if (error) return { message: error };
+    gates.update(gate, selectStoredFields(body));
     return updated;
   });
 
@@ -156,8 +161,9 @@ function gates({ web }: Routes, { school }: World) {
   });
 }
 
-function tags({ web }: Routes, { school }: World) {
-  const { tags, students } = school;
+/** Students carry tags, which the readers on buses and at gates recognize. */
+function addTagRoutes({ web }: Routes, { school }: World) {
+  const { tags } = school;
 
   web.get('/tag/getTag', ({ query }) => (query.schoolId === school.companyId ? tags : []));
 
@@ -178,15 +184,16 @@ function tags({ web }: Routes, { school }: World) {
   web.delete('/tag/deletetag', ({ query }) => {
     const tag = tags.findBy('id', query.tagId);
     if (!tag) return { message: 'No such tag' };
-    if (students.findBy('tagId', tag.tagId)) return { message: 'Tag in use' };
+    const isInUse = !!school.students.findBy('tagId', tag.tagId);
+    if (isInUse) return { message: 'Tag in use' };
     tags.remove(tag);
     return deleted;
   });
 }
 
-function dates({ web }: Routes, { school }: World) {
+function addSchoolDateRoutes({ web }: Routes, { school }: World) {
   const { dates } = school;
-  const problemOf = (date: Omit<SchoolDate, 'id'>) => {
+  const findDateError = (date: Omit<SchoolDate, 'id'>) => {
     if (!date.fromDate || !date.toDate || !date.type) return 'Something is missing';
     return date.toDate < date.fromDate ? 'The last day is before the first' : undefined;
   };
@@ -197,19 +204,22 @@ function dates({ web }: Routes, { school }: World) {
     '/schoolEnableDisable/addschooldisabledate',
     ({ body: { fromDate, toDate, schoolDateType: type, schoolDateReason: reason } }) => {
       const date = { fromDate, toDate, type, reason };
-      const problem = problemOf(date);
-      if (!problem) dates.add({ id: school.nextId(), ...date });
-      return problem ?? 'Success';
+      const error = findDateError(date);
+      if (error) return error;
+      dates.add({ id: school.nextId(), ...date });
+      return 'Success';
     },
   );
 
   web.post<SchoolDate>(
     '/schoolEnableDisable/updateschooldisabledate',
     ({ body: { id, fromDate, toDate, type, reason } }) => {
-      const found = dates.findBy('id', id);
-      const message = found ? problemOf({ fromDate, toDate, type, reason }) : 'No such date';
-      if (message) return { message };
-      dates.update(found!, { fromDate, toDate, type, reason });
+      const date = dates.findBy('id', id);
+      if (!date) return { message: 'No such date' };
+      const values = { fromDate, toDate, type, reason };
+      const error = findDateError(values);
+      if (error) return { message: error };
+      dates.update(date, values);
       return updated;
     },
   );

@@ -1,35 +1,43 @@
+import type { TripKind } from '@app/skt/route/trip';
 import type { Routes } from '../routes.ts';
 import { sendSms } from '../third-party/sms.ts';
 import { formatDateTime } from '../dates.ts';
+import type { StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
-/** Text messages from the school to the parents of all who ride on a route, or on any. */
+/** Sends text messages from the school to parents. */
 export function schoolMessages({ web }: Routes, world: World) {
   const { school } = world;
 
   web.get('/report/getbrodcastSms', ({ query }) => (query.companyId === school.companyId ? school.messages : []));
 
+  /** Writes to the parents of all students on a route, or on all routes if the request names none. */
   web.post<'companyId' | 'routeName' | 'message' | 'tripType' | 'toMobile'>('/report/broadcastsms', ({ body }) => {
-    if (body.companyId !== school.companyId || !body.message || !/^\d{10}$/.test(body.toMobile)) return 'Failed';
-    const kinds = (['PickUp', 'Drop'] as const).filter(
-      kind => !['PickUp', 'Drop'].includes(body.tripType) || kind === body.tripType,
+    const { companyId, routeName, message, tripType, toMobile: sender } = body;
+    if (companyId !== school.companyId || !message || !/^\d{10}$/.test(sender)) return 'Failed';
+
+    const isOneWay = tripType === 'PickUp' || tripType === 'Drop';
+    const tripKinds: TripKind[] = isOneWay ? [tripType] : ['PickUp', 'Drop'];
+    const ridesOnRoute = (student: StoredStudent) =>
+      tripKinds.some(kind => {
+        const trip = school.findRide(student, kind)?.trip;
+        return trip && (!routeName || trip.routeName === routeName);
+      });
+    const phoneNumbers = new Set(
+      school.students
+        .filter(ridesOnRoute)
+        .flatMap(({ parentId }) => school.parents.findBy('id', parentId)?.contactNo ?? []),
     );
-    const riders = school.students.filter(pupil =>
-      kinds.some(kind => {
-        const routeName = school.findRide(pupil, kind)?.trip.routeName;
-        return body.routeName ? routeName === body.routeName : routeName;
-      }),
-    );
-    const numbers = new Set(riders.flatMap(({ parentId }) => school.parents.findBy('id', parentId)?.contactNo ?? []));
-    if (!numbers.size) return 'Nobody rides there';
+    if (!phoneNumbers.size) return 'Nobody rides there';
+
     const time = formatDateTime(new Date());
-    for (const toMobile of numbers) {
-      sendSms(world, toMobile, body.message);
+    for (const phoneNumber of phoneNumbers) {
+      sendSms(world, phoneNumber, message);
       school.messages.unshift({
         category: 'Broadcast',
-        fromMobile: body.toMobile,
-        toMobile,
-        msg: body.message,
+        fromMobile: sender,
+        toMobile: phoneNumber,
+        msg: message,
         eventTimeStamp: time,
         serverTimeStamp: time,
       });

@@ -1,6 +1,6 @@
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
 import type { Routes } from '../routes.ts';
-import type { SchoolTrip } from '../world/school.ts';
+import type { School, SchoolTrip } from '../world/school.ts';
 import { driveSchoolTrips, findFreeBuses } from '../world/school-buses.ts';
 import type { World } from '../world.ts';
 
@@ -14,83 +14,106 @@ type SentStop = Record<'stopPointId' | 'tripId' | 'stopName' | 'arrivalTime' | '
 const added = { message: 'Added Successfully' };
 const updated = { message: 'Updated Successfully' };
 
-/** The trips of the school's buses, and where they stop. */
-export function schoolTrips({ web }: Routes, world: World) {
+/** Manages the trips of school buses, and their stops. */
+export function schoolTrips(routes: Routes, world: World) {
+  addTripRoutes(routes, world);
+  addStopRoutes(routes, world);
+  addDriverStopRoutes(routes, world);
+}
+
+function addTripRoutes({ web }: Routes, world: World) {
   const { school } = world;
   const { trips, stops } = school;
-  const busOf = (plateNo?: string) => world.fleet(school.companyId).find(({ record }) => record.plateNo === plateNo);
+  const findBus = (plateNo?: string) => world.fleet(school.companyId).find(({ record }) => record.plateNo === plateNo);
 
   web.get('/routetrip/getRoute', ({ query }) =>
     (query.companyId === school.companyId ? trips : []).map(({ vin, ...trip }): Trip => ({
       ...trip,
       plateNo: world.vehicle(vin)?.record.plateNo ?? '-',
-      showtripStarttime: ofTwelve(trip.tripStarttime),
-      showtripEndtime: ofTwelve(trip.tripEndtime),
+      showtripStarttime: formatTwelveHourTime(trip.tripStarttime),
+      showtripEndtime: formatTwelveHourTime(trip.tripEndtime),
     })),
   );
 
-  /** Those without a trip of this kind, and the one that the edited trip has. */
-  web.get('/routetrip/getVehiclename', ({ query }) => {
-    const plates = findFreeBuses(world, query.trip as TripKind).map(({ record }) => record.plateNo);
-    return busOf(query.plateno) && !plates.includes(query.plateno) ? [query.plateno, ...plates] : plates;
+  /** Lists the buses that the form offers for a trip: those without a trip in this direction, and the current one. */
+  web.get('/routetrip/getVehiclename', ({ query: { trip: kind, plateno: currentPlateNo } }) => {
+    const plates = findFreeBuses(world, kind as TripKind).map(({ record }) => record.plateNo);
+    return findBus(currentPlateNo) && !plates.includes(currentPlateNo) ? [currentPlateNo, ...plates] : plates;
   });
 
-  const problemOf = (sent: SentTrip, before?: SchoolTrip) => {
-    const bus = busOf(sent.plateNo);
-    const hasRiders =
-      before && stops.filterBy('tripId', before.tripId).some(stop => school.studentsAtStop(stop).length);
-    if (hasRiders && before.trip !== sent.name) return `Students ride on this ${before.trip} trip`;
+  const findTripError = (sent: SentTrip, editedTrip?: SchoolTrip) => {
+    const changesDirection = editedTrip && editedTrip.trip !== sent.name;
+    if (changesDirection && hasRiders(school, editedTrip)) return `Students ride on this ${editedTrip.trip} trip`;
     if (!sent.tripName) return 'The trip has no name';
     if (!sent.tripStarttime || !sent.tripEndtime || sent.tripEndtime <= sent.tripStarttime)
       return 'The trip ends before it starts';
-    if (!bus) return sent.plateNo === '-' && before ? undefined : 'No such vehicle';
-    const isOnTrip = trips.filterBy('vin', bus.record.vin).some(trip => trip.trip === sent.name && trip !== before);
-    return isOnTrip ? `${sent.plateNo} already has a ${sent.name} trip` : undefined;
-  };
-  const told = (sent: SentTrip) => {
-    const bus = busOf(sent.plateNo);
-    if (bus && !bus.timetable) driveSchoolTrips(world, bus);
-    return {
-      vin: bus?.record.vin,
-      trip: sent.name as TripKind,
-      tripName: sent.tripName!,
-      tripStarttime: sent.tripStarttime!,
-      tripEndtime: sent.tripEndtime!,
-    };
+
+    const bus = findBus(sent.plateNo);
+    if (!bus) {
+      // Existing trips may lose their bus.
+      const isWithoutBus = editedTrip && sent.plateNo === '-';
+      return isWithoutBus ? undefined : 'No such vehicle';
+    }
+    const isBusTaken = trips.filterBy('vin', bus.record.vin).some(trip => trip.trip === sent.name && trip !== editedTrip);
+    return isBusTaken ? `${sent.plateNo} already has a ${sent.name} trip` : undefined;
   };
 
-  /** The trip gets a route of its own. */
+  const toTripValues = (sent: SentTrip) => ({
+    vin: findBus(sent.plateNo)?.record.vin,
+    trip: sent.name as TripKind,
+    tripName: sent.tripName!,
+    tripStarttime: sent.tripStarttime!,
+    tripEndtime: sent.tripEndtime!,
+  });
+
+  /** Lets a vehicle drive the school's trips if it doesn't do so yet. */
+  const startDrivingTrips = (plateNo?: string) => {
+    const bus = findBus(plateNo);
+    if (bus && !bus.timetable) driveSchoolTrips(world, bus);
+  };
+
   web.post<SentTrip>('/routetrip/addroute', ({ body }) => {
-    const message = problemOf(body);
-    if (message) return JSON.stringify({ message });
-    const routeName = letters.map(letter => `BUS-${letter}`).find(name => !trips.findBy('routeName', name));
+    const error = findTripError(body);
+    if (error) return JSON.stringify({ message: error });
+    startDrivingTrips(body.plateNo);
     const tripId = school.nextId();
-    trips.add({ tripId, routeName: routeName ?? `BUS-${tripId}`, ...told(body) });
+    trips.add({ tripId, routeName: findFreeRouteName(school) ?? `BUS-${tripId}`, ...toTripValues(body) });
     return JSON.stringify(added);
   });
 
-  /** A new name is that of the whole route. */
   web.post<SentTrip>('/routetrip/updateroute', ({ body }) => {
     const trip = trips.findBy('id', body.tripId);
-    const message = trip ? problemOf(body, trip) : 'No such trip';
-    if (message) return JSON.stringify({ message });
-    trips.update(trip!, told(body));
+    const error = trip ? findTripError(body, trip) : 'No such trip';
+    if (!trip || error) return JSON.stringify({ message: error });
+    startDrivingTrips(body.plateNo);
+    trips.update(trip, toTripValues(body));
     const { routeName } = body;
-    if (routeName) for (const each of trips.filterBy('routeName', trip!.routeName)) trips.update(each, { routeName });
+    // The other trips on the route get the new name too.
+    if (routeName) for (const other of trips.filterBy('routeName', trip.routeName)) trips.update(other, { routeName });
     return JSON.stringify(updated);
   });
 
   web.delete('/routetrip/deleteRoute', ({ query }) => {
     const trip = trips.findBy('id', query.tripid);
     if (!trip) return { message: 'No such trip' };
-    const own = stops.filterBy('tripId', trip.tripId);
-    if (own.some(stop => school.studentsAtStop(stop).length)) return { message: 'Students ride on this trip' };
-    own.forEach(stops.remove);
+    if (hasRiders(school, trip)) return { message: 'Students ride on this trip' };
+    stops.filterBy('tripId', trip.tripId).forEach(stops.remove);
     trips.remove(trip);
     return 'Deleted';
   });
 
   web.get('/routetrip/getRoutename', () => [...new Set(trips.map(({ routeName }) => routeName))]);
+}
+
+const hasRiders = (school: School, { tripId }: SchoolTrip) =>
+  school.stops.filterBy('tripId', tripId).some(stop => school.studentsAtStop(stop).length);
+
+/** Returns the first unused name from "BUS-A" to "BUS-Z", or `undefined`. */
+const findFreeRouteName = ({ trips }: School) =>
+  [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => `BUS-${letter}`).find(name => !trips.findBy('routeName', name));
+
+function addStopRoutes({ web }: Routes, { school }: World) {
+  const { trips, stops } = school;
 
   web.get('/routetrip/getBusstop', ({ query }) => {
     const trip = trips.findBy('id', query.tripId);
@@ -99,9 +122,9 @@ export function schoolTrips({ web }: Routes, world: World) {
   });
 
   web.post<SentStop>('/routetrip/addBusstop', ({ body: { tripId, stopName, arrivalTime, latlng } }) => {
-    if (!trips.findBy('id', tripId)) return { message: 'No such trip' };
+    if (!tripId || !trips.findBy('id', tripId)) return { message: 'No such trip' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
-    stops.add({ stopPointId: school.nextId(), tripId: tripId!, stopName, arrivalTime, ...placed(latlng) });
+    stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...toPositions(latlng) });
     return added;
   });
 
@@ -109,7 +132,7 @@ export function schoolTrips({ web }: Routes, world: World) {
     const stop = stops.findBy('id', stopPointId);
     if (!stop) return { message: 'No such stop' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
-    stops.update(stop, { stopName, arrivalTime, ...placed(latlng) });
+    stops.update(stop, { stopName, arrivalTime, ...toPositions(latlng) });
     return updated;
   });
 
@@ -120,11 +143,10 @@ export function schoolTrips({ web }: Routes, world: World) {
     stops.remove(stop);
     return 'success';
   });
-
-  driverStops({ web }, world);
 }
 
-function driverStops({ web }: Pick<Routes, 'web'>, world: World) {
+/** Drivers record the places where they stop. The school office can then add these stops to a trip. */
+function addDriverStopRoutes({ web }: Routes, world: World) {
   const { school } = world;
 
   web.get('/routetrip/getDriverBusstop', ({ query: { schoolId, plateno, trip } }) =>
@@ -144,27 +166,27 @@ function driverStops({ web }: Pick<Routes, 'web'>, world: World) {
     '/routetrip/addDriverBusstop',
     ({ body }) => {
       if (!body.length) return { message: 'There are no stops' };
+      // Checks all stops before it adds any of them.
       for (const { routeid: tripId, stopname, arrivaltime } of body) {
         if (!school.trips.findBy('id', tripId)) return { message: 'No such trip' };
-        const isKnown = school.stops
+        const isOnTrip = school.stops
           .filterBy('tripId', tripId)
           .some(stop => stop.stopName === stopname && stop.arrivalTime === arrivaltime);
-        if (isKnown) return { message: 'The trip has these stops already' };
+        if (isOnTrip) return { message: 'The trip has these stops already' };
       }
       for (const { routeid: tripId, stopname: stopName, arrivaltime: arrivalTime, latlng } of body) {
-        school.stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...placed(latlng) });
+        school.stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...toPositions(latlng) });
       }
       return added;
     },
   );
 }
 
-const letters = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
+/** Reads a position, or a circle around it, which is sent as "centre|point on the edge". */
+const toPositions = (latlng = '') => ({ latlng: latlng.split('|')[0], editlatlng: latlng });
 
-/** A stop lies in the middle of its circle, if it has one. */
-const placed = (latlng = '') => ({ latlng: latlng.split('|')[0], editlatlng: latlng });
-
-function ofTwelve(time: string) {
+/** Formats "14:05" as "2:05 PM". */
+function formatTwelveHourTime(time: string) {
   const [hours, minutes] = time.split(':');
   return `${Number(hours) % 12 || 12}:${minutes} ${Number(hours) < 12 ? 'AM' : 'PM'}`;
 }

@@ -1,54 +1,60 @@
 import type { AttendanceRow } from '@app/components/reports/rows';
 import { reportPaths } from '../../src/app/services/server/open-paths.ts';
-import type { RequestData, Routes } from '../routes.ts';
+import type { Routes } from '../routes.ts';
 import type { StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
-type Wanted = RequestData<Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>>;
+type ReportRequest = Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>;
 
-/** Who rode on a route's buses on a day, and which parents were told so. */
+/** Creates the reports about the students who rode on a route on one day. */
 export function studentReports({ web, fms }: Routes, world: World) {
   const { school } = world;
-  const ridersOn = ({ body: { vin, companyId, routetype } }: Wanted) =>
-    companyId === school.companyId
-      ? school.students.flatMap(pupil => {
-          const trips = (['PickUp', 'Drop'] as const).flatMap(kind => school.findRide(pupil, kind)?.trip ?? []);
-          const trip = trips.find(trip => trip.routeName === routetype && ['All', trip.vin].includes(vin));
-          return trip ? [{ pupil, trip }] : [];
-        })
-      : [];
-  /** When the pupil got on and off, as far as it has come to that. */
-  const times = (pupil: StoredStudent, day: string) => {
-    const isPresent = school.attendanceOn(pupil, day) === 'present';
-    const { boarded, left } = school.busTimes(pupil);
-    const known = (time: string) => (isPresent && new Date(`${day}T${time}`) <= new Date() ? time : '');
-    return { boarded: known(boarded), left: known(left) };
+
+  /** Returns the students on a route, each with the first of its trips that they ride on. */
+  const findRiders = ({ vin, companyId, routetype: routeName }: ReportRequest) => {
+    if (companyId !== school.companyId) return [];
+    return school.students.flatMap(student => {
+      const trips = [school.findRide(student, 'PickUp')?.trip, school.findRide(student, 'Drop')?.trip];
+      const trip = trips.find(trip => trip?.routeName === routeName && (vin === 'All' || vin === trip.vin));
+      return trip ? [{ student, trip }] : [];
+    });
   };
 
-  for (const server of [web, fms]) {
-    server.post<Wanted['body']>(reportPaths.attendance, asked =>
-      ridersOn(asked)
-        .map(({ pupil, trip }): AttendanceRow => ({
-          studentName: pupil.studentName1,
-          plateNo: world.vehicle(trip.vin)?.record.plateNo ?? '-',
-          date: asked.body.fromDate,
-          ...times(pupil, asked.body.fromDate),
-        }))
-        .filter(({ boarded }) => boarded),
-    );
+  /** Returns when a student boarded the first bus and left the last one. Times in the future are empty. */
+  const findBusTimes = (student: StoredStudent, day: string) => {
+    const isPresent = school.attendanceOn(student, day) === 'present';
+    const hideFutureTime = (time: string) => (isPresent && new Date(`${day}T${time}`) <= new Date() ? time : '');
+    const { boarded, left } = school.busTimes(student);
+    return { boarded: hideFutureTime(boarded), left: hideFutureTime(left) };
+  };
 
-    server.post<Wanted['body']>(reportPaths.studentAlerts, asked => ({
-      header: ['Student Id', 'Student', 'Boarded', 'Left'],
-      data: ridersOn(asked).map(({ pupil }) => {
-        const { boarded, left } = times(pupil, asked.body.fromDate);
-        const sign = (key: string, time: string) => (time && pupil.alerts?.alerts.includes(key) ? 'sent' : 'notsent');
-        return {
-          'Student Id': pupil.stin,
-          Student: pupil.studentName1,
-          Boarded: sign('BOARDED', boarded),
-          Left: sign('LEFT', left),
-        };
-      }),
-    }));
+  const buildAttendance = (request: ReportRequest) =>
+    findRiders(request)
+      .map(({ student, trip }): AttendanceRow => ({
+        studentName: student.studentName1,
+        plateNo: world.vehicle(trip.vin)?.record.plateNo ?? '-',
+        date: request.fromDate,
+        ...findBusTimes(student, request.fromDate),
+      }))
+      .filter(({ boarded }) => boarded);
+
+  const buildAlerts = (request: ReportRequest) => ({
+    header: ['Student Id', 'Student', 'Boarded', 'Left'],
+    data: findRiders(request).map(({ student }) => {
+      const { boarded, left } = findBusTimes(student, request.fromDate);
+      const statusOf = (alertType: string, time: string) =>
+        time && student.alerts?.alerts.includes(alertType) ? 'sent' : 'notsent';
+      return {
+        'Student Id': student.stin,
+        Student: student.studentName1,
+        Boarded: statusOf('BOARDED', boarded),
+        Left: statusOf('LEFT', left),
+      };
+    }),
+  });
+
+  for (const server of [web, fms]) {
+    server.post<ReportRequest>(reportPaths.attendance, ({ body }) => buildAttendance(body));
+    server.post<ReportRequest>(reportPaths.studentAlerts, ({ body }) => buildAlerts(body));
   }
 }

@@ -31,137 +31,152 @@ const alertModes: AlertMode[] = [
   { name: 'SMS and notification', code: 3 },
 ];
 
-interface Upload {
-  companyId: string;
-  value: UploadedStudent[];
-  PickUp: string;
-  Drop: string;
+const noData = '"No Data"';
+
+/** Manages the students of a school, the stops that they use, and the alerts that their parents get. */
+export function students(routes: Routes, world: World) {
+  addStudentRoutes(routes, world);
+  addFormChoiceRoutes(routes, world);
+  addAlertRoutes(routes, world);
+  addRideRoutes(routes, world);
+  addCombinedFormRoutes(routes, world);
+  addSpreadsheetRoutes(routes, world);
 }
 
-/** The school's pupils: what they ride on, and what their parents are told. */
-export function students({ web }: Routes, world: World) {
-  const { school } = world;
-  const { students: pupils, parents, trips, stops, tags, classes } = school;
-  const isHere = (id: string) => id === school.companyId;
-
+function addStudentRoutes({ web }: Routes, { school }: World) {
   web.get('/student/getStudent', ({ query }) =>
-    (isHere(query.SchoolId) ? pupils : []).map((pupil): StudentRow => ({
-      stin: pupil.stin,
-      rollNo: pupil.rollNo,
-      studentName: pupil.studentName1,
-      tagId: pupil.tagId || null,
-      sex: pupil.sex,
-      contactNo: parents.findBy('id', pupil.parentId)?.contactNo ?? '',
-      classId: pupil.classId,
-      sectionId: pupil.sectionId,
+    (query.SchoolId === school.companyId ? school.students : []).map((student): StudentRow => ({
+      stin: student.stin,
+      rollNo: student.rollNo,
+      studentName: student.studentName1,
+      tagId: student.tagId || null,
+      sex: student.sex,
+      contactNo: school.parents.findBy('id', student.parentId)?.contactNo ?? '',
+      classId: student.classId,
+      sectionId: student.sectionId,
     })),
   );
-
-  web.delete('/student/deletestudent', ({ query }) => {
-    const pupil = pupils.findBy('stin', query.stin);
-    if (!pupil) return 'No such student';
-    pupils.remove(pupil);
-    return 'Success';
-  });
-
-  web.get('/student/getParentname', ({ query }) =>
-    (isHere(query.companyId) ? parents : []).map((parent): ParentChoice => ({
-      parentId: parent.emailAddress,
-      parentName: `${parent.parentFsName} ${parent.parentLsName}`.trim(),
-      contactNo: parent.contactNo,
-    })),
-  );
-
-  web.get('/tag/tagId', ({ query }): readonly Tag[] => (isHere(query.schoolId) ? tags : []));
-
-  web.get('/student/classIds', ({ query }): ClassSections => {
-    const sections: ClassSections = {};
-    if (isHere(query.schoolId))
-      for (const { classId, sectionId } of classes) (sections[classId] ??= []).push(sectionId);
-    return sections;
-  });
 
   web.get('/student/get/studentdetails', ({ query }) => {
-    const pupil = pupils.findBy('stin', query.stin);
-    return pupil ? detailsOf(school, pupil) : { message: 'No such student' };
+    const student = school.students.findBy('stin', query.stin);
+    return student ? toStudentDetails(school, student) : { message: 'No such student' };
   });
 
   web.post<SentStudent & { messageAlert: number }>('/student/add/studentdetails', ({ body }) => {
-    const problem = problemOf(school, body);
-    if (problem) return { message: problem };
+    const error = findStudentError(school, body);
+    if (error) return { message: error };
     const { messageAlert: alertmode, ...info } = body;
     school.addStudent({ ...info, alerts: { alertmode, alerts: [] } });
     return { message: 'success' };
   });
 
   web.post<SentStudent & { stin: string }>('/student/update/studentdetails', ({ body }) => {
-    const pupil = pupils.findBy('stin', body.stin);
-    const problem = pupil ? problemOf(school, body, pupil) : 'No such student';
-    if (problem) return { message: problem };
-    pupils.update(pupil!, body);
+    const student = school.students.findBy('stin', body.stin);
+    if (!student) return { message: 'No such student' };
+    const error = findStudentError(school, body, student);
+    if (error) return { message: error };
+    school.students.update(student, body);
     return { message: 'Updated' };
   });
 
-  web.get('/student/getPreferences', ({ query }) => {
-    if (query.key === 'Sktalert' && query.companyId === 'demo') return alertModes;
-    if (query.key === 'Triptype' && isHere(query.companyId)) return ['PickUp', 'Drop', 'Both'];
-    if (query.key === 'trip' && isHere(query.companyId)) return unique(trips.map(({ tripName }) => tripName));
-    return '"No Data"';
+  web.delete('/student/deletestudent', ({ query }) => {
+    const student = school.students.findBy('stin', query.stin);
+    if (!student) return 'No such student';
+    school.students.remove(student);
+    return 'Success';
+  });
+}
+
+/** Returns the options for the dropdowns of the student form. */
+function addFormChoiceRoutes({ web }: Routes, { school }: World) {
+  const isSchool = (id: string) => id === school.companyId;
+
+  web.get('/student/getParentname', ({ query }) =>
+    (isSchool(query.companyId) ? school.parents : []).map((parent): ParentChoice => ({
+      parentId: parent.emailAddress,
+      parentName: `${parent.parentFsName} ${parent.parentLsName}`.trim(),
+      contactNo: parent.contactNo,
+    })),
+  );
+
+  web.get('/tag/tagId', ({ query }): readonly Tag[] => (isSchool(query.schoolId) ? school.tags : []));
+
+  web.get('/student/classIds', ({ query }): ClassSections => {
+    if (!isSchool(query.schoolId)) return {};
+    const sectionsByClass: ClassSections = {};
+    for (const { classId, sectionId } of school.classes) (sectionsByClass[classId] ??= []).push(sectionId);
+    return sectionsByClass;
   });
 
+  web.get('/student/getPreferences', ({ query: { key, companyId } }) => {
+    // The alert modes are the same for all schools. The app's settings name the company that has them.
+    if (key === 'Sktalert' && companyId === 'demo') return alertModes;
+    if (key === 'Triptype' && isSchool(companyId)) return ['PickUp', 'Drop', 'Both'];
+    if (key === 'trip' && isSchool(companyId)) return removeDuplicates(school.trips.map(({ tripName }) => tripName));
+    return noData;
+  });
+}
+
+function addAlertRoutes({ web }: Routes, { school }: World) {
   web.get('/report/getAlerttype', () => alertTypes);
 
   web.post<{ stin: string; alertMode: string; alertList: string[] }>('/student/config/studentalert', ({ body }) => {
-    const pupil = pupils.findBy('stin', body.stin);
-    if (!pupil) return { message: 'No such student' };
-    if (!alertModes.some(({ code }) => String(code) === body.alertMode)) return { message: 'No such alert mode' };
-    pupil.alerts = { alertmode: body.alertMode, alerts: body.alertList };
+    const student = school.students.findBy('stin', body.stin);
+    if (!student) return { message: 'No such student' };
+    const isKnownMode = alertModes.some(({ code }) => String(code) === body.alertMode);
+    if (!isKnownMode) return { message: 'No such alert mode' };
+    student.alerts = { alertmode: body.alertMode, alerts: body.alertList };
     return { message: 'success' };
   });
+}
 
+/** Stores which stops students use on the way to school and back. */
+function addRideRoutes({ web }: Routes, { school }: World) {
   web.get('/student/route/details', ({ query }) => {
     const tree: TripTree = { PickUp: {}, Drop: {} };
-    for (const trip of isHere(query.schoolId) ? trips : []) {
-      const routes = (tree[trip.trip][trip.tripName] ??= {});
-      const choices = school
+    if (query.schoolId !== school.companyId) return tree;
+    for (const trip of school.trips) {
+      const stopsByRoute = (tree[trip.trip][trip.tripName] ??= {});
+      const stops = school
         .stopsOf(trip)
         .map(({ stopPointId, stopName, arrivalTime, latlng }) => ({ stopPointId, stopName, arrivalTime, latlng }));
-      routes[trip.routeName] = [...(routes[trip.routeName] ?? []), ...choices];
+      stopsByRoute[trip.routeName] = [...(stopsByRoute[trip.routeName] ?? []), ...stops];
     }
     return tree;
   });
 
   web.get('/student/getstudent/geofence', ({ query }) => ({
-    latlng: stops.findBy('id', query.routeid)?.editlatlng || null,
+    latlng: school.stops.findBy('id', query.routeid)?.editlatlng || null,
   }));
 
-  web.post<'stin' | 'pickupId' | 'dropIp'>('/student/config/studentroute', ({ body: { stin, pickupId, dropIp } }) => {
-    const pupil = pupils.findBy('stin', stin);
-    const isOf = (id: string, kind: TripKind) =>
-      !id || trips.findBy('id', stops.findBy('id', id)?.tripId)?.trip === kind;
-    if (!pupil || !isOf(pickupId, 'PickUp') || !isOf(dropIp, 'Drop')) return { message: 'No such stop' };
-    pupils.update(pupil, { pickupStop: pickupId, dropStop: dropIp });
+  web.post<'stin' | 'pickupId' | 'dropIp'>('/student/config/studentroute', ({ body }) => {
+    const { stin, pickupId: pickupStop, dropIp: dropStop } = body;
+    const student = school.students.findBy('stin', stin);
+    /** A student may have no stop in a direction. */
+    const isStopOrEmpty = (stopId: string, kind: TripKind) => {
+      const tripId = school.stops.findBy('id', stopId)?.tripId;
+      return !stopId || school.trips.findBy('id', tripId)?.trip === kind;
+    };
+    if (!student || !isStopOrEmpty(pickupStop, 'PickUp') || !isStopOrEmpty(dropStop, 'Drop'))
+      return { message: 'No such stop' };
+    school.students.update(student, { pickupStop, dropStop });
     return { message: 'success' };
   });
 
-  web.get('/student/delete/studenttrip', ({ query }) => {
-    const pupil = pupils.findBy('stin', query.stin);
-    const key = stopKeys[query.trip as TripKind];
-    if (!pupil || !query.tripid || pupil[key] !== query.tripid) return { message: 'There is no such trip' };
-    pupils.update(pupil, { [key]: '' });
+  web.get('/student/delete/studenttrip', ({ query: { stin, trip: kind, tripid: stopId } }) => {
+    const student = school.students.findBy('stin', stin);
+    const key = stopKeys[kind as TripKind];
+    if (!student || !stopId || student[key] !== stopId) return { message: 'There is no such trip' };
+    school.students.update(student, { [key]: '' });
     return { message: 'Successfully Deleted' };
   });
-
-  formWithTrips({ web }, school);
-  upload({ web }, school);
 }
 
-const unique = <T>(list: T[]) => [...new Set(list)];
-
-function detailsOf(school: School, pupil: StoredStudent): StudentDetails {
-  const [pickUp, drop] = [school.findRide(pupil, 'PickUp'), school.findRide(pupil, 'Drop')];
+function toStudentDetails(school: School, student: StoredStudent): StudentDetails {
+  const pickUp = school.findRide(student, 'PickUp');
+  const drop = school.findRide(student, 'Drop');
   return {
-    studentinfo: infoOf(pupil),
+    studentinfo: selectSentFields(student),
     routeinfo: {
       pickupTrip: pickUp?.trip.tripName ?? '',
       pickupRoute: pickUp?.trip.routeName ?? '',
@@ -170,145 +185,158 @@ function detailsOf(school: School, pupil: StoredStudent): StudentDetails {
       dropRoute: drop?.trip.routeName ?? '',
       dropStop: drop?.stop.stopPointId ?? '',
     },
-    ...(pupil.alerts && { alertinfo: pupil.alerts }),
+    ...(student.alerts && { alertinfo: student.alerts }),
   };
 }
 
-/** What the form has sent of a pupil, as it was sent. */
-function infoOf(pupil: StoredStudent): StudentInfo {
-  const {
-    stin: _stin,
-    pickupStop: _pickup,
-    dropStop: _drop,
-    alerts: _alerts,
-    absenceInterval: _misses,
-    ...info
-  } = pupil;
-  return info;
+/** Returns what the form has sent, without the fields that only the server keeps. */
+function selectSentFields(student: StoredStudent): StudentInfo {
+  const { stin: _stin, pickupStop: _pickup, dropStop: _drop, alerts: _alerts, absenceInterval: _misses, ...sent } = student;
+  return sent;
 }
 
-/** Why the school cannot have a pupil like this. */
-function problemOf(
-  { students, parents, classes, tags }: School,
+/** Returns why the school can't store a student, or `undefined` if it can. */
+function findStudentError(
+  school: School,
   { studentName1, parentId, classId, sectionId, tagId }: Partial<StudentInfo>,
-  before?: StoredStudent,
+  editedStudent?: StoredStudent,
 ) {
   if (!studentName1?.trim()) return 'The student has no name';
-  if (parentId && !parents.findBy('id', parentId)) return 'No such parent';
-  if (classId && !classes.some(known => known.classId === classId && (!sectionId || known.sectionId === sectionId)))
-    return `There is no class ${classId} ${sectionId}`;
-  if (tagId && !tags.findBy('id', tagId)) return `There is no tag ${tagId}`;
-  if (tagId && students.filterBy('tagId', tagId).some(pupil => pupil !== before)) return `Tag ${tagId} is in use`;
-  return undefined;
+  if (parentId && !school.parents.findBy('id', parentId)) return 'No such parent';
+
+  const hasClass = school.classes.some(
+    schoolClass => schoolClass.classId === classId && (!sectionId || schoolClass.sectionId === sectionId),
+  );
+  if (classId && !hasClass) return `There is no class ${classId} ${sectionId}`;
+
+  if (!tagId) return undefined;
+  if (!school.tags.findBy('id', tagId)) return `There is no tag ${tagId}`;
+  const isTagTaken = school.students.filterBy('tagId', tagId).some(student => student !== editedStudent);
+  return isTagTaken ? `Tag ${tagId} is in use` : undefined;
 }
 
-/** A form that keeps a pupil with his trips in one record. */
-function formWithTrips({ web }: Pick<Routes, 'web'>, school: School) {
-  const { students, parents, trips, stops, classes } = school;
-  const here = (id: string, words: string[]) => (id === school.companyId ? unique(words) : []);
+/** Serves the form that saves a student and the student's trips in one request. */
+function addCombinedFormRoutes({ web }: Routes, { school }: World) {
+  const listChoices = (schoolId: string, names: string[]) =>
+    schoolId === school.companyId ? removeDuplicates(names) : [];
 
-  web.get('/student/SectionIds', ({ query }) =>
-    here(
-      query.schoolId,
-      classes.map(({ sectionId }) => sectionId),
-    ),
-  );
-  web.get('/student/stop', ({ query }) =>
-    here(
-      query.schoolId,
-      stops.map(({ stopName }) => stopName),
-    ),
-  );
-  web.get('/student/route', ({ query }) =>
-    here(
-      query.schoolId,
-      trips.map(({ routeName }) => routeName),
-    ),
-  );
+  web.get('/student/SectionIds', ({ query }) => {
+    const sections = school.classes.map(({ sectionId }) => sectionId);
+    return listChoices(query.schoolId, sections);
+  });
+  web.get('/student/stop', ({ query }) => {
+    const stopNames = school.stops.map(({ stopName }) => stopName);
+    return listChoices(query.schoolId, stopNames);
+  });
+  web.get('/student/route', ({ query }) => {
+    const routeNames = school.trips.map(({ routeName }) => routeName);
+    return listChoices(query.schoolId, routeNames);
+  });
 
-  /** Nothing where the three do not belong together. */
-  const stopOf = (kind: TripKind, tripName: string, routeName: string, stopName: string) => {
+  /** Returns the id of a stop, an empty string if none was chosen, or `undefined` if the trip has no such stop. */
+  const findStopId = (kind: TripKind, tripName: string, routeName: string, stopName: string) => {
     if (!stopName) return '';
-    const found = trips.filter(
-      trip => trip.trip === kind && trip.tripName === tripName && trip.routeName === routeName,
-    );
-    return found.flatMap(trip => school.stopsOf(trip)).find(stop => stop.stopName === stopName)?.stopPointId;
+    return school.trips
+      .filter(trip => trip.trip === kind && trip.tripName === tripName && trip.routeName === routeName)
+      .flatMap(trip => school.stopsOf(trip))
+      .find(stop => stop.stopName === stopName)?.stopPointId;
   };
 
-  const save = (body: StudentWithTrips, before?: StoredStudent) => {
+  /** Stores a new or edited student. Returns why that is impossible, or `undefined` after a success. */
+  const saveStudent = (body: StudentWithTrips, editedStudent?: StoredStudent) => {
     const { rollNo, studentName: studentName1, sex, parentName: parentId, classId, sectionId, tagId } = body;
-    const pickupStop = stopOf('PickUp', body.pickupTrip, body.pickupRoute, body.pickupStop);
-    const dropStop = stopOf('Drop', body.dropTrip, body.dropRoute, body.dropStop);
     const info = { rollNo, studentName1, sex, parentId, classId, sectionId, tagId };
-    const problem = problemOf(school, info, before);
-    if (problem) return problem;
+    const error = findStudentError(school, info, editedStudent);
+    if (error) return error;
+
+    const pickupStop = findStopId('PickUp', body.pickupTrip, body.pickupRoute, body.pickupStop);
+    const dropStop = findStopId('Drop', body.dropTrip, body.dropRoute, body.dropStop);
     if (pickupStop === undefined || dropStop === undefined) return 'This stop is not on this route and trip';
-    const alerts = { alertmode: body.messageAlert ?? '', alerts: before?.alerts?.alerts ?? [] };
-    const student = { ...info, pickupStop, dropStop, alerts };
-    if (before) students.update(before, student);
-    else school.addStudent({ ...student, address: parents.findBy('id', parentId)?.address });
+
+    const alerts = { alertmode: body.messageAlert ?? '', alerts: editedStudent?.alerts?.alerts ?? [] };
+    const values = { ...info, pickupStop, dropStop, alerts };
+    if (editedStudent) school.students.update(editedStudent, values);
+    else school.addStudent({ ...values, address: school.parents.findBy('id', parentId)?.address });
     return undefined;
   };
 
-  web.post<StudentWithTrips>('/student/addStudent', ({ body }) => ({ message: save(body) ?? 'Added Successfully' }));
+  web.post<StudentWithTrips>('/student/addStudent', ({ body }) => ({
+    message: saveStudent(body) ?? 'Added Successfully',
+  }));
 
   web.post<StudentWithTrips & { stin: string }>('/student/updateStudent', ({ body }) => {
-    const pupil = students.findBy('stin', body.stin);
-    return { message: pupil ? (save(body, pupil) ?? 'Updated Successfully') : 'No such student' };
+    const student = school.students.findBy('stin', body.stin);
+    if (!student) return { message: 'No such student' };
+    return { message: saveStudent(body, student) ?? 'Updated Successfully' };
   });
 }
 
-/** Spreadsheets of pupils. One that has a fault anywhere adds nobody. */
-function upload({ web }: Pick<Routes, 'web'>, school: School) {
+interface Upload {
+  companyId: string;
+  value: UploadedStudent[];
+  /** Names of the routes for all students of the spreadsheet. */
+  PickUp: string;
+  Drop: string;
+}
+
+/** Adds the students of a spreadsheet. If a row has an error, none of them is added. */
+function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
   const { tags, trips } = school;
 
-  web.get('/student/school/routename', ({ query }) =>
-    query.schoolId === school.companyId
-      ? unique(trips.filter(({ trip }) => trip === query.trip).map(({ routeName }) => routeName))
-      : [],
-  );
+  web.get('/student/school/routename', ({ query }) => {
+    if (query.schoolId !== school.companyId) return [];
+    return removeDuplicates(trips.filter(({ trip }) => trip === query.trip).map(({ routeName }) => routeName));
+  });
 
-  const add = (rows: UploadedStudent[], rides?: Partial<StoredStudent>) => {
-    const students = rows.map(row => ({
-      row,
-      info: {
-        studentName1: row.StudentName,
-        rollNo: row.RollNo,
-        sex: row.Sex,
-        classId: row.ClassId,
-        sectionId: row.SecId,
-        tagId: row.TagId,
-      },
-    }));
-    const isRepeated = hasRepeats(rows.map(({ TagId }) => TagId).filter(Boolean));
-    if (isRepeated) return 'Two students have the same tag';
-    for (const [i, { info }] of students.entries()) {
+  /** Adds all students. Returns why that is impossible, or `undefined` after a success. */
+  const addStudents = (rows: UploadedStudent[], stops?: Pick<StoredStudent, 'pickupStop' | 'dropStop'>) => {
+    const tagIds = rows.map(({ TagId }) => TagId).filter(Boolean);
+    const hasDuplicateTag = removeDuplicates(tagIds).length < tagIds.length;
+    if (hasDuplicateTag) return 'Two students have the same tag';
+
+    // Checks all rows before it adds any student.
+    for (const [i, row] of rows.entries()) {
+      const info = toStudentInfo(row);
+      // Tags that the school doesn't know yet are added with their students.
       const isNewTag = !tags.findBy('id', info.tagId);
-      const problem = problemOf(school, isNewTag ? { ...info, tagId: '' } : info);
-      if (problem) return `Row ${i + 2}: ${problem}`;
+      const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
+      // The first row of a spreadsheet is the heading.
+      if (error) return `Row ${i + 2}: ${error}`;
     }
-    for (const { row, info } of students) {
+    for (const row of rows) {
+      const info = toStudentInfo(row);
       if (info.tagId && !tags.findBy('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
-      school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...rides });
+      school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...stops });
     }
     return undefined;
   };
 
-  web.post<Upload>('/student/upload/new/excel', ({ body: { value } }) => ({
-    message: add(value) ?? `${value.length} students added`,
+  web.post<Upload>('/student/upload/new/excel', ({ body: { value: rows } }) => ({
+    message: addStudents(rows) ?? `${rows.length} students added`,
   }));
 
-  web.post<Upload>('/student/upload/old/excel', ({ body: { value, PickUp, Drop } }) => {
-    /** All get on at its first stop, until the school tells otherwise. */
-    const stopOn = (kind: TripKind, routeName: string) =>
+  web.post<Upload>('/student/upload/old/excel', ({ body: { value: rows, PickUp, Drop } }) => {
+    // All students get the first stop of the route. The school office corrects that later.
+    const findFirstStopId = (kind: TripKind, routeName: string) =>
       trips
         .filterBy('routeName', routeName)
         .filter(({ trip }) => trip === kind)
         .flatMap(trip => school.stopsOf(trip))[0]?.stopPointId;
-    const [pickupStop, dropStop] = [stopOn('PickUp', PickUp), stopOn('Drop', Drop)];
-    if (!pickupStop || !dropStop) return { message: `Route ${pickupStop ? Drop : PickUp} has no stops` };
-    return { message: add(value, { pickupStop, dropStop }) ?? 'Addded Successfully' };
+    const pickupStop = findFirstStopId('PickUp', PickUp);
+    if (!pickupStop) return { message: `Route ${PickUp} has no stops` };
+    const dropStop = findFirstStopId('Drop', Drop);
+    if (!dropStop) return { message: `Route ${Drop} has no stops` };
+    return { message: addStudents(rows, { pickupStop, dropStop }) ?? 'Addded Successfully' };
   });
 }
 
-const hasRepeats = (words: string[]) => new Set(words).size < words.length;
+const toStudentInfo = (row: UploadedStudent) => ({
+  studentName1: row.StudentName,
+  rollNo: row.RollNo,
+  sex: row.Sex,
+  classId: row.ClassId,
+  sectionId: row.SecId,
+  tagId: row.TagId,
+});
+
+const removeDuplicates = <T>(list: T[]) => [...new Set(list)];

@@ -1,0 +1,16 @@
+import type { Status } from '@app/services/live/live-record';
+import { formatDuration } from '../dates.ts';
+
+/** Formats how long a vehicle had each status, as "days:hours:minutes:seconds". Speeding counts as running. */
+export const formatStatusDurations = ({
+  Running = 0,
+  Overspeed = 0,
+  Idle = 0,
+  Stop = 0,
+  Towed = 0,
+}: Partial<Record<Status, number>>) => ({
+  running: formatDuration(Running + Overspeed),
+  idle: formatDuration(Idle),
+  stop: formatDuration(Stop),
+  towed: formatDuration(Towed),
+});
