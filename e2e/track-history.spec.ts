@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { outings } from '../demo-server/fleet/track-history.ts';
+import { findTrackSegments } from '../demo-server/fleet/track-history.ts';
 import { startOfDay, formatDateTime } from '../demo-server/dates.ts';
 import type { Vehicle } from '../demo-server/world.ts';
 import { listActivities, sumActivities } from '../demo-server/world/driving.ts';
@@ -13,7 +13,7 @@ function busyDay(vehicle: Vehicle) {
   for (let ago = 1; ; ago++) {
     const [from, to] = [startOfDay(Date.now(), -ago), startOfDay(Date.now(), 1 - ago) - 1000];
     const day = listActivities(vehicle, from, to);
-    if (sumActivities(day).metres > 30_000 && outings(vehicle, from, to).length > 1) return { from, to, day };
+    if (sumActivities(day).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1) return { from, to, day };
   }
 }
 
@@ -33,7 +33,7 @@ const isWhole = (page: Page) =>
     return colours.every(colour => colour >= black) && colours.includes(red);
   });
 
-test('a past day is shown by its outings, driven again at full speed, and saved for other maps', async ({
+test('a past day is shown by its findTrackSegments, driven again at full speed, and saved for other maps', async ({
   page,
   demo,
   world,
@@ -61,7 +61,7 @@ test('a past day is shown by its outings, driven again at full speed, and saved 
 
   const choices = page.getByRole('radio', { name: /\d{4}-/ });
   await expect(choices.first()).toBeChecked();
-  const lengths = outings(vehicle, from, to).map(
+  const lengths = findTrackSegments(vehicle, from, to).map(
     ([begin, end]) => sumActivities(listActivities(vehicle, begin, end)).metres,
   );
   await choices.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();

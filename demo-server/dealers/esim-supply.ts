@@ -200,7 +200,7 @@ function addBoxRoutes({ web }: Routes, world: World) {
       const deviceError = salesdetail.map(line => findBoxedDeviceError(world, line)).find(Boolean);
       if (deviceError) return { message: deviceError };
       const devices = salesdetail.map(line => updateOrAddDevice(world, line, devicemodel));
-      packBox(world, devices, { no: boxNo, companyId: companyid, by: createdby });
+      packBox(world, devices, { boxNo, companyId: companyid, packedBy: createdby });
       return { message: 'Production Saved Successfully' };
     });
   }
@@ -349,7 +349,7 @@ function addSalesInvoiceRoutes({ web }: Routes, world: World) {
       documentPath: storeDocument(world, InvoiceDocument, existingInvoice?.documentPath),
     } satisfies Partial<SalesInvoice>;
     if (existingInvoice) {
-      renameSalesInvoice(world, existingInvoice.invoiceNo, invoice.no);
+      renameSalesInvoice(world, existingInvoice.invoiceNo, invoice.invoiceNo);
       world.salesInvoices.update(existingInvoice, invoice);
     } else {
       const id = String(world.salesInvoices.length + 1);

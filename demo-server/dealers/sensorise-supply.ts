@@ -211,7 +211,7 @@ function addBoxRoutes({ web }: Routes, world: World) {
 
     const packedDevices = devices.map(device => device!);
     for (const device of packedDevices) device.model = body.devicemodel;
-    packBox(world, packedDevices, { no: boxNo, companyId: body.companyid, by: body.createdby });
+    packBox(world, packedDevices, { boxNo, companyId: body.companyid, packedBy: body.createdby });
     return { message: 'Production Saved Successfully' };
   });
 }
