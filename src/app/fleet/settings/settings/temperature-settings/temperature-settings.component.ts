@@ -82,8 +82,10 @@ export class TemperatureSettingsComponent {
     computation: ({ vin, stored }, before) => {
       if (!before || before.source.vin !== vin) return stored;
       return stored.map((sensor, i) => {
-        const isWithoutDevice = before.source.removed.includes(sensor.sensor) && !sensor.imei;
-        return isWithoutDevice ? before.value[i] : { ...sensor, ...touched(before.value[i], before.source.stored[i]) };
+        const former = before.value[i];
+        if (before.source.removed.includes(sensor.sensor) && !sensor.imei) return former;
+        // A copy of the former object keeps the state of its fields, such as whether they were edited.
+        return { ...former, ...sensor, ...touched(former, before.source.stored[i]) };
       });
     },
   });
