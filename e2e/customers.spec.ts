@@ -298,6 +298,35 @@ test('a begun company takes no number of another one, and needs no list of its f
   expect(world.company('india')).toMatchObject({ phone: '9000000087', users: [{ id: 'india-ca' }, { id: 'india' }] });
 });
 
+test('a company whose creation got no response is finished after corrections', async ({ page, demo, world }) => {
+  const entries = {
+    'Company name': 'Juliet Cabs',
+    'Login id': 'juliet',
+    Password: 'juliet-1',
+    'Contact number': '9000000088',
+    Address: '9 Quay Road',
+    City: 'Mysuru',
+  };
+  await logInDealer(page);
+  await fillCompany(page, entries);
+  // The server creates the company.
+  await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText('the server did not answer');
+
+  await page.getByLabel('Company name').fill('Juliet Taxis');
+  await page.getByLabel('Contact number').fill('9000000089');
+  await press(page, 'Create company');
+  await expect(toast(page)).toContainText('Company already exist.');
+  await page.getByLabel('Company name').fill('Juliet Cabs');
+  demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  await press(page, 'Create company');
+  await read(page, "The company's fleet manager was not created");
+  await press(page, 'Cancel');
+  await expect(row(page, 'Juliet Cabs')).toBeVisible();
+  expect(world.company('juliet')?.users).toEqual([]);
+});
+
 test('a company that was finished in another browser stays as it is there', async ({
   browser,
   baseURL,

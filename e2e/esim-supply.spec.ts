@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { extractText } from 'unpdf';
 import type { World } from '../demo-server/world.ts';
 import {
@@ -6,6 +7,7 @@ import {
   expect,
   field,
   hold,
+  loading,
   loseAnswer,
   openOffice,
   openPage,
@@ -15,6 +17,7 @@ import {
   read,
   readCode,
   row,
+  sendAgain,
   test,
   written,
 } from './fixtures';
@@ -140,6 +143,28 @@ test('an invoice that is edited stays the same one after a refusal', async ({ pa
   await press(page, 'Save');
   await read(page, 'Sales Invoice Saved Successfully');
   await expect(row(page, 'QI-3000')).toContainText('500.00');
+});
+
+test('an invoice that was saved after a timeout is listed when it is sent again', async ({ page }) => {
+  await openOffice(page, 'eSIM purchases');
+  let saveLate!: () => Promise<unknown>;
+  const timeOut = async (route: Route) => {
+    saveLate = () => route.fetch();
+    await route.fulfill({ status: 504 });
+  };
+  await page.route('**/esim/saveEsimPurchaseInvoiceHeader*', timeOut, { times: 1 });
+  await choose(page, 'Service provider', 'Vocal');
+  await field(page, 'Invoice number').fill('PO-4001');
+  await field(page, 'Amount').fill('360');
+  await field(page, 'Quantity').fill('2');
+  await press(page, 'Save');
+  await read(page, 'The server did not answer');
+  await expect(loading(page)).toHaveCount(0);
+  await saveLate();
+  await press(page, 'Save');
+  await sendAgain(page);
+  await read(page, 'Invoice No is already persiste');
+  await expect(row(page, 'PO-4001')).toBeVisible();
 });
 
 test('SIM cards are bought, packed with devices, sold, found again and paid for', async ({ page, demo }) => {

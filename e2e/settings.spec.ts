@@ -222,6 +222,47 @@ test('a temperature sensor gets a device, loses it again, and keeps its zone for
   expect(demo.requests('/simcard/updatetemp')[1].body).toMatchObject({ tempVal: [sensor] });
 });
 
+test('a temperature sensor whose device was removed keeps what was entered for the next device', async ({
+  page,
+  demo,
+}) => {
+  const setup = (device: string) => `0|TEMPERATURESENSOR1|-10|5|0|1|Milk|${device}|12.97_77.59,`;
+  const removeDevice = async () => {
+    await page.getByRole('button', { name: 'Remove' }).click();
+    await confirm(page);
+    await expect(page.getByText('Device removed successfully').last()).toBeVisible();
+  };
+  demo.answer('/device/vehicletemp', setup('TS000901'));
+  demo.answer('/simcard/remove/io', { message: 'Success' });
+  await logIn(page);
+  await openSettings(page, 'Temperature sensors');
+  await toggle(page, 'Enabled').click();
+  await page.getByRole('button', { name: 'Change' }).click();
+  await removeDevice();
+  // Nothing is left to save.
+  await openSection(page, 'General');
+  await openSection(page, 'Temperature sensors');
+  await expect(page.getByLabel('Lowest °C')).toHaveValue('-10');
+
+  await removeDevice();
+  // Some servers keep the sensor without a device.
+  demo.answer('/device/vehicletemp', setup(''));
+  // These equal the defaults.
+  await page.getByLabel('Lowest °C').fill('-20');
+  await page.getByLabel('Highest °C').fill('40');
+  await openSection(page, 'General');
+  await read(page, 'Leave without saving?', 'Stay');
+  await toggle(page, 'Enabled').click();
+  await page.getByRole('button', { name: 'Choose' }).click();
+  await choose(page, 'Sensor device', 'TS000903');
+  await waitAMinute(page);
+  await saveButton(page).click();
+  await confirm(page);
+  await expect.poll(() => demo.requests('/simcard/updatetemp')).toHaveLength(1);
+  const sensor = { name: 'Milk', min: '-20', max: '40', imei: 'TS000903', latLng: '12.97,77.59', status: 1 };
+  expect(demo.requests('/simcard/updatetemp')[0].body).toMatchObject({ tempVal: [sensor] });
+});
+
 test('sensors without a device are taken away, and one without limits is in nobody’s way', async ({ page, demo }) => {
   // The first is part of the whole company's set-up.
   const setup = '0|TEMPERATURESENSOR1|-20|40|0|1|Zone1||0_0,0|TEMPERATURESENSOR2|null|null|0|0|Zone2|null|null_null,';

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { SheetData } from 'write-excel-file/node';
+import { openPaths } from '../src/app/services/server/open-paths.ts';
 import {
   alert,
   expect,
@@ -324,6 +325,16 @@ test('a device in the inventory is edited field by field, and removed', async ({
   await press(row(page, imeiNo), 'Remove');
   await press(alert(page), 'Remove');
   await expect(row(page, imeiNo)).toBeHidden();
+
+  // The app does not know this success text.
+  const { imeiNo: second } = world.devices[1];
+  await page.route(`**${openPaths.iccidRemoval}`, async route => {
+    await route.fulfill({ response: await route.fetch(), json: { message: 'Device taken out' } });
+  });
+  await press(row(page, second), 'Remove');
+  await press(alert(page), 'Remove');
+  await expect(toast(page)).toContainText('Device taken out');
+  await expect(row(page, second)).toBeHidden();
 });
 
 test('vehicles join the dealer’s company and leave it', async ({ page, demo, world }) => {

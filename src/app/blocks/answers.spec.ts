@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { readReply, Reply, Server } from '@app/services/server/server';
-import { Answers, Expected } from './answers';
+import { Answers, Expected, ownWords, whenUnsure } from './answers';
 import { Questions } from './questions';
 
 it('asks before each further payment while one is open, also where another was accepted meanwhile', async () => {
@@ -65,4 +65,34 @@ it.each<[Expected<string>, number, string, string]>([
 
   await TestBed.inject(Answers).tell(post('/save'), { ...expected, loader: false });
   expect(shown.mock.calls).toEqual([[by, expect.stringContaining(text)]]);
+});
+
+const saved = { accepted: 'Saved' };
+
+it.each<[string, Expected<string>, (string | undefined)[], string[]]>([
+  // The server's responses to the same request, `undefined` for none, and what they do to the list.
+  ['stays after a success', saved, ['Saved'], []],
+  ['only counts as old after a rejection', saved, ['Number taken'], ['age']],
+  ['is refreshed if the success text is not known', { accepted: ownWords() }, ['Taken out'], ['age', 'renew']],
+  ['is refreshed if the request before had no response', saved, [undefined, 'Exists'], ['reload', 'age', 'renew']],
+])('a list %s', async (_, expected, responses, reloads) => {
+  const shown = () => Promise.resolve();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: Dialogs, useValue: { showConfirm: shown } },
+      { provide: Questions, useValue: { ask: () => Promise.resolve({}) } },
+    ],
+  });
+  const calls: string[] = [];
+  const note = (call: string) => () => void calls.push(call);
+  const list = { reload: note('reload'), age: note('age'), renew: () => Promise.resolve(!calls.push('renew')) };
+  TestBed.runInInjectionContext(() => whenUnsure(list));
+  TestBed.tick();
+  for (const text of responses) {
+    const reply = readReply(text === undefined ? { status: 504, text: '' } : { status: 200, text });
+    vi.spyOn(TestBed.inject(Server), 'reply').mockReturnValue(of(reply));
+    await TestBed.inject(Answers).tell(post('/save'), { ...expected, loader: false });
+    TestBed.tick();
+  }
+  expect(calls).toEqual(reloads);
 });

@@ -214,7 +214,8 @@ export class Answers {
     const wasLost = this.lost.has(key);
     if (wasLost && !(await this.questions.ask(pays ? payAgain : again))) return { accepted: false, declined: true };
     this.lost.add(key);
-    const outcome = await this.sendOne(request, expected);
+    // A rejection may mean that the first request was successful after all.
+    const outcome = await this.sendOne(request, wasLost ? { ...expected, mayBeGone: true } : expected);
     const { accepted, text, value, declined } = outcome;
     // An answer of another kind has no word.
     const isRefused = judgeIn(expected.accepted)?.isOpen ? speaksOfTrouble(value) : text;
@@ -280,8 +281,10 @@ export class Answers {
     if (isStanding && !isRefused) this.decisions.delete(isStanding);
     // On another page it would only take the ticks from the rows.
     const isHere = lists.some(list => this.lists.has(list));
+    // Without a known success text, the rejection may be a success.
+    const mayBeGone = expected.mayBeGone || judgeIn(expected.accepted)?.isOpen;
     if (isHere && !harmless && (isUnsure || isRefused))
-      this.outdated.set({ refused: isRefused ? expected : undefined });
+      this.outdated.set({ refused: isRefused ? { mayBeGone } : undefined });
     if (isWanted()) void this.show(messages);
     return outcomes;
   }

@@ -174,21 +174,16 @@ export class CompanyCreation {
     });
     if (value?.CompanyID) known?.(value.CompanyID);
     if (text === undefined) return undefined;
-    // A refusal tells nothing of an earlier try. Some servers list no company that still lacks users.
-    if (!accepted && (isMade || text !== alreadyExists)) {
-      this.note(companyID, stage);
-      return text === alreadyExists ? false : undefined;
-    }
-    const isThere = accepted || (await this.isListed(company, stage));
-    if (isThere === undefined) {
-      // Whose it is shows at the next try.
-      this.note(companyID, stage);
-      void this.dialogs.presentSilence();
-      return undefined;
-    }
-    this.note(companyID, isThere ? 'company' : undefined);
-    if (!isThere) void this.dialogs.presentToast(taken, 'refusal');
-    return isThere ? accepted : undefined;
+    const isTaken = text === alreadyExists;
+    const isCreated = accepted || (isTaken && !isMade && (await this.isListed(company, stage)));
+    // A rejection does not tell whether an earlier request has created the company.
+    this.note(companyID, isCreated ? 'company' : stage);
+    if (isCreated) return accepted;
+    // Some servers list no company that still lacks users.
+    if (isTaken && isMade) return false;
+    if (isCreated === undefined) void this.dialogs.presentSilence();
+    else if (isTaken) void this.dialogs.presentToast(taken, 'refusal');
+    return undefined;
   }
 
   /** Whoever signs up with a phone has its number for the company's id; a dealer knows his customers. */

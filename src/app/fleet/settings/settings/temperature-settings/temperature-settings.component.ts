@@ -60,24 +60,35 @@ export class TemperatureSettingsComponent {
     return vin ? get('/simcard/temperature/serials', { vin }) : undefined;
   }, 'imei');
 
+  /** Names of the sensors whose device was removed since the set-up was loaded. */
+  private readonly removed = linkedSignal({ source: this.setup.value, computation: (): string[] => [] });
+
+  /** The sensors as the server has them. */
+  private readonly stored = computed(() =>
+    sensorsOf(this.vin(), this.setup.value()).map(sensor =>
+      this.removed().includes(sensor.sensor) ? { ...sensor, ...withoutDevice } : sensor,
+    ),
+  );
+
   /**
-   * Another vehicle begins anew, also where the server has the same for both. What is entered stays when the set-up comes
-   * again, and so does all of a sensor that was removed here: it may get another device.
+   * The sensors in the form. Another vehicle starts with its own. When the set-up is reloaded, entered values stay, and so
+   * do all values of a sensor whose device was removed: they are meant for its next device.
    */
-  protected readonly sensors = linkedSignal<{ vin?: string; setup: string; stored: string[] }, TemperatureSensor[]>({
-    source: () => ({ vin: this.vin(), setup: this.setup.value(), stored: this.stored() }),
-    computation: ({ vin, setup }, before) => {
-      if (!before || before.source.vin !== vin) return sensorsOf(vin, setup);
-      const unset = sensorsOf(vin, '');
-      const former = sensorsOf(vin, before.source.setup).map((each, i) =>
-        before.source.stored.includes(each.sensor) ? each : unset[i],
-      );
-      return sensorsOf(vin, setup).map((sensor, i) => ({ ...sensor, ...touched(before.value[i], former[i]) }));
+  protected readonly sensors = linkedSignal<
+    { vin?: string; stored: TemperatureSensor[]; removed: string[] },
+    TemperatureSensor[]
+  >({
+    source: () => ({ vin: this.vin(), stored: this.stored(), removed: this.removed() }),
+    computation: ({ vin, stored }, before) => {
+      if (!before || before.source.vin !== vin) return stored;
+      return stored.map((sensor, i) => {
+        const former = before.value[i];
+        if (before.source.removed.includes(sensor.sensor) && !sensor.imei) return former;
+        // A copy of the former object keeps the state of its fields, such as whether they were edited.
+        return { ...former, ...sensor, ...touched(former, before.source.stored[i]) };
+      });
     },
   });
-
-  /** The server has these for the vehicle. A set-up of the whole company leaves them without a device. */
-  protected readonly stored = linkedSignal(() => sensorsIn(this.setup.value()).map(({ sensor }) => sensor));
 
   protected readonly fields = form(this.sensors, sensors =>
     applyEach(sensors, sensor => {
@@ -107,10 +118,12 @@ export class TemperatureSettingsComponent {
   protected readonly placeOf = placeOf;
 
   constructor() {
-    const stored = () => sensorsOf(this.vin(), this.setup.value());
-    holdEntries({
-      holdsEntries: () => this.fields().dirty() && JSON.stringify(this.sensors()) !== JSON.stringify(stored()),
-    });
+    holdEntries({ holdsEntries: () => this.fields().dirty() && this.hasChanges() });
+  }
+
+  /** Whether the server has the sensor. A set-up of the whole company leaves it without a device. */
+  protected isStored({ sensor }: TemperatureSensor) {
+    return !this.removed().includes(sensor) && sensorsIn(this.setup.value()).some(stored => stored.sensor === sensor);
   }
 
   protected toggleChoice({ sensor, imeiVisible }: TemperatureSensor) {
@@ -177,8 +190,16 @@ export class TemperatureSettingsComponent {
       harmless: true,
     });
     if (!removed) return this.setup.reload();
-    this.stored.update(sensors => sensors.filter(each => each !== sensor));
-    this.change(sensor, { editEnable: false, imei: '' });
+    this.removed.update(sensors => [...sensors, sensor]);
+    this.change(sensor, withoutDevice);
+    // The switch of the removed sensor may have been the only change.
+    if (!this.hasChanges()) this.fields().reset();
+  }
+
+  /** Whether an entry differs from what the server has. Opening the choice of a device is no change. */
+  private hasChanges() {
+    const entered = this.sensors().map(sensor => ({ ...sensor, imeiVisible: false }));
+    return JSON.stringify(entered) !== JSON.stringify(this.stored());
   }
 
   /** Counts as typed. */
@@ -191,6 +212,8 @@ export class TemperatureSettingsComponent {
     this.sensors.update(all => all.map(each => (each.sensor === sensor ? { ...each, ...change } : each)));
   }
 }
+
+const withoutDevice = { editEnable: false, imei: '' };
 
 /** What the fields begin with. */
 const sensorsOf = (vin: string | undefined, setup: string) => (vin ? readSensors(setup) : newSensors('0,0'));
