@@ -58,7 +58,7 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await page.getByLabel('Password', { exact: true }).fill('delta-secret');
   demo.fail('/global/newFleetCreation', 500, 1);
   await press(page, 'Submit');
-  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
   const inOwnWords = async (route: Route) =>
     route.fulfill({ response: await route.fetch(), json: { userId: 'delta' } });
   await page.route('**/global/newFleetCreation', inOwnWords);
@@ -79,7 +79,7 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await expect(toast(page)).toContainText('The vehicle was not saved: failed');
   await page.route('**/site/add/vehicle', loseAnswer, { times: 1 });
   await press(page, 'Assign');
-  await expect(toast(page)).toContainText('The vehicle was not saved: the server did not answer');
+  await expect(toast(page)).toContainText('The vehicle may not have been saved: the server did not answer');
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await press(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
@@ -126,7 +126,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   }
   await choose(page, 'Country', 'Saudi Arabia');
   await press(page, 'Create company');
-  await expect(page.getByText('No commas, please')).toBeVisible();
+  await expect(page.getByText('Please leave out commas')).toBeVisible();
   await page.getByLabel('Login id').fill('acme');
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
@@ -135,7 +135,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   // The server creates the company.
   await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
   await press(page, 'Create company');
-  await expect(toast(page)).toContainText('The company was not created: the server did not answer');
+  await expect(toast(page)).toContainText('The company may not have been created: the server did not answer');
   await page.getByLabel('Company name').fill('Echo, Cabs');
   demo.answer('/user/provider/company', { message: 'Please wait' }, 1);
   await press(page, 'Create company');
@@ -203,17 +203,17 @@ test('a company that was begun is finished with what was typed last, also after 
   // The manager comes into being.
   await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
   await press(page, 'Create company');
-  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
   await page.getByLabel('Password', { exact: true }).fill('foxtrot-2');
   await page.getByLabel('Contact number').fill('9000000082');
   demo.answer('/user/update/user', 'Too short', 1);
   await press(page, 'Create company');
-  await read(page, 'Has somebody finished it elsewhere?', 'No, finish it now');
+  await read(page, 'Has it been finished elsewhere?', 'No, finish it now');
   await read(page, "The company's fleet manager was not changed");
   // So does its administrator.
   await page.route('**/global/companyCreation', loseAnswer, { times: 1 });
   await press(page, 'Create company');
-  await expect(toast(page)).toContainText("The company's administrator was not created");
+  await expect(toast(page)).toContainText("The company's administrator may not have been created");
 
   await page.reload();
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/foxtrot-\d/);
@@ -222,7 +222,7 @@ test('a company that was begun is finished with what was typed last, also after 
   await open();
   await page.getByLabel('Login id').fill('foxtrot2');
   await press(page, 'Create company');
-  await read(page, 'foxtrot has this number, and still lacks an administrator');
+  await read(page, 'foxtrot has this number but still needs an administrator');
   await page.getByLabel('Login id').fill('foxtrot');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
@@ -318,7 +318,7 @@ test('a company that was finished in another browser stays as it is there', asyn
   await fillCompany(page, entries);
   demo.fail('/global/newFleetCreation', 500, 1);
   await press(page, 'Create company');
-  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
 
   const other = await browser.newPage({ baseURL });
   await logInDealer(other);
@@ -333,9 +333,9 @@ test('a company that was finished in another browser stays as it is there', asyn
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('The server did not answer. Please try again.');
   await press(page, 'Create company');
-  await read(page, 'Has somebody finished it elsewhere?', 'Cancel');
+  await read(page, 'Has it been finished elsewhere?', 'Cancel');
   await press(page, 'Create company');
-  await read(page, 'Has somebody finished it elsewhere?', 'Yes, leave it as it is');
+  await read(page, 'Has it been finished elsewhere?', 'Yes, leave it as it is');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(world.company('golf')).toEqual(finished);
 
@@ -427,7 +427,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await press(page, 'ok');
   await expect(toast(page)).toContainText('Deleted Successfully');
   await openPage(page, 'Company vehicles');
-  await expect(page.getByText('Give a device to a company in Stocks')).toBeVisible();
+  await expect(page.getByText('first assign a device to it in Stocks')).toBeVisible();
 });
 
 test('a device of the stock is registered for an old customer without being made again', async ({

@@ -162,7 +162,7 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await popup.getByLabel('Renewal date').fill('2040-03-01');
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await read(page, 'Please show the vehicle again to see whether it is renewed.');
+  await read(page, 'Please show the list again to see whether it was renewed.');
   // Nobody knows whether this is a yes.
   demo.answer('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();

@@ -174,7 +174,7 @@ test('every screen tells the same story of one device, from its SIM card to its 
   // Seen live, on a trip and in a report
   await logIn(fleet, 'harvest', 'harvest-ca');
   await openPage(fleet, 'Grid view');
-  await expect(row(fleet, plate)).toContainText('No place yet');
+  await expect(row(fleet, plate)).toContainText('No position yet');
   demo.pass(20);
   await expect(row(fleet, plate)).toContainText('Running');
   await press(fleet, 'Trip');

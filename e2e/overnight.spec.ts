@@ -126,9 +126,9 @@ test.describe('for parents', () => {
     await logInParent(page, world, '9000000001');
     await page.getByRole('button', { name: /Asha/ }).click();
     await page.getByRole('link', { name: 'Overview' }).click();
-    await expect(page.getByRole('button', { name: 'Show its way this morning' })).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Show where it went this morning' })).toBeVisible();
     await page.clock.fastForward('02:00:00');
-    await press(page, 'Show its way this afternoon');
+    await press(page, 'Show where it went this afternoon');
     const asked = () => demo.requests('/device/trackhistory').at(-1)?.body;
     await expect.poll(asked).toMatchObject({ fromDate: '2027-01-31 12:00:00 PM' });
 

@@ -37,7 +37,7 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   await expect(page.getByText('picked')).toBeHidden();
   demo.fail('/zone/geozone/vehicle/associate', 500, 1);
   await zone(page, 'Quarry').getByRole('button', { name: 'Associate' }).click();
-  await read(page, 'Please see in the list');
+  await read(page, 'Please check the list');
   expect(sent()[2]).toMatchObject({ vin: other.vin });
 });
 
@@ -68,7 +68,7 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   await page.keyboard.press('Enter');
   await (await found).finished();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await read(page, 'The search has moved the map only', 'Cancel');
+  await read(page, 'Searching moved the map, but not the zone', 'Cancel');
   await page.getByLabel('Search the map').fill('12.97° N, 77.59° E');
   await page.keyboard.press('Enter');
   demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);
@@ -93,7 +93,7 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Please disassociate vehicles to delete zone')).toBeVisible();
   await zone(page, 'Old market').getByRole('button', { name: 'Vehicles' }).click();
-  await page.getByRole('button', { name: 'Take out' }).click();
+  await page.getByRole('button', { name: 'Remove' }).click();
   await expect(page.locator('ion-modal')).toContainText('No vehicles associated');
   await page.getByRole('button', { name: 'Close' }).click();
 
@@ -106,7 +106,7 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
     if (isLost) demo.fail('/zone/deletezone', 500, 1);
     await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
     await answer(page, button);
-    if (isLost) await read(page, 'Please see in the list whether it is gone');
+    if (isLost) await read(page, 'Please check the list to see whether it is still there');
     await expect(zone(page, 'Old market')).toHaveCount(left);
   }
   expect(demo.requests('/zone/deletezone')).toHaveLength(2);

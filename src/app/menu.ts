@@ -107,11 +107,11 @@ export const dealerMenu: Record<string, MenuEntry> = {
       route: '/tabs-login/inventory-details-new',
       label: 'Inventory by dealer',
     },
-    DealerAssign: { icon: 'enter-outline', route: '/tabs-login/dealer-assign', label: 'Vehicles to company' },
+    DealerAssign: { icon: 'enter-outline', route: '/tabs-login/dealer-assign', label: 'Assign vehicles to company' },
     DealerVehicleAssign: {
       icon: 'git-compare-outline',
       route: '/tabs-login/dealer-vehicle-assign',
-      label: 'Vehicles to me',
+      label: 'Assign vehicles to me',
     },
   }),
   ...inArea('Customers', {

@@ -27,7 +27,7 @@ import { ChartComponent } from './chart.component';
     </header>
     @if (answer.failed()) {
       <p role="alert">
-        Not loaded.
+        Could not be loaded.
         <ion-button class="tool" fill="outline" (click)="answer.reload()">Try again</ion-button>
       </p>
     } @else {

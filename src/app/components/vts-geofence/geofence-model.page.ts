@@ -18,8 +18,8 @@ const usualCentre = { lat: 11.127123, lng: 78.656891 };
 const usualRadius = 500;
 
 const placeQuestion = {
-  header: 'Save the zone where it is?',
-  message: 'The search has moved the map only. A tap on the map, or Enter, sets the place of the zone.',
+  header: 'Save the zone in its current place?',
+  message: 'Searching moved the map, but not the zone. To move the zone, tap the map or press Enter.',
   ok: 'Save',
 };
 

@@ -55,7 +55,7 @@ export class NewTrips {
     return this.answers.send(post('/report/add/tripsummary', trip), {
       accepted: { 'Added Successfully': 'Trip started successfully..!' },
       refused: 'Contact support team',
-      unsure: 'Please see among the active trips whether it is there.',
+      unsure: 'Please check the active trips to see whether it was added.',
       by: 'toast',
       // One without an end begins at the moment of its sending.
       knownBy: tripEndtime ? undefined : `new trip of ${vin}`,

@@ -36,7 +36,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       (endisMappedDevice)="count($event, 'totalrenewalcount')"
     >
       @if (total() !== undefined) {
-        <span>{{ total() }} in all</span>
+        <span>{{ total() }} in total</span>
       }
       <select [attr.aria-label]="'Period of ' + barName()" (change)="choose({ days: $any($event.target).value })">
         @for (each of periods; track each[0]) {

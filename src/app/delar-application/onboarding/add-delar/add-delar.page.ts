@@ -120,7 +120,7 @@ export class AddDelarPage {
         accepted: ownWords('Dealer created successfully'),
         by: 'toast',
         refusedBy: 'alert',
-        unsure: 'Please see in Dealer hierarchy whether the dealer is there.',
+        unsure: 'Please check Dealer hierarchy to see whether the dealer was created.',
       },
     );
     if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');

@@ -99,7 +99,7 @@ export class AddImeiCompanyPage {
       {
         accepted: { when: answer => answer.devicestatus === 'persisted', say: 'Your Imei assign successfully' },
         refused: 'There was a problem to assign this Imei',
-        unsure: 'Please see in Check IMEI whether the company has the device.',
+        unsure: 'Please use Check IMEI to see whether the device was assigned.',
         by: 'toast',
         repeatable: true,
       },

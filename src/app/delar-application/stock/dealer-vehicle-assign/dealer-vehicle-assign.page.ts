@@ -35,7 +35,7 @@ const assigned = {
   selector: 'app-dealer-vehicle-assign',
   imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="Vehicles to me" [of]="table">
+    <app-list-page heading="Assign vehicles to me" [of]="table">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="mode" />
         <app-choice-field

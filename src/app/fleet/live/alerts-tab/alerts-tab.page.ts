@@ -36,6 +36,6 @@ export class AlertsTabPage {
 
   private openVehicle({ plateNo }: Alert) {
     const vehicle = this.fleet.withPlate(plateNo);
-    return vehicle ? this.actions.show(vehicle) : this.dialogs.presentToast('Nothing is known of this vehicle yet');
+    return vehicle ? this.actions.show(vehicle) : this.dialogs.presentToast('No data for this vehicle yet');
   }
 }

@@ -71,7 +71,7 @@ export class BroadcastAdditionalComponent {
       }),
     accepted: { Success: 'Data added succesfully' },
     refused: 'Contact support team.',
-    unsure: 'Please see in the list whether it was sent.',
+    unsure: 'Please check the list to see whether it was sent.',
     by: 'toast',
   });
 
