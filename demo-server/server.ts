@@ -88,7 +88,7 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
   });
 
   server.setNotFoundHandler((request, reply) => {
-    log(`Nothing answers ${request.method} ${request.url}`);
+    log(`No endpoint for ${request.method} ${request.url}`);
     return reply.code(404).send();
   });
   server.setErrorHandler((error: Error, request, reply) => {
@@ -112,7 +112,7 @@ export async function startServer({ port = 0, moving: startsMoving = false, log 
 
   server.post<{ Params: { operation: string }; Body: unknown }>('/demo/:operation', ({ params, body }, reply) => {
     const { operation } = params;
-    if (!Object.hasOwn(control.operations, operation)) throw new Refusal(404, `There is no operation ${operation}`);
+    if (!Object.hasOwn(control.operations, operation)) throw new Refusal(404, `Unknown operation: ${operation}`);
     const run = control.operations[operation as keyof Demo] as (...given: unknown[]) => unknown;
     return send(reply, run(...(Array.isArray(body) ? body : [])));
   });

@@ -368,9 +368,9 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   ];
   demo.answer('/global/getcompanylist', companies, 1);
   demo.answer('/api/vts/company/fleetmanager', [{ fleetManager: null }], 1);
-  await row(page, device.imeiNo).getByRole('button', { name: 'To company' }).click();
-  await expect(page.getByLabel('Search company')).toBeFocused();
-  await page.getByLabel('Search company').fill('glob');
+  await row(page, device.imeiNo).getByRole('button', { name: 'Assign to company' }).click();
+  await expect(page.getByLabel('Search companies')).toBeFocused();
+  await page.getByLabel('Search companies').fill('glob');
   await expect(page.locator('app-add-imei-company li')).toHaveText(['Globex', 'globin']);
   await press(page, 'Globex');
   await expect(alert(page)).toContainText(`You want to assign ${device.imeiNo} to this company globex`);
@@ -391,7 +391,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   expect(changes()[0].body).toMatchObject({ fleetUser: 'glenda,No Fleet' });
 
   await openPage(page, 'Company vehicles');
-  await page.getByLabel('Search plate').fill('01new7');
+  await page.getByLabel('Search by plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
   // The last one comes first.
@@ -452,7 +452,7 @@ test('a device of the stock is registered for an old customer without being made
     await page.getByLabel('IMEI').blur();
   }
   await press(page, 'Assign');
-  await expect(toast(page)).toContainText('The inventory could not be read');
+  await expect(toast(page)).toContainText('The inventory could not be loaded');
   expect(demo.requests('/simcard/assignimei')).toEqual([]);
   await press(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);

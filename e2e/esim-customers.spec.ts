@@ -122,7 +122,7 @@ test('the back office records activations and certificates', async ({ page, worl
   await page.getByLabel('Comment', { exact: true }).fill('Tested');
   await day.fill(daysAgo(8));
   await press(page, 'Save');
-  await expect(page.getByText('This day is more than 7 days ago')).toBeVisible();
+  await expect(page.getByText('This date is more than 7 days ago')).toBeVisible();
   await day.fill(daysAgo(7));
   await press(page, 'Save');
   await read(page, 'Esim CA Status Saved Successfully');

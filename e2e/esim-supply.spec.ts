@@ -203,7 +203,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
     await page.keyboard.type(number);
     await page.keyboard.press('Enter');
   }
-  await read(page, 'This device is in the box already');
+  await read(page, 'This device is already in the box');
   await field(page, 'IMEI No').fill('860000000000002');
   await press(page, 'Save');
   await read(page, 'Please press “Add” to include the line you have typed');

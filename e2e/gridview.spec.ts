@@ -107,7 +107,7 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await page.getByRole('button', { name: /^Show \d+ vehicles$/ }).click();
   const idle = fleet.filter(({ status }) => status === 'Idle').length;
   await expect(rows(page)).toHaveCount(1 + idle);
-  await page.getByRole('button', { name: `${idle} chosen` }).click();
+  await page.getByRole('button', { name: `${idle} selected` }).click();
   await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
 });
 
@@ -115,10 +115,10 @@ test('the list is found again as it was left, until a menu choice begins anew', 
   // Servers write the year first or last.
   const oldest = world.fleet('acme')[20].record;
   oldest.lastUpdDate = '31/12/2025 09:00:00';
-  const heading = page.getByRole('columnheader', { name: 'Seen' });
+  const heading = page.getByRole('columnheader', { name: 'Updated' });
   const scroller = page.locator('.ag-grid-viewport');
   const status = page.getByRole('button', { name: /^Running \d/ });
-  const searchBox = page.getByRole('searchbox', { name: 'Search a plate' });
+  const searchBox = page.getByRole('searchbox', { name: 'Search by plate' });
   const visitVehicle = async () => {
     await page.evaluate(() => (location.hash = '#/odometer-history'));
     await press(page, 'Back');

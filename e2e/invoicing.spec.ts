@@ -303,7 +303,7 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   await row(page.locator('app-view-imei'), imeiNo).last().getByRole('button', { name: 'Remove' }).click();
   demo.fail('/esim/removeRenewalInvoiceIMEI', 503, 1);
   await read(page, 'is in this list more than once');
-  await read(page, 'see whether it still has the IMEI');
+  await read(page, 'see whether the IMEI is still there');
   // A second try there could take off the other renewal.
   await expect(page.locator('app-view-imei')).toHaveCount(0);
 
@@ -374,7 +374,7 @@ test('a register records an invoice with its document, and copies another', asyn
   await field(page, 'Invoice number').fill('T-2');
   const lists = demo.requests(openPaths.topupInvoices).length;
   await press(page, 'Save');
-  await read(page, 'see in the list whether it was saved');
+  await read(page, 'check the list to see whether it was saved');
   await expect.poll(() => demo.requests(openPaths.topupInvoices).length).toBe(lists + 1);
   await expect(field(page, 'Invoice number')).toHaveValue('T-2');
   await press(page, 'Clear');

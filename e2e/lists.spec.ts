@@ -191,7 +191,7 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   for (const [wrong, reason] of [
     [['Total', 1], 'Row 3 looks like a total'],
     [[null, '12A'], 'Row 3 has “12A”'],
-    [['Arun', 8, '90000 00098, 90000 00097'], 'Row 3: Parent Mobile Number must be one number'],
+    [['Arun', 8, '90000 00098, 90000 00097'], 'Row 3: Parent Mobile Number must be a single ten-digit number'],
   ] as const) {
     await chooseFile([header, student, [...wrong]]);
     await read(page, reason);

@@ -152,8 +152,8 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await press(dealer, 'Create company');
   await read(dealer, 'Successfully Presisted');
   await told(dealer, 'Stocks');
-  await press(row(dealer, imei), 'To company');
-  await field(dealer, 'Search company').fill('harv');
+  await press(row(dealer, imei), 'Assign to company');
+  await field(dealer, 'Search companies').fill('harv');
   await press(dealer, 'Harvest Dairy');
   await read(dealer, `You want to assign ${imei} to this company harvest`);
   await press(dealer, 'Add');

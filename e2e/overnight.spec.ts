@@ -94,7 +94,7 @@ test('figures of this month go on with the new month, and so do the days that a 
 }) => {
   const sleep = () => page.clock.fastForward('24:00:00');
   await page.clock.install({ time: new Date(2027, 0, 30, 22) });
-  await openOffice(page, 'Card ends');
+  await openOffice(page, 'Card end dates');
   const ends = () => demo.requests('/esim/getDeviceEndCount').at(-1)?.query;
   await expect.poll(ends).toMatchObject({ fromdate: '2027-01-01', todate: '2027-01-30' });
   await field(page, 'Period').selectOption('Ending This Month');

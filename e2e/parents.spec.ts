@@ -19,7 +19,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   const [first, second] = ['ST101', 'ST102'].map(stin =>
     world.school.ride(world.school.pupils.first('stin', stin)!, 'PickUp')!,
   );
-  await expect(page.getByText(`comes to ${first.stop.stopName}`).first()).toBeVisible();
+  await expect(page.getByText(`reaches ${first.stop.stopName}`).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: first.stop.stopName }).first()).toBeVisible();
   // Who waits at the stop need not ask.

@@ -56,7 +56,7 @@ test('a school keeps its parents, classes, gates and tags', async ({ page, demo,
   await press(page, 'Edit');
   await field(page, 'Device IMEI').fill('123');
   await press(page, 'Save');
-  await expect(page.getByText('15 digits')).toBeVisible();
+  await expect(page.getByText('Please enter 15 digits')).toBeVisible();
   await field(page, 'Device IMEI').fill('860000000000123');
   await press(page, 'Save');
   await read(page, 'Gate Details Updated Successfully');
@@ -109,7 +109,7 @@ test('a school closes for some days, and writes to the parents of a route', asyn
   demo.fail('/report/broadcastsms', 500, 1);
   await press(page, 'Send to BUS-Z');
   await read(page, 'Please check the list to see whether it was sent');
-  await page.getByLabel('To the parents of').selectOption('All');
+  await page.getByLabel('To parents on').selectOption('All');
   await press(page, 'Send to all');
   await expect(toast(page)).toContainText('Data added succesfully');
   expect(demo.requests('/report/broadcastsms').at(-1)!.body).toMatchObject({ routeName: '', tripType: '' });

@@ -12,7 +12,7 @@ async function openSettings(page: Page, section?: string) {
 }
 
 const openSection = (page: Page, name: string) =>
-  page.getByLabel('Kinds of settings').getByRole('tab', { name }).click();
+  page.getByLabel('Settings categories').getByRole('tab', { name }).click();
 
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 

@@ -113,7 +113,7 @@ test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) 
   await tick(page, first.imeiNo, second.imeiNo, third.imeiNo);
   await tick(page, first.imeiNo);
   await press(page, 'Assign selected');
-  await page.getByLabel('Search dealer').fill('quay <');
+  await page.getByLabel('Search dealers').fill('quay <');
   await press(page, 'Quay <img src=x onerror=alert(1)>');
   await expect(alert(page)).toContainText('to this company Quay <img src=x onerror=alert(1)>');
   await press(page, 'Confirm');
@@ -373,10 +373,10 @@ test('vehicles found one by one are assigned together', async ({ page, demo, wor
   await open(page, 'Assign vehicles to me');
   const vehicles = world.vehicles.slice(0, 3).map(({ record }) => record);
   for (const { imeiNo } of vehicles) {
-    await page.getByLabel('Search IMEI').fill(`${imeiNo.slice(0, 5)} ${imeiNo.slice(5)}`);
+    await page.getByLabel('Search by IMEI').fill(`${imeiNo.slice(0, 5)} ${imeiNo.slice(5)}`);
     await tick(page, imeiNo);
   }
-  await page.getByLabel('Search IMEI').fill('');
+  await page.getByLabel('Search by IMEI').fill('');
   await tick(page, vehicles[0].imeiNo);
   await press(page, 'Assign to me');
   await press(page, 'Confirm');
@@ -387,7 +387,7 @@ test('vehicles found one by one are assigned together', async ({ page, demo, wor
 
   await page.getByRole('radio', { name: 'Assigned', exact: true }).click();
   await expect(page.getByRole('gridcell', { name: 'acme' })).toHaveCount(2);
-  await page.getByRole('combobox', { name: 'Of sub-dealer' }).fill('hill road motors');
+  await page.getByRole('combobox', { name: 'Sub-dealer' }).fill('hill road motors');
   await page.keyboard.press('Tab');
   await expect(page.getByText('No rows', { exact: true })).toBeVisible();
   await page.getByRole('radio', { name: 'Unassigned' }).click();

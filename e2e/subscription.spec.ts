@@ -6,7 +6,7 @@ test('subscriptions that end are searched for, and the last list stays to be fou
   await logInDealer(page);
   await page.getByRole('link', { name: 'Subscription' }).click();
   const own = world.companies.of('dealerId', 'north').flatMap(({ id }) => world.fleet(id));
-  const days = field(page, 'Or from today on');
+  const days = field(page, 'Or starting today');
   await days.selectOption('15 days');
   expect(demo.requests('/global/getExpiryList')).toEqual([]);
 

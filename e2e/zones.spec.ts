@@ -19,10 +19,10 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   const { vin } = world.fleet('acme')[0].record;
   await hold(zone(page, 'Quarry'));
   await zone(page, 'Depot').getByRole('button').first().click();
-  await expect(page.getByText('2 picked')).toBeVisible();
+  await expect(page.getByText('2 selected')).toBeVisible();
   await page.getByRole('button', { name: 'Associate', exact: true }).click();
   await expect(zone(page, 'Quarry')).toContainText('associated');
-  await expect(page.getByText('picked')).toBeHidden();
+  await expect(page.getByText('2 selected')).toBeHidden();
   expect(sent()).toEqual([{ vin, geoIds: [ids['Quarry'], ids['Depot']], operation: 'association' }]);
 
   await zone(page, 'Cold store').getByRole('button', { name: 'Disassociate' }).click();
@@ -34,7 +34,7 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   const other = world.fleet('acme')[5].record;
   await page.getByRole('row', { name: other.plateNo }).click();
   await expect(zone(page, 'Quarry')).not.toContainText('associated');
-  await expect(page.getByText('picked')).toBeHidden();
+  await expect(page.getByText('2 selected')).toBeHidden();
   demo.fail('/zone/geozone/vehicle/associate', 500, 1);
   await zone(page, 'Quarry').getByRole('button', { name: 'Associate' }).click();
   await read(page, 'Please check the list');
@@ -61,7 +61,7 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   await expect(page.locator('ion-alert')).toContainText('Enter your zone name');
   await answer(page, 'OK');
   await page.getByLabel('Name').fill('Harbour');
-  await page.getByLabel('Kind', { exact: true }).selectOption('Restricted');
+  await page.getByLabel('Type', { exact: true }).selectOption('Restricted');
   await page.getByLabel('Radius in metres').fill('1,000');
   const found = page.waitForResponse(/places\/search/);
   await page.getByLabel('Search the map').fill('Suvarnapur');

@@ -32,7 +32,7 @@ export function upToDaysAgo(day: SchemaPath<string>, days: number) {
   metadata(day, first, earliest);
   metadata(day, MIN, () => first);
   validate(day, ({ value }) =>
-    value() && value() < earliest() ? { kind: 'day', message: `This day is more than ${days} days ago` } : undefined,
+    value() && value() < earliest() ? { kind: 'day', message: `This date is more than ${days} days ago` } : undefined,
   );
 }
 

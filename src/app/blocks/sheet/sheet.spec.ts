@@ -158,9 +158,17 @@ it.each([
   ['an ICCID stored as a number', [header, ['1'], ['2', 8991073411234567000]], 'Row 3: sim2 has lost digits'],
   ['an IMEI that a CSV file has shortened', [['IMEI_NO'], [358899000000000]], 'Row 2: IMEI_NO has lost digits'],
   ['the same as a text', [['IMEI_NO'], ['8.99107E+18']], 'Row 2: IMEI_NO has lost digits'],
-  ['a phone number that lacks digits', [header, ['1', null, null, null, null, '90000']], 'Row 2: MODEL must be one'],
+  [
+    'a phone number that lacks digits',
+    [header, ['1', null, null, null, null, '90000']],
+    'Row 2: MODEL must be a single ten-digit number',
+  ],
   ['a price that is no number', [header, ['1', null, null, '12 or 13']], 'Row 2: price must be a number, not “12'],
-  ['two phone numbers', [header, ['1', null, null, null, null, '9000000001/9000000002']], 'Row 2: MODEL must be one'],
+  [
+    'two phone numbers',
+    [header, ['1', null, null, null, null, '9000000001/9000000002']],
+    'Row 2: MODEL must be a single ten-digit number',
+  ],
 ])('refuses a file with %s', async (_, rows, reason) => {
   const options: Sheet<Device> = { columns: { ...columns, phone: { column: 'MODEL', kind: 'typed' } } };
   await expect(read(rows, { ...options, holds: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);

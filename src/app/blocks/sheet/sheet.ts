@@ -115,7 +115,7 @@ function convert(given: Cell | undefined, { column, kind, content }: WantedColum
     );
   const tidy = tidied(given, content, column);
   const wrong =
-    (content === 'phone' && !/^\d{10}$/.test(String(tidy)) && 'one number of ten digits') ||
+    (content === 'phone' && !/^\d{10}$/.test(String(tidy)) && 'a single ten-digit number') ||
     (content === 'amount' && Number.isNaN(numberIn(tidy)) && 'a number');
   if (tidy && wrong) throw new SheetProblem(`Row ${row}: ${column} must be ${wrong}, not “${given}”`, true);
   const isTrimmed = kind !== 'asRead' && kind !== 'typed';

@@ -137,7 +137,7 @@ export class VtsReportFormComponent {
       );
       isNumber(entries.speed);
       validate(entries.speed, ({ value }) =>
-        Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'At most 100' },
+        Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'Please enter 100 or less' },
       );
     },
     { submission: { action: () => this.onsubmit() } },

@@ -32,7 +32,7 @@ const placeQuestion = {
     <app-record-form popup size="large" noun="zone" [about]="former()?.Zone" [record]="zone">
       <div class="fields">
         <app-input label="Name" [formField]="entries.zoneName" />
-        <app-field label="Kind">
+        <app-field label="Type">
           <select [formField]="entries.selectValue">
             @for (kind of typeSelector; track kind) {
               <option [value]="kind">{{ kind }}</option>
@@ -108,7 +108,7 @@ export class GeofenceModelPage {
     numbers: ['range'],
     rules: ({ range }) =>
       validate(range, ({ value }) =>
-        Number(numberText(value())) < 1 ? { kind: 'range', message: 'At least 1' } : undefined,
+        Number(numberText(value())) < 1 ? { kind: 'range', message: 'Please enter 1 or more' } : undefined,
       ),
     missing: ({ zoneName }) => {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');

@@ -62,7 +62,7 @@ export function companyForm(
           email(entry.email);
           return;
         }
-        maxLength(entry.companyName, 15, { message: 'At most 15 characters' });
+        maxLength(entry.companyName, 15, { message: 'Please enter at most 15 characters' });
         required(entry.loginId);
         noCommas(entry.loginId);
         required(entry.password);

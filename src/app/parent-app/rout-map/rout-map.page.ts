@@ -34,7 +34,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
           @for (own of next(); track $index) {
             @let progress = progressAt(own);
             <p class="panel next">
-              {{ own.routeName }} {{ progress ? 'at' : 'comes to' }} {{ own.stop }}
+              {{ own.routeName }} {{ progress ? 'at' : 'reaches' }} {{ own.stop }}
               <strong>{{ progress || own.approximateReachTime || 'at a time not yet known' }}</strong>
             </p>
           }

@@ -24,7 +24,7 @@ const studentsAdded = {
   imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
   template: `
     <app-sheet-page heading="Student upload" [of]="students">
-      <app-mode-switch label="Kind of upload" [modes]="['New', 'Old']" [(mode)]="mode" />
+      <app-mode-switch label="Upload type" [modes]="['New', 'Old']" [(mode)]="mode" />
       @if (mode() === 'Old') {
         <app-choice-field
           class="tool"

@@ -41,7 +41,7 @@ export class EsimAddProductionComponent {
   protected readonly devices = collect<DeviceLine>({
     typed: { iccidno: 'ICCID No', imei: 'IMEI No', vltdsno: 'VLTD No' },
     empty: 'Enter the ICCID, IMEI and VLTD number',
-    twice: 'This device is in the box already',
+    twice: 'This device is already in the box',
   });
 
   protected readonly sheet = sheetUpload<DeviceLine>({

@@ -27,8 +27,8 @@ import { Associations, linkedVehicle } from './vehicle-records';
         type="search"
         autocapitalize="characters"
         autocorrect="off"
-        placeholder="Search plate"
-        aria-label="Search plate"
+        placeholder="Search by plate"
+        aria-label="Search by plate"
         (input)="plate.set(search.value)"
       />
     </app-list-page>

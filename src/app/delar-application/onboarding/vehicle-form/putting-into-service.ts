@@ -55,9 +55,11 @@ export class PuttingIntoService {
 
       const { device, stocked } = await this.complete(customer);
       const check = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: device.simNo });
-      const checked = await this.ask<{ message?: string | string[] }>(check, 'Company, IMEI and SIM were not checked', [
-        'message',
-      ]);
+      const checked = await this.ask<{ message?: string | string[] }>(
+        check,
+        'The company, IMEI and SIM could not be checked',
+        ['message'],
+      );
       const isOwn = !isNew || this.creation.isUnfinished(companyName);
       const refusal = checkProblem(checked.message, isOwn, !!stocked);
       if (refusal) throw new Refusal(refusal);
@@ -111,7 +113,7 @@ export class PuttingIntoService {
   /** What the inventory knows of a device; nothing where it is not there. */
   async device(imeiNo: string) {
     const found = await firstValueFrom(this.lists.inventoryDevice(imeiNo));
-    if (!found) throw silent('The inventory could not be read');
+    if (!found) throw silent('The inventory could not be loaded');
     return found.manufacturerName || found.simCardNo ? deviceFields(found) : undefined;
   }
 

@@ -14,7 +14,7 @@ interface InvoicedDevice {
 }
 
 const removed = 'IMEI Removed Successfully';
-const removalUnsure = 'Please open the list again to see whether it still has the IMEI.';
+const removalUnsure = 'Please open the list again to see whether the IMEI is still there.';
 
 /**
  * The devices that an invoice is for. One that is taken off closes the popup, since the invoice has changed. Without an

@@ -40,8 +40,8 @@ const assigned = {
         <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="mode" />
         <app-choice-field
           class="tool"
-          label="Of sub-dealer"
-          placeholder="Of sub-dealer"
+          label="Sub-dealer"
+          placeholder="Sub-dealer"
           [choices]="dealers"
           [textOf]="nameOf"
           [(value)]="subDealer"
@@ -49,8 +49,8 @@ const assigned = {
         <input
           #search
           type="search"
-          placeholder="Search IMEI"
-          aria-label="Search IMEI"
+          placeholder="Search by IMEI"
+          aria-label="Search by IMEI"
           (input)="imei.set(search.value)"
         />
       </ng-container>

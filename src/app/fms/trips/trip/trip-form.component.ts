@@ -106,7 +106,7 @@ export class TripFormComponent {
   protected readonly columns: FieldColumn<Partial<BookedEntry>>[] = [
     { field: 'incomeandexpense', title: 'Group' },
     { field: 'cost', title: 'Cost', kind: 'amount' },
-    { field: 'transaction', title: 'Kind' },
+    { field: 'transaction', title: 'Type' },
     { field: 'transactiondt', title: 'Date', kind: 'date' },
   ];
 
@@ -188,7 +188,7 @@ export class TripFormComponent {
   protected readonly reading = computed(() => {
     const plate = this.trip.entries.plateNo().value();
     const odometer = this.fleet.withPlate(plate)?.odometer;
-    return odometer ? `Now ${Math.round(odometer)}` : '';
+    return odometer ? `Current reading: ${Math.round(odometer)}` : '';
   });
 
   /** The trip whose sums stand beneath the entries, for as long as those are its own. */

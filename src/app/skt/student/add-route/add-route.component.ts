@@ -31,7 +31,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
   selector: 'app-add-route',
   imports: [AnswerComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
   template: `
-    <app-record-form popup size="large" [heading]="'Bus trips of ' + name()" [record]="trips">
+    <app-record-form popup size="large" [heading]="'Bus trips for ' + name()" [record]="trips">
       <div class="ways">
         @for (way of ways; track way.kind) {
           <app-choice-field [label]="way.name + ' trip'" [choices]="way.trips" [formField]="way.trip" />

@@ -28,7 +28,7 @@ export interface AlertSwitch {
 
 export const alertGroups: { heading: string; note?: string; switches: AlertSwitch[] }[] = [
   {
-    heading: 'Driving and standing',
+    heading: 'Driving and stopping',
     note: 'A new limit or time is saved the next time you turn its alert on or off.',
     switches: [
       { key: 'OVERSPEED', label: 'Overspeed', limit: 'km/h', interval: 'minutes', needs: 'limit' },
