@@ -12,25 +12,30 @@ const { address } = await startServer({
 if (!quiet) {
   const curl = `curl ${address}/demo/settings -d`;
   console.log(`
-  Fleet users   user u1, company acme, or user globex, company globex; password fleet-demo
-  School        user lotus, company lotus, password fleet-demo
-  Hauliers      user haulage, company haulage, or user ghatroad, company ghatroad; password fleet-demo
-  Dealers       user north or brenk-sa, password dealer-demo
-  Back office   user qenta-sa, password dealer-demo
+Log in with the password fleet-demo:
 
-Three pages ask for passwords of their own. The back office has all three:
+  Fleet owners   user u1, company acme, or user globex, company globex
+  School office  user lotus, company lotus
+  Hauliers       user haulage, company haulage, or user ghatroad, company ghatroad
+
+Choose "Dealer login" for these, with the password dealer-demo:
+
+  Dealers        user north or brenk-sa
+  Back office    user qenta-sa
+
+Three pages ask for another password (the back office can open them all):
 
   Card status         card-demo
   Firmware upload     firmware-demo
   Provider purchases  sr-demo
 
-Parents and phones have editions of their own. Change to one, log out, then load the page again:
+Parents and phone users have their own editions. To switch, run the command, log out and reload the page:
 
-  Parents       9000000001                ${curl} '[{"app":{"appName":"ParentApp"}}]'
-  Phone logins  9000000011 or 9000000012  ${curl} '[{"app":{"appName":"Tesqal"}}]'
-  Back again                              ${curl} '[{}]'
+  Parents      9000000001                ${curl} '[{"app":{"appName":"ParentApp"}}]'
+  Phone users  9000000011 or 9000000012  ${curl} '[{"app":{"appName":"Tesqal"}}]'
+  Switch back                            ${curl} '[{}]'
 
-Sent SMS are at ${address}/sms
+Login codes and other text messages: ${address}/sms
 Open the app at ${process.env['APP_ADDRESS'] ?? address}
 `);
 }

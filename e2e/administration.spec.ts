@@ -66,7 +66,7 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await press(page, 'Ok');
   await popup.getByLabel('User name').fill('lata, rao');
   await press(page, 'Save');
-  await expect(popup).toContainText('No commas, please');
+  await expect(popup).toContainText('Please leave out commas');
   await popup.getByLabel('User name').fill('lata');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('User added succesfully');

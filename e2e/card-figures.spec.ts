@@ -16,7 +16,7 @@ test('a renewed card leaves those that end, and counts among the activated', asy
     await page.getByRole('button', { name: next }).click();
   };
   const endings = async () => {
-    await openPage(page, 'Card ends');
+    await openPage(page, 'Card end dates');
     await field(page, 'Period').selectOption('Custom Range');
     await field(page, 'From').fill(ends);
     await field(page, 'To').fill(ends);
@@ -42,7 +42,7 @@ test('a renewed card leaves those that end, and counts among the activated', asy
   await expect(page.getByRole('button', { name: next })).toHaveText(/^\s*1/);
   await expect(row(page, device.imeiNo)).toBeVisible();
   await endings();
-  await expect(page.getByText('Card End Date')).toBeVisible();
+  await expect(page.getByRole('columnheader', { name: 'Card End Date' })).toBeVisible();
   await expect(row(page, device.imeiNo)).toHaveCount(0);
 });
 
@@ -60,7 +60,7 @@ test('a dealer sees his own cards, of the days that he has applied', async ({ pa
   await page.getByRole('radio', { name: 'Today' }).click();
   await expect.poll(() => demo.requests('/esim/getDeviceActivationCount').length).toBe(2);
 
-  await page.getByRole('radio', { name: 'From … to …' }).click();
+  await page.getByRole('radio', { name: 'Custom' }).click();
   await field(page, 'From').fill('2020-01-01');
   await field(page, 'To').fill('2999-01-01');
   await expect(page.getByRole('button', { name: 'Apply' })).toBeDisabled();
@@ -86,7 +86,7 @@ test('a dealer is shown with the days that stand in the fields', async ({ page, 
   const asked = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
   const todate = dayText();
   await openOffice(page, 'Card activations');
-  await page.getByRole('radio', { name: 'From … to …' }).click();
+  await page.getByRole('radio', { name: 'Custom' }).click();
   await field(page, 'From').fill('2020-01-01');
   await field(page, 'To').fill(todate);
   await choose(page, 'Dealer', 'north');
@@ -101,7 +101,7 @@ test('a dealer is shown with the days that stand in the fields', async ({ page, 
 });
 
 test('the ends of a range are shown and exported by year and provider', async ({ page, demo }) => {
-  await openOffice(page, 'Card ends');
+  await openOffice(page, 'Card end dates');
   await field(page, 'Period').selectOption('Custom Range');
   await press(page, 'Submit');
   await read(page, 'Please Select Date Range');

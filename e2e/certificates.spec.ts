@@ -89,7 +89,7 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
   await field(page, 'Warranty up to').fill(daysAhead(401));
   await field(page.getByRole('group', { name: 'Pictures' }), 'Vehicle').setInputFiles(picture);
   await press(page, 'Save');
-  await expect(page.locator('ion-alert')).toContainText('Stored pictures for which you chose no new one may be lost.');
+  await expect(page.locator('ion-alert')).toContainText('Saved pictures that you have not replaced may be lost.');
   await read(page, 'Certificate Valid Date is', 'Cancel');
   expect(demo.requests(openPaths.certificateUpdate)).toEqual([]);
 

@@ -79,6 +79,6 @@ test.describe('in an office of hauliers', () => {
     await press(page, 'Edit');
     await field(page, 'Start date').fill('2040-01-01');
     await press(page, 'Save');
-    await expect(page.getByText('This day is yet to come')).toBeVisible();
+    await expect(page.getByText('This date is in the future')).toBeVisible();
   });
 });

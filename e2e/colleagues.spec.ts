@@ -115,7 +115,7 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
 
   await waitAMinute(page);
   await press(page, 'RENEWAL');
-  await read(page, `Somebody has changed ${iccids[0]}.`);
+  await read(page, `${iccids[0]} has been changed in the meantime.`);
   await expect(page.getByText('2 ticked')).toBeVisible();
   await expect(row(page, iccids[0])).toContainText('REJECTED');
   await expect(row(page, iccids[0]).getByRole('checkbox')).not.toBeChecked();
@@ -124,9 +124,9 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   await waitAMinute(page);
   demo.answer('/sensorise/getSensoriseRSURequest', '<html></html>', 1);
   await press(page, 'RENEWAL');
-  await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await expect(page.getByText('The list could not be loaded.')).toBeVisible();
   await press(page, 'Try again');
-  await expect(page.getByText('The list was not loaded.')).toBeHidden();
+  await expect(page.getByText('The list could not be loaded.')).toBeHidden();
   await expect(page.getByText('2 ticked')).toBeVisible();
 
   await tick(page, iccids[0]);
@@ -135,7 +135,7 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   await reject(iccids[1]);
   await waitAMinute(page);
   await read(page, 'rejected', 'Renew all');
-  await read(page, `Somebody has changed ${iccids[1]}.`);
+  await read(page, `${iccids[1]} has been changed in the meantime.`);
   expect(renewals()).toBe(0);
 });
 
@@ -188,7 +188,7 @@ test('what a colleague has decided while a popup stood open is not done again', 
   await expect(field(colleague, 'Comment')).toHaveCount(0);
   await waitAMinute(page);
   await press(page, 'Save');
-  await read(page, `Somebody has changed ${imeiNo}.`);
+  await read(page, `${imeiNo} has been changed in the meantime.`);
   await expect(field(page, 'Comment')).toHaveValue('Topped up');
   expect(demo.requests('/esim/saveEsimTopupStatus')).toHaveLength(1);
 });

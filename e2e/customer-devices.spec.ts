@@ -83,7 +83,7 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
   await read(page, 'The server sent no record.', 'Cancel');
   demo.answer('/global/getCertificateDetails', { message: 'Database is busy' }, 1);
   await press(page, 'Try again');
-  await read(page, 'The server sent no record, but “Database is busy”', 'Cancel');
+  await read(page, 'The server sent no record. It answered: “Database is busy”', 'Cancel');
   await press(page, 'Try again');
   await expect(page.getByLabel('Engine number')).toHaveValue('E7');
   const blocked = page.evaluate(
@@ -165,7 +165,7 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   await page.getByRole('radio', { name: 'New company' }).click();
   demo.fail('/global/companyCreation', 503, 1);
   await press(page, 'Add');
-  await expect(toast(page)).toContainText("The company's administrator was not created");
+  await expect(toast(page)).toContainText("The company's administrator may not have been created");
   await page.getByRole('radio', { name: 'Vehicle' }).click();
   await press(page, 'Submit');
   await read(page, 'North Depot has no users yet. Please press Add under New company again.');
@@ -202,7 +202,7 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   await choose(page, 'Asset category', 'Bike');
   demo.fail('/site/NewVehicleCreation', 503, 1);
   await press(page, 'Add');
-  await read(page, 'Please see in Companies whether it has the vehicle.');
+  await read(page, 'Please check Companies to see whether the vehicle was added.');
   demo.answer('/global/validate/contact', { message: 'Available' }, 1);
   await press(page, 'Add');
   await sendAgain(page);

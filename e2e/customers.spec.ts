@@ -58,7 +58,7 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await page.getByLabel('Password', { exact: true }).fill('delta-secret');
   demo.fail('/global/newFleetCreation', 500, 1);
   await press(page, 'Submit');
-  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
   const inOwnWords = async (route: Route) =>
     route.fulfill({ response: await route.fetch(), json: { userId: 'delta' } });
   await page.route('**/global/newFleetCreation', inOwnWords);
@@ -79,7 +79,7 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await expect(toast(page)).toContainText('The vehicle was not saved: failed');
   await page.route('**/site/add/vehicle', loseAnswer, { times: 1 });
   await press(page, 'Assign');
-  await expect(toast(page)).toContainText('The vehicle was not saved: the server did not answer');
+  await expect(toast(page)).toContainText('The vehicle may not have been saved: the server did not answer');
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await press(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
@@ -126,7 +126,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   }
   await choose(page, 'Country', 'Saudi Arabia');
   await press(page, 'Create company');
-  await expect(page.getByText('No commas, please')).toBeVisible();
+  await expect(page.getByText('Please leave out commas')).toBeVisible();
   await page.getByLabel('Login id').fill('acme');
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
@@ -135,7 +135,7 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
   // The server creates the company.
   await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
   await press(page, 'Create company');
-  await expect(toast(page)).toContainText('The company was not created: the server did not answer');
+  await expect(toast(page)).toContainText('The company may not have been created: the server did not answer');
   await page.getByLabel('Company name').fill('Echo, Cabs');
   demo.answer('/user/provider/company', { message: 'Please wait' }, 1);
   await press(page, 'Create company');
@@ -203,17 +203,17 @@ test('a company that was begun is finished with what was typed last, also after 
   // The manager comes into being.
   await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
   await press(page, 'Create company');
-  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
   await page.getByLabel('Password', { exact: true }).fill('foxtrot-2');
   await page.getByLabel('Contact number').fill('9000000082');
   demo.answer('/user/update/user', 'Too short', 1);
   await press(page, 'Create company');
-  await read(page, 'Has somebody finished it elsewhere?', 'No, finish it now');
+  await read(page, 'Has it been finished elsewhere?', 'No, finish it now');
   await read(page, "The company's fleet manager was not changed");
   // So does its administrator.
   await page.route('**/global/companyCreation', loseAnswer, { times: 1 });
   await press(page, 'Create company');
-  await expect(toast(page)).toContainText("The company's administrator was not created");
+  await expect(toast(page)).toContainText("The company's administrator may not have been created");
 
   await page.reload();
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/foxtrot-\d/);
@@ -222,7 +222,7 @@ test('a company that was begun is finished with what was typed last, also after 
   await open();
   await page.getByLabel('Login id').fill('foxtrot2');
   await press(page, 'Create company');
-  await read(page, 'foxtrot has this number, and still lacks an administrator');
+  await read(page, 'foxtrot has this number but still needs an administrator');
   await page.getByLabel('Login id').fill('foxtrot');
   await press(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
@@ -347,7 +347,7 @@ test('a company that was finished in another browser stays as it is there', asyn
   await fillCompany(page, entries);
   demo.fail('/global/newFleetCreation', 500, 1);
   await press(page, 'Create company');
-  await expect(toast(page)).toContainText("The company's fleet manager was not created");
+  await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
 
   const other = await browser.newPage({ baseURL });
   await logInDealer(other);
@@ -362,9 +362,9 @@ test('a company that was finished in another browser stays as it is there', asyn
   await press(page, 'Create company');
   await expect(toast(page)).toContainText('The server did not answer. Please try again.');
   await press(page, 'Create company');
-  await read(page, 'Has somebody finished it elsewhere?', 'Cancel');
+  await read(page, 'Has it been finished elsewhere?', 'Cancel');
   await press(page, 'Create company');
-  await read(page, 'Has somebody finished it elsewhere?', 'Yes, leave it as it is');
+  await read(page, 'Has it been finished elsewhere?', 'Yes, leave it as it is');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(world.company('golf')).toEqual(finished);
 
@@ -397,9 +397,9 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   ];
   demo.answer('/global/getcompanylist', companies, 1);
   demo.answer('/api/vts/company/fleetmanager', [{ fleetManager: null }], 1);
-  await row(page, device.imeiNo).getByRole('button', { name: 'To company' }).click();
-  await expect(page.getByLabel('Search company')).toBeFocused();
-  await page.getByLabel('Search company').fill('glob');
+  await row(page, device.imeiNo).getByRole('button', { name: 'Assign to company' }).click();
+  await expect(page.getByLabel('Search companies')).toBeFocused();
+  await page.getByLabel('Search companies').fill('glob');
   await expect(page.locator('app-add-imei-company li')).toHaveText(['Globex', 'globin']);
   await press(page, 'Globex');
   await expect(alert(page)).toContainText(`You want to assign ${device.imeiNo} to this company globex`);
@@ -420,7 +420,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   expect(changes()[0].body).toMatchObject({ fleetUser: 'glenda,No Fleet' });
 
   await openPage(page, 'Company vehicles');
-  await page.getByLabel('Search plate').fill('01new7');
+  await page.getByLabel('Search by plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
   // The last one comes first.
@@ -456,7 +456,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await press(page, 'ok');
   await expect(toast(page)).toContainText('Deleted Successfully');
   await openPage(page, 'Company vehicles');
-  await expect(page.getByText('Give a device to a company in Stocks')).toBeVisible();
+  await expect(page.getByText('first assign a device to it in Stocks')).toBeVisible();
 });
 
 test('a device of the stock is registered for an old customer without being made again', async ({
@@ -481,7 +481,7 @@ test('a device of the stock is registered for an old customer without being made
     await page.getByLabel('IMEI').blur();
   }
   await press(page, 'Assign');
-  await expect(toast(page)).toContainText('The inventory could not be read');
+  await expect(toast(page)).toContainText('The inventory could not be loaded');
   expect(demo.requests('/simcard/assignimei')).toEqual([]);
   await press(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);

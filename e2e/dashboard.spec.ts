@@ -51,7 +51,7 @@ test('a chart asks for the period chosen, and a column leads to its vehicles', a
     ['80-120', '0'],
   ]);
 
-  await page.getByLabel('Period of Top 5 Unused Assets').selectOption('Last 7 Days');
+  await page.getByLabel('Period for Top 5 Unused Assets').selectOption('Last 7 Days');
   await expect.poll(async () => (await figures(page, 'Top 5 Unused Assets'))[0]?.[1]).toMatch(/ days$/);
 
   const odometer = panel(page, 'Odometer Summary');

@@ -28,7 +28,7 @@ test('a reload ends the session of a dealer, and only the user id is remembered'
   expect(stored).not.toContain('dealer-demo');
   await page.reload();
   await expect(page).toHaveURL(/dealarlogin\/login/);
-  await expect(page.getByText('Loading the page again ends your session.')).toBeVisible();
+  await expect(page.getByText('Reloading the page has ended your session.')).toBeVisible();
   await expect(page.getByLabel('User id')).toHaveValue('north');
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('');
 
@@ -129,7 +129,7 @@ test('a device is deleted with both passwords only', async ({ page, demo, world 
 
   demo.fail('/global/delete/imei', 500, 1);
   await tryWith('dealer-demo', 'fleet-demo');
-  await read(page, 'Please see in Check IMEI whether it is gone');
+  await read(page, 'Please use Check IMEI to see whether it was deleted');
 
   await tryWith('dealer-demo', 'fleet-demo');
   await expect(toast).toContainText('Successfully deleted');

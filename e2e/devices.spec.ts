@@ -82,7 +82,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await press(page, 'Search');
   await expect(row(page, '5754000000001')).toBeVisible();
   await press(page, 'Update status');
-  await read(page, 'Update Sim No before updating Card Status', 'It has one SIM');
+  await read(page, 'Update Sim No before updating Card Status', 'It has only one SIM');
   await read(page, 'Do you want to update IMEI Status?', 'yes');
   await expect(field(page, 'Comment')).toBeVisible();
   await press(page, 'Cancel');
@@ -95,7 +95,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await press(page, 'End date');
   await field(page, 'Card end date').fill('2020-01-01');
   await press(page, 'Save');
-  await expect(page.getByText('This day is before the first one')).toBeVisible();
+  await expect(page.getByText('The end date is before the start date')).toBeVisible();
   await press(page, 'Cancel');
 
   await press(page, 'Comments');
@@ -252,7 +252,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await page.route('**/global/delete/imei*', loseAnswer, { times: 1 });
   await press(page, 'ok');
   await expect(toast(page)).toContainText('Imei not available');
-  await read(page, 'Please see in Check IMEI whether it is gone');
+  await read(page, 'Please use Check IMEI to see whether it was deleted');
   await expect(page.getByRole('button', { name: 'Delete vehicle' })).toHaveCount(0);
 
   await page.getByRole('radio', { name: 'Company' }).click();

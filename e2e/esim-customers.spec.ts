@@ -64,7 +64,7 @@ test('a dealer asks for the activation of devices out of a box', async ({ page, 
   await press(page, 'Request activation');
   await choose(page, 'Validity', '1 Year');
   await press(page, 'Save');
-  await read(page, 'Devices that are gone from the list have their request.');
+  await read(page, 'Please check the list: devices that are no longer in it have been requested.');
   await expect(row(page, lost.imeiNo)).toHaveCount(0);
 
   const [{ request }] = world.deviceServices.filterBy('imeiNo', device.imeiNo);
@@ -123,7 +123,7 @@ test('the back office records activations and certificates', async ({ page, worl
   await page.getByLabel('Comment', { exact: true }).fill('Tested');
   await day.fill(daysAgo(8));
   await press(page, 'Save');
-  await expect(page.getByText('This day is more than 7 days ago')).toBeVisible();
+  await expect(page.getByText('This date is more than 7 days ago')).toBeVisible();
   await day.fill(daysAgo(7));
   await press(page, 'Save');
   await read(page, 'Esim CA Status Saved Successfully');
@@ -135,7 +135,7 @@ test('the back office records activations and certificates', async ({ page, worl
 
   for (const { imeiNo } of [first, second, third]) await row(page, imeiNo).getByRole('checkbox').click();
   await press(page, 'Update statuses');
-  await read(page, '1 card is active already', 'Cancel');
+  await read(page, '1 card is already active', 'Cancel');
   await row(page, first.imeiNo).getByRole('checkbox').click();
   await press(page, 'Update statuses');
   await page.getByLabel('Comment', { exact: true }).fill('Both tested');
@@ -258,7 +258,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
   await page.goBack();
   await read(page, 'Renewal Request Saved Successfully');
   await expect(page.locator('ion-alert')).toHaveCount(0);
-  await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await expect(page.getByText('The list could not be loaded.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Renewal', exact: true })).toBeDisabled();
   await press(page, 'Try again');
 
@@ -287,8 +287,8 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await tick(page, 'IMEI No', ...devices.map(({ imeiNo }) => imeiNo));
   await renew(page);
   await read(page, 'No price for this dealer');
-  await read(page, 'What you asked for is saved', 'Try again');
-  await read(page, 'What you asked for is saved', 'Try again');
+  await read(page, 'Your request itself has been saved', 'Try again');
+  await read(page, 'Your request itself has been saved', 'Try again');
   await expect(page.getByLabel('User ID')).toBeFocused();
   await look(page);
   await page.mouse.click(20, 20);
@@ -299,7 +299,7 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await page.getByLabel('User ID').fill('qenta-sa');
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await press(page, 'Submit');
-  await read(page, 'Save or clear the new product');
+  await read(page, 'Please save or clear the new product');
   await press(page, 'Save');
   await press(page, 'Submit');
   await read(page, 'Are you sure want to Submit?');

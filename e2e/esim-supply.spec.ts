@@ -195,11 +195,11 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await field(page, 'Paid amount').fill('100');
   await page.route('**/esim/saveEsimPurchaseInvoiceDetails*', loseAnswer, { times: 1 });
   await press(page, 'Save');
-  await read(page, 'see in Details whether it has the payment');
+  await read(page, 'check Details to see whether the payment was saved');
   await expect(page.locator('app-pay-details')).toContainText('260.00');
   await field(page, 'Paid amount').fill('200');
   await press(page, 'Save');
-  await read(page, 'The server may have taken the one before', 'Send payment');
+  await read(page, 'The previous payment may already have been saved', 'Send payment');
   await read(page, 'Purchase Invoice Detail Saved Successfully');
   await expect(row(page, 'PO/17')).toContainText('60');
   await press(row(page, 'PO/17'), 'Details');
@@ -232,10 +232,10 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
     await page.keyboard.type(number);
     await page.keyboard.press('Enter');
   }
-  await read(page, 'This device is in the box already');
+  await read(page, 'This device is already in the box');
   await field(page, 'IMEI No').fill('860000000000002');
   await press(page, 'Save');
-  await read(page, 'Add the line that you have typed first');
+  await read(page, 'Please press “Add” to include the line you have typed');
   await press(page, 'Add');
   // A spreadsheet that was not meant takes no typed device away.
   await chooseSheet(page, [['iccidno', 'imei', 'vltdsno']]);
@@ -317,13 +317,13 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await field(page, 'Received amount').fill('86000');
   demo.answer('/esim/saveEsimSalesInvoiceDetails', 'Database is busy', 1);
   await press(page, 'Save');
-  await read(page, 'see in Details whether it has the payment');
+  await read(page, 'check Details to see whether the payment was saved');
   // Of a year, many people type the last two digits alone.
   const year = String(new Date().getFullYear());
   await field(page, 'Received date').focus();
   await page.keyboard.type(`0101${year.slice(2)}`, { delay: 100 });
   await press(page, 'Save');
-  await read(page, 'The server may have taken the one before', 'Send payment');
+  await read(page, 'The previous payment may already have been saved', 'Send payment');
   await read(page, 'Sales Invoice Detail Saved Successfully');
   expect(demo.requests('/esim/saveEsimSalesInvoiceDetails')[2].body).toMatchObject({
     receiveddate: `${year}-01-01 00:00:00`,

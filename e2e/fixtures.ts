@@ -230,7 +230,7 @@ export async function read(page: Page, text: string, answer = 'Ok') {
 }
 
 /** Sends what the server did not answer once more, after the question that this takes. */
-export const sendAgain = (page: Page) => read(page, 'may have done this already', 'Send again');
+export const sendAgain = (page: Page) => read(page, 'may already have been done', 'Send again');
 
 /** Holds the next answer to a request back, until it is let go. */
 export async function hold(page: Page, path: string) {

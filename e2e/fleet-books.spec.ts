@@ -219,7 +219,7 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   }
 
   await chooseReport(page, 'Income and Expense Report');
-  await expect(page.getByText('Choose a vehicle to choose from its trips.')).toBeVisible();
+  await expect(page.getByText('Choose a single vehicle to see its trips.')).toBeVisible();
   await choose(page, 'Vehicle', record.plateNo);
   const { tripName } = entries[0];
   await choose(page, 'Trip', tripName);

@@ -93,7 +93,7 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await page.getByRole('button', { name: 'Show all vehicles' }).click();
 
   await page.getByRole('columnheader', { name: 'Vehicle' }).click();
-  await page.getByLabel('Sort').selectOption('Longest silent');
+  await page.getByLabel('Sort').selectOption('Longest without a report');
   const fleet = world.vehicles.filter(({ companyId }) => companyId === 'acme').map(({ record }) => record);
   const silent = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
   await expect(firstRow(page)).toContainText(silent.plateNo);
@@ -107,7 +107,7 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await page.getByRole('button', { name: /^Show \d+ vehicles$/ }).click();
   const idle = fleet.filter(({ status }) => status === 'Idle').length;
   await expect(rows(page)).toHaveCount(1 + idle);
-  await page.getByRole('button', { name: `${idle} chosen` }).click();
+  await page.getByRole('button', { name: `${idle} selected` }).click();
   await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
 });
 
@@ -115,10 +115,10 @@ test('the list is found again as it was left, until a menu choice begins anew', 
   // Servers write the year first or last.
   const oldest = world.fleet('acme')[20].record;
   oldest.lastUpdDate = '31/12/2025 09:00:00';
-  const heading = page.getByRole('columnheader', { name: 'Seen' });
+  const heading = page.getByRole('columnheader', { name: 'Updated' });
   const scroller = page.locator('.ag-grid-viewport');
   const status = page.getByRole('button', { name: /^Running \d/ });
-  const searchBox = page.getByRole('searchbox', { name: 'Search a plate' });
+  const searchBox = page.getByRole('searchbox', { name: 'Search by plate' });
   const visitVehicle = async () => {
     await page.evaluate(() => (location.hash = '#/odometer-history'));
     await press(page, 'Back');
@@ -176,11 +176,11 @@ test('a panel that does not load leaves the list alive, and can be asked for aga
   await expect(panel(page).getByText('Alerts today')).toBeVisible();
   await page.route('**/*.js', route => route.abort());
   await panel(page).getByRole('button', { name: 'Trip' }).click();
-  await expect(panel(page).getByText('Not loaded.')).toBeVisible();
+  await expect(panel(page).getByText('Could not be loaded.')).toBeVisible();
   demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
   await panel(page).getByRole('button', { name: 'Try again' }).click();
-  await read(page, 'Loading the app anew will bring it', 'Cancel');
+  await read(page, 'Reload the app to fix this', 'Cancel');
 
   await page.unroute('**/*.js');
   await panel(page).getByRole('button', { name: 'Try again' }).click();

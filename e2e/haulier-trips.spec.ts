@@ -46,15 +46,15 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
 
   await row(page, 'Salt run').getByText('Salt run').click();
   await press(page, 'Edit');
-  await expect(page.getByText('Nothing is booked on this trip yet.')).toBeVisible();
+  await expect(page.getByText('No income or expenses are recorded for this trip yet.')).toBeVisible();
   await expect(field(page, 'Trip name')).toHaveAttribute('readonly');
   await field(page, 'End location').fill('Harbour');
   await field(page, 'End date').fill(yesterday);
   await field(page, 'End time').fill('05:00');
   await field(page, 'End odometer').fill('424');
-  await expect(page.getByText('This is before the start')).toBeVisible();
+  await expect(page.getByText('The end time is before the start time')).toBeVisible();
   await field(page, 'End time').fill('18:00');
-  await expect(page.getByText('This is less than at the start')).toBeVisible();
+  await expect(page.getByText('This is less than the start odometer')).toBeVisible();
   await field(page, 'End odometer').fill('4,240');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Trip Updated Successfully');

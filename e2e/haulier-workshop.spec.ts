@@ -37,7 +37,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     ['SP-2004', 7],
     [null, 7],
   ]);
-  await expect(toast(page)).toContainText('Row 3 names no item');
+  await expect(toast(page)).toContainText('Row 3 has no item');
   await chooseSheet(page, [
     ['facode', 'assetdescrption'],
     ['FA-11', null],
@@ -78,7 +78,7 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
   await expect(page.getByRole('listbox')).toHaveCount(0);
   await expect(part).toHaveValue('Wiper blade');
   await press(page, 'Save');
-  await expect(toast(page)).toContainText('Add the line that you have typed first');
+  await expect(toast(page)).toContainText('Please press “Add” to include the line you have typed');
   await field(page, 'Quantity').fill('2');
   await field(page, 'Quantity').press('Enter');
   await choose(page, 'Spare part', 'Washer, SP-2003');

@@ -36,7 +36,7 @@ test('an installation without usable settings says what is wrong with them', asy
       { body: '{ "serverUrl": { "web": "/", "websocket": "localhost:4408" } }' },
       'In its settings.json, serverUrl.websocket does not begin with ws:, wss: or /.',
     ],
-    [undefined, 'Please load the page again.'],
+    [undefined, 'Please reload the page.'],
   ] as const) {
     await page.route('**/settings.json', route => (answer ? route.fulfill(answer) : route.abort()));
     await page.goto('/');

@@ -190,21 +190,21 @@ test('after a payment without an answer the next one waits or asks, and none is 
 
   await page.route(`**${path}*`, loseAnswer, { times: 1 });
   await pay();
-  await read(page, 'see in Details whether it has the payment');
+  await read(page, 'check Details to see whether the payment was saved');
   // The balance above the entries tells it too.
   const received = page.locator('app-received-details');
   await expect(received).toContainText('150.00');
   // Another amount or day makes it no other payment, nor does a refusal tell what became of the first.
   await field(page, 'Supplied units').fill('1');
   await press(page, 'Save');
-  await read(page, 'The server may have taken the one before', 'Cancel');
+  await read(page, 'The previous payment may already have been saved', 'Cancel');
   await field(page, 'Received amount').fill('1000000');
   await press(page, 'Save');
-  await read(page, 'The server may have taken the one before', 'Send payment');
+  await read(page, 'The previous payment may already have been saved', 'Send payment');
   await read(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('20');
   await press(page, 'Save');
-  await read(page, 'The server may have taken the one before', 'Send payment');
+  await read(page, 'The previous payment may already have been saved', 'Send payment');
   await read(page, 'Topup Invoice Detail Saved Successfully');
   expect(demo.requests(path).map(({ body }) => (body as { receivedamount: string }).receivedamount)).toEqual([
     '50',
@@ -259,7 +259,7 @@ test('an approval without an answer, and lines that did not come, book nothing b
   await press(page, 'Get prices');
   demo.fail('/esim/saveEsimInvoiceApproved', 503, 1);
   await sendInvoice(page);
-  await read(page, 'see among the pending invoices');
+  await read(page, 'check the pending invoices');
   await press(page, 'Cancel');
 
   const [{ invoiceNo }] = world.serviceInvoices.filterBy('kind', 'topup');
@@ -307,8 +307,8 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   await pressIn(row(page, invoiceNo), 'IMEI');
   await row(page.locator('app-view-imei'), imeiNo).last().getByRole('button', { name: 'Remove' }).click();
   demo.fail('/esim/removeRenewalInvoiceIMEI', 503, 1);
-  await read(page, 'stands here more than once');
-  await read(page, 'see whether it still has the IMEI');
+  await read(page, 'is in this list more than once');
+  await read(page, 'see whether the IMEI is still there');
   // A second try there could take off the other renewal.
   await expect(page.locator('app-view-imei')).toHaveCount(0);
 
@@ -327,7 +327,7 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 3 Year' }).click();
   await twice.first().getByRole('button', { name: 'Edit' }).click();
-  await read(page, `Save or clear the new product of ${imeiNo} first`);
+  await read(page, `Please save or clear the new product for ${imeiNo} first`);
   await press(popup(page), 'Save');
   await expect(twice.first()).toContainText('1 Year');
   await expect(twice.last()).toContainText('3 Year');
@@ -379,7 +379,7 @@ test('a register records an invoice with its document, and copies another', asyn
   await field(page, 'Invoice number').fill('T-2');
   const lists = demo.requests(openPaths.topupInvoices).length;
   await press(page, 'Save');
-  await read(page, 'see in the list whether it was saved');
+  await read(page, 'check the list to see whether it was saved');
   await expect.poll(() => demo.requests(openPaths.topupInvoices).length).toBe(lists + 1);
   await expect(field(page, 'Invoice number')).toHaveValue('T-2');
   await press(page, 'Clear');
@@ -512,7 +512,7 @@ test('cards are mapped to products of the accounts, one by one or for a dealer a
   const sheet = page.locator('app-sheet-chooser');
   await press(sheet, 'Save');
   await read(page, 'Please Select the Dealer');
-  await choose(page, 'Dealer of the spreadsheet', 'east');
+  await choose(page, 'Dealer for the spreadsheet', 'east');
   const lists = () => demo.requests('/esim/getZohoBooksProductsDetails').length;
   const before = lists();
   demo.answer('/esim/saveZohoBooksBulkProducts', { message: 'Unknown item' }, 1);

@@ -70,7 +70,7 @@ test('what has no answer yet is not sent again from another popup', async ({ pag
     await press(page, 'Save');
     if (leave) await press(page, 'Cancel');
   }
-  await read(page, 'The same was sent a moment ago');
+  await read(page, 'The same entries were sent a moment ago');
   letGo();
   await read(page, 'Transport Detail Saved Successfully');
   expect(demo.requests(path)).toHaveLength(1);
@@ -117,9 +117,9 @@ test('what may have been saved without a word of it is sent again only after a q
   await choose(page, 'Alert type', 'Tyre Change');
   await page.route(`**${path}?*`, loseAnswer, { times: 1 });
   await press(page, 'Save');
-  await read(page, 'Please see in the list');
+  await read(page, 'Please check the list');
   await press(page, 'Save');
-  await read(page, 'may have done this already', 'Cancel');
+  await read(page, 'may already have been done', 'Cancel');
   expect(saved()).toHaveLength(1);
   await press(page, 'Save');
   await sendAgain(page);
@@ -247,7 +247,7 @@ test('after a change the next one waits for the list, also when that did not com
   await read(page, 'Odometer Changed Successfully');
   await expect(edit).toBeDisabled();
   letGo();
-  await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await expect(page.getByText('The list could not be loaded.')).toBeVisible();
   await expect(edit).toBeDisabled();
   await press(page, 'Try again');
   await edit.click();

@@ -57,7 +57,7 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
     await page.route(/\.js$/, route => route.abort());
     await ways['the menu']();
     await question.getByRole('button', { name: 'Leave' }).click();
-    await read(page, 'Please see whether there is a network', 'Cancel');
+    await read(page, 'Please check your internet connection', 'Cancel');
     await page.unroute(/\.js$/);
     await look(page);
     await back();
@@ -107,7 +107,7 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
   await page.route(/\.js$/, route => route.abort());
   await leaveBy(() => choose('Firmware upload'));
   await page.unroute(/\.js$/);
-  await read(page, 'Please see whether there is a network', 'Try again');
+  await read(page, 'Please check your internet connection', 'Try again');
   await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
 });
 

@@ -172,7 +172,7 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   await chooseSheet(page, [columns, [...product, 1]]);
   await read(page, 'Orbit renewal has the validity “1”');
   await chooseSheet(page, [columns, [...product, '1 year']]);
-  await choose(page, 'Dealer of the spreadsheet', 'east');
+  await choose(page, 'Dealer for the spreadsheet', 'east');
   await press(page.locator('app-sheet-chooser'), 'Save');
   await read(page, 'Zoho Book Product Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoBooksBulkProducts')[0]).toMatchObject({
@@ -189,21 +189,21 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   await chooseFile([header, student], 'Class 5');
   await read(page, 'Its first sheet must be named Sheet1');
   for (const [wrong, reason] of [
-    [['Total', 1], 'Row 3 seems to be a total'],
+    [['Total', 1], 'Row 3 looks like a total'],
     [[null, '12A'], 'Row 3 has “12A”'],
-    [['Arun', 8, '90000 00098, 90000 00097'], 'Row 3: Parent Mobile Number must be one number'],
+    [['Arun', 8, '90000 00098, 90000 00097'], 'Row 3: Parent Mobile Number must be a single ten-digit number'],
   ] as const) {
     await chooseFile([header, student, [...wrong]]);
     await read(page, reason);
   }
-  const seemsTotal = 'Row 3 seems to be a total';
+  const seemsTotal = 'Row 3 looks like a total';
   await chooseFile([header, student, ['Total Kumar', 8]]);
   await expect(page.locator('ion-alert')).toContainText(seemsTotal);
   await look(page);
   await page.keyboard.press('Escape');
   await expect(page.locator('app-sheet-chooser')).toContainText(seemsTotal);
   await chooseFile([header, student, ['Total Kumar', 8]]);
-  await read(page, seemsTotal, 'It is no total');
+  await read(page, seemsTotal, 'It is not a total');
   await press(page, 'Upload');
   await read(page, '2 students added');
   expect(world.school.students.findBy('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
@@ -315,7 +315,7 @@ test.describe('on a phone', () => {
     await logInDealer(page);
     await page.goto('/#/stocks');
     await expect(page.getByText('Columns: imeino')).toBeHidden();
-    await page.getByRole('button', { name: 'What belongs into' }).click();
+    await page.getByRole('button', { name: 'Columns needed for' }).click();
     await expect(page.getByText('Columns: imeino')).toBeVisible();
     await page.getByRole('button', { name: 'More' }).first().click();
     await expect(page.getByRole('button', { name: 'Export' })).toBeVisible();

@@ -52,13 +52,13 @@ test('beside the grid, the marker drives along the streets and follows each new 
   demo.pushMessage({ liveDatas: { [vin]: { vin, plateNo, latitude, longitude } as LiveRecord } });
   await page.getByRole('gridcell', { name: plateNo }).click();
   await expect(track(page)).toContainText('Waiting for the next report');
-  await expect(page.getByRole('button', { name: 'Last minute' })).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Replay last minute' })).toBeHidden();
   await expect(page.getByTitle('undefined')).toHaveCount(0);
 
   const unplaced = unknown.plateNo;
   demo.changeLiveRecord(unplaced, { latitude: 0, longitude: 0 });
   await page.getByRole('gridcell', { name: unplaced }).click();
-  await expect(track(page)).toContainText('has not told its place yet');
+  await expect(track(page)).toContainText('has not reported its position yet');
   await expect(marker(page)).toHaveCount(0);
 });
 
@@ -80,11 +80,11 @@ test('a guest with a link follows the vehicle, and is told while there is no new
 
   demo.fail('/Dashboarddata/vehicle', 503, 1);
   await page.clock.runFor(10_100);
-  await expect(page.getByText('No news of this vehicle')).toBeVisible();
+  await expect(page.getByText('No update for this vehicle')).toBeVisible();
   record.speed = 71;
   await page.clock.runFor(10_100);
   await expect(page.getByText('71 km/h', { exact: true })).toBeVisible();
-  await expect(page.getByText('No news of this vehicle')).toBeHidden();
+  await expect(page.getByText('No update for this vehicle')).toBeHidden();
   expect(demo.requests('/Dashboarddata/vehicle')).toHaveLength(3);
 });
 
@@ -135,7 +135,7 @@ test.describe('on a phone', () => {
       liveDatas: Object.fromEntries(others.map(({ record }) => [record.vin, record])),
       statusCount: { Total: others.length },
     });
-    await expect(page.getByText('No news of this vehicle')).toBeVisible();
+    await expect(page.getByText('No update for this vehicle')).toBeVisible();
     await expect(page.getByText('64 km/h', { exact: true })).toBeVisible();
     await page.getByRole('button', { name: 'Back' }).click();
     await expect(page).toHaveURL(/gridview/);

@@ -61,7 +61,7 @@ test.describe('on a phone', () => {
     await openFuel();
     await expect.poll(asked).toBe(3);
     await page
-      .getByRole('button', { name: /^Way to / })
+      .getByRole('button', { name: /^Directions to / })
       .first()
       .click();
     await expect(page).toHaveURL(/\/maps\/dir\/\?api=1&origin=17\.7%2C7[78]\.\d+&destination=.+&travelmode=driving$/);

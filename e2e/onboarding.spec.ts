@@ -54,7 +54,7 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
   await choose(page, 'RTO area', 'KA02 Rajajinagar');
 
   await create.click();
-  await expect(page.getByText('At most 15 characters')).toBeVisible();
+  await expect(page.getByText('Please enter at most 15 characters')).toBeVisible();
   await expect(page.getByText('12 digits')).toBeVisible();
   expect(demo.requests('/global/dealerCreation')).toEqual([]);
   await page.getByLabel('Dealer name').fill('West <b>Co</b>');
@@ -162,7 +162,7 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await popup.getByLabel('Renewal date').fill('2040-03-01');
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await read(page, 'Please show the vehicle again to see whether it is renewed.');
+  await read(page, 'Please show the list again to see whether it was renewed.');
   // Nobody knows whether this is a yes.
   demo.answer('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
@@ -184,19 +184,19 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   demo.delay('/global/getesimdealerlist', 500, 1);
   await openOffice(page, 'eSIM dashboards');
   await expect(page.locator('app-chart')).toHaveCount(5);
-  await expect(page.getByLabel('Whose Device Sales')).toBeVisible();
-  await expect(page.getByText('in all')).toHaveCount(3);
+  await expect(page.getByLabel('Filter Device Sales')).toBeVisible();
+  await expect(page.getByText('in total')).toHaveCount(3);
   expect(asked('getDealerDeviceSales')).toEqual([{ dealerid: '', ...month }]);
   expect(asked('getDeviceRenewal')).toEqual([{ dealerid: '', ...month }]);
   expect(asked('getDevicePurchased')).toEqual([{ dealerid: 'qenta-sa', ...month }]);
   expect(asked('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...month }]);
 
-  const mapped = page.getByLabel('Whose Device Mapped Details');
-  await choose(page, 'Whose Device Mapped Details', 'Orbit');
+  const mapped = page.getByLabel('Filter Device Mapped Details');
+  await choose(page, 'Filter Device Mapped Details', 'Orbit');
   await expect(page.locator('app-chart-panel').filter({ has: mapped }).getByText('No data')).toBeVisible();
 
-  await page.getByLabel('Period of Device Sales').selectOption('customrange');
-  await choose(page, 'Whose Device Sales', 'north');
+  await page.getByLabel('Period for Device Sales').selectOption('customrange');
+  await choose(page, 'Filter Device Sales', 'north');
   await page.getByLabel('From').fill('2020-02-01');
   await page.getByRole('button', { name: 'Apply' }).click();
   await page.getByLabel('To', { exact: true }).fill('2020-01-31');

@@ -152,8 +152,8 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await press(dealer, 'Create company');
   await read(dealer, 'Successfully Presisted');
   await told(dealer, 'Stocks');
-  await press(row(dealer, imei), 'To company');
-  await field(dealer, 'Search company').fill('harv');
+  await press(row(dealer, imei), 'Assign to company');
+  await field(dealer, 'Search companies').fill('harv');
   await press(dealer, 'Harvest Dairy');
   await read(dealer, `You want to assign ${imei} to this company harvest`);
   await press(dealer, 'Add');
@@ -174,7 +174,7 @@ test('every screen tells the same story of one device, from its SIM card to its 
   // Seen live, on a trip and in a report
   await logIn(fleet, 'harvest', 'harvest-ca');
   await openPage(fleet, 'Grid view');
-  await expect(row(fleet, plate)).toContainText('No place yet');
+  await expect(row(fleet, plate)).toContainText('No position yet');
   demo.passTime(20);
   await expect(row(fleet, plate)).toContainText('Running');
   await press(fleet, 'Trip');

@@ -33,7 +33,7 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   await read(page, 'failed');
   demo.answer('/operator/addOperatorInfo', '', 1);
   await press(page, 'Save');
-  await read(page, 'Please see in the list whether it was saved');
+  await read(page, 'Please check the list to see whether it was saved');
   // Some servers say it in a record.
   await page.route('**/operator/addOperatorInfo', async route => {
     const response = await route.fetch();
@@ -79,7 +79,7 @@ test('the files have the plate number that the grid lacks, and a failed list giv
   demo.fail('/operator/operatorinfo', 503, 1);
   await logIn(page);
   await page.goto('/#/manage-fleet/operators');
-  await expect(page.getByText('The list was not loaded.')).toBeVisible();
+  await expect(page.getByText('The list could not be loaded.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Excel' })).toBeDisabled();
   await press(page, 'Try again');
   await expect(row(page, 'Joseph Mathew').getByRole('gridcell', { name: '----' })).toHaveCount(2);

@@ -95,12 +95,12 @@ test.describe('with a phone number', () => {
     await page.goto(loginPage);
     await askForCode(page, '9000000011');
     await enterCode(page, sentCode(world));
-    await expect(page.getByRole('alert')).toContainText('does not answer');
+    await expect(page.getByRole('alert')).toContainText('did not answer');
 
     demo.answer('/login/checkcompany', 'java.lang.NullPointerException', 1);
     await page.getByRole('button', { name: 'Log in' }).click();
     await expect.poll(() => demo.requests('/login/checkcompany')).toHaveLength(2);
-    await expect(page.getByRole('alert')).toContainText('does not answer');
+    await expect(page.getByRole('alert')).toContainText('did not answer');
     expect(await stored(page, 'PhoneNumber')).toBeNull();
 
     await page.getByRole('button', { name: 'Log in' }).click();
@@ -298,7 +298,7 @@ test.describe('as a parent', () => {
     await expect(page.getByLabel('Code')).toBeFocused();
     await page.getByLabel('Code').fill(sentCode(world));
     await page.getByRole('button', { name: 'Verify' }).click();
-    await expect(page.getByRole('alert')).toContainText('does not answer');
+    await expect(page.getByRole('alert')).toContainText('did not answer');
     expect(await stored(page, 'login')).toBeNull();
 
     await page.getByRole('button', { name: 'Verify' }).click();

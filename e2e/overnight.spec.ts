@@ -94,7 +94,7 @@ test('figures of this month go on with the new month, and so do the days that a 
 }) => {
   const sleep = () => page.clock.fastForward('24:00:00');
   await page.clock.install({ time: new Date(2027, 0, 30, 22) });
-  await openOffice(page, 'Card ends');
+  await openOffice(page, 'Card end dates');
   const ends = () => demo.requests('/esim/getDeviceEndCount').at(-1)?.query;
   await expect.poll(ends).toMatchObject({ fromdate: '2027-01-01', todate: '2027-01-30' });
   await field(page, 'Period').selectOption('Ending This Month');
@@ -126,9 +126,9 @@ test.describe('for parents', () => {
     await logInParent(page, world, '9000000001');
     await page.getByRole('button', { name: /Asha/ }).click();
     await page.getByRole('link', { name: 'Overview' }).click();
-    await expect(page.getByRole('button', { name: 'Show its way this morning' })).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Show where it went this morning' })).toBeVisible();
     await page.clock.fastForward('02:00:00');
-    await press(page, 'Show its way this afternoon');
+    await press(page, 'Show where it went this afternoon');
     const asked = () => demo.requests('/device/trackhistory').at(-1)?.body;
     await expect.poll(asked).toMatchObject({ fromDate: '2027-01-31 12:00:00 PM' });
 

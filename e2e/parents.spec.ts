@@ -19,7 +19,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   const [first, second] = ['ST101', 'ST102'].map(stin =>
     world.school.findRide(world.school.students.findBy('stin', stin)!, 'PickUp')!,
   );
-  await expect(page.getByText(`comes to ${first.stop.stopName}`).first()).toBeVisible();
+  await expect(page.getByText(`reaches ${first.stop.stopName}`).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: first.stop.stopName }).first()).toBeVisible();
   // Who waits at the stop need not ask.
@@ -28,7 +28,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await page.clock.runFor(60_000);
   await expect.poll(asked).toBeGreaterThan(before);
   demo.fail('/parentapp/routeMap', 500, 1);
-  await press(page, 'Read the times again');
+  await press(page, 'Refresh the times');
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const tried = asked();
   await press(page, 'Try again');
@@ -36,7 +36,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await expect.poll(asked).toBeGreaterThan(tried);
   const { stopName: stop } = first.stop;
   demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
-  await press(page, 'Read the times again');
+  await press(page, 'Refresh the times');
   await expect(page.getByText(`R1 at ${stop}`)).toContainText('Crossed');
 
   await tab(page, 'Bus').click();
@@ -59,7 +59,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   // Before the first day of school nothing is counted.
   demo.answer('/parentapp/attendanceReport', {}, 1);
   await tab(page, 'Overview').click();
-  await expect(page.getByText('You are told when')).toBeVisible();
+  await expect(page.getByText('You are notified when')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
   // The server may not have begun this month yet.
@@ -67,7 +67,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
   await press(page, 'Next month');
-  await expect(page.getByText('Attendance is told for this month only.')).toBeVisible();
+  await expect(page.getByText('Attendance is shown for this month only.')).toBeVisible();
   await press(page, 'Back');
   await expect(page).toHaveURL(/parent-tab\/student-overview$/);
 
@@ -103,7 +103,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   const told = page.waitForResponse('**/parentapp/dashboard*');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await (await told).finished();
-  await expect(page.getByText('Attendance is told for this month only.')).toBeVisible();
+  await expect(page.getByText('Attendance is shown for this month only.')).toBeVisible();
   await tab(page, 'Bus').click();
   await expect(card).toContainText(world.vehicle(usual)!.record.plateNo);
 

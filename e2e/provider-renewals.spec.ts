@@ -46,7 +46,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   demo.answer('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
   demo.answer('/sensorise/getDocument', [], 1);
   await press(row(page, second.iccidNo), 'Detail');
-  await read(page, 'The server sent no record', 'Begin a new one');
+  await read(page, 'The server sent no record', 'Create new record');
   const customer = page.locator('app-renewal-details');
   await expect(field(customer, 'ICCID')).toHaveValue('');
   for (const [name, text] of Object.entries({
@@ -172,7 +172,7 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
   await tick(page, 'ICCID NO', second, first);
   demo.fail(saved, 500, 1);
   await press(page, 'Send for renewal');
-  await read(page, 'Please see in Renewal batches whether it has the batch');
+  await read(page, 'Please check Renewal batches to see whether the batch was saved');
   // The list has come again, and nothing in it is ticked.
   await tick(page, 'ICCID NO', second, first);
   await press(page, 'Send for renewal');

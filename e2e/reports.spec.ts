@@ -264,11 +264,11 @@ test.describe('on a phone', () => {
 
     // Neither another report nor another vehicle has these rows, not even when only the storage knows them.
     await page.goto('/#/reports/KA1/acreport');
-    await expect(page.getByText('AC report: please ask for it again.')).toBeVisible();
+    await expect(page.getByText('AC report: please run this report again.')).toBeVisible();
     await page.reload();
     await expect(page).toHaveURL(/#\/tabs\//);
     await page.goto('/#/reports/null/doorOpenReport');
-    await expect(page.getByText('Door open report: please ask for it again.')).toBeVisible();
+    await expect(page.getByText('Door open report: please run this report again.')).toBeVisible();
     await page.goto('/#/reports/null/acreport');
     await expect(page.getByText('KA129')).toBeAttached();
   });

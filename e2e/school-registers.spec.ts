@@ -56,7 +56,7 @@ test('a school keeps its parents, classes, gates and tags', async ({ page, demo,
   await press(page, 'Edit');
   await field(page, 'Device IMEI').fill('123');
   await press(page, 'Save');
-  await expect(page.getByText('15 digits')).toBeVisible();
+  await expect(page.getByText('Please enter 15 digits')).toBeVisible();
   await field(page, 'Device IMEI').fill('860000000000123');
   await press(page, 'Save');
   await read(page, 'Gate Details Updated Successfully');
@@ -69,7 +69,7 @@ test('a school keeps its parents, classes, gates and tags', async ({ page, demo,
   demo.fail('/gate/deleteGate', 500, 1);
   await press(page, 'Delete');
   await read(page, 'Are you sure you want to delete?');
-  await read(page, 'Please see in the list whether it is gone.');
+  await read(page, 'Please check the list to see whether it is still there.');
   await expect(row(page, '860000000000123')).toBeVisible();
   expect(demo.requests('/gate/getGate')).toHaveLength(asked + 1);
 
@@ -92,7 +92,7 @@ test('a school closes for some days, and writes to the parents of a route', asyn
   await field(page, 'Last day').fill('2031-05-01');
   await field(page, 'Reason').fill('Heat <i>');
   await press(page, 'Save');
-  await expect(page.getByText('This day is before the first one')).toBeVisible();
+  await expect(page.getByText('The end date is before the start date')).toBeVisible();
   await field(page, 'Last day').fill('2031-05-03');
   await press(page, 'Save');
   await expect(toast(page)).toContainText('Added succesfully');
@@ -108,8 +108,8 @@ test('a school closes for some days, and writes to the parents of a route', asyn
   await page.getByLabel('Message', { exact: true }).fill('The bus is late today');
   demo.fail('/report/broadcastsms', 500, 1);
   await press(page, 'Send to BUS-Z');
-  await read(page, 'Please see in the list whether it was sent');
-  await page.getByLabel('To the parents of').selectOption('All');
+  await read(page, 'Please check the list to see whether it was sent');
+  await page.getByLabel('To parents on').selectOption('All');
   await press(page, 'Send to all');
   await expect(toast(page)).toContainText('Data added succesfully');
   expect(demo.requests('/report/broadcastsms').at(-1)!.body).toMatchObject({ routeName: '', tripType: '' });

@@ -222,7 +222,7 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await choose(page, 'Drop route', 'BUS-Z');
   demo.fail('/student/upload/old/excel', 500, 1);
   await press(page, 'Upload');
-  await read(page, 'Please see in Students whether it has them.');
+  await read(page, 'Please check Students to see whether they were added.');
   await pressTwice(page.getByRole('button', { name: 'Upload', exact: true }));
   await sendAgain(page);
   await read(page, 'Addded Successfully');
@@ -254,7 +254,7 @@ test('a school enters a student with his trips, and adds the class that is missi
   await field(page, 'Tag type').fill('Card');
   await page.route(`**${openPaths.tagAddition}*`, loseAnswer, { times: 1 });
   await press(page.locator('app-tag-additional'), 'Save');
-  await read(page, 'Please see among the choices whether it was saved.');
+  await read(page, 'Please check the choices to see whether it was saved.');
   await press(page.locator('app-tag-additional'), 'Cancel');
   await choose(page, 'Tag', '8300200009');
   await field(page, 'Name').fill('Nila');

@@ -161,6 +161,6 @@ test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) =>
   expect(demo.requests(openPaths.gateAddition)).toHaveLength(1);
   await look(page);
   await page.keyboard.press('Enter');
-  await read(page, 'may have done this already', 'Cancel');
+  await read(page, 'may already have been done', 'Cancel');
   expect(demo.requests(openPaths.gateAddition)).toHaveLength(1);
 });

@@ -82,7 +82,7 @@ test('the provider’s cards are bought, built into devices, packed, sold, and t
   await press(page, 'Add');
   await read(page, 'The server did not answer');
   await press(page, 'Save');
-  await read(page, 'Add the line that you have typed first');
+  await read(page, 'Please press “Add” to include the line you have typed');
   await press(page, 'Add');
   await expect(row(page, '200100')).toBeVisible();
   await field(page, 'Serial Number').fill('100001');

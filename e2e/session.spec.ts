@@ -75,17 +75,17 @@ test('a refused login says so next to the form, and so does a silent server', as
   await page.getByLabel('Company id').fill('acme');
   await page.getByLabel('Password', { exact: true }).fill('wrong');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('User id, company id or password is not right.')).toBeVisible();
+  await expect(page.getByText('The user id, company id or password is incorrect.')).toBeVisible();
 
   demo.fail('/login/company/login', 503);
   await page.keyboard.press('Enter');
-  await expect(page.getByText('The server does not answer. Please try again.')).toBeVisible();
+  await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('wrong');
 
   demo.answer('/login/company/login', [{ staticIODatas: {} }, { applicationSettings: 'none' }]);
   await page.keyboard.press('Enter');
   await expect.poll(() => demo.requests('/login/company/login').length).toBe(3);
-  await expect(page.getByText('The server does not answer. Please try again.')).toBeVisible();
+  await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
 
   demo.recover();
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
@@ -166,7 +166,7 @@ test('a page that cannot be fetched says so, and opens with another try', async 
   await logIn(page);
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Maintenance' }).click();
-  const message = page.getByRole('alertdialog', { name: 'This part of the app did not load.' });
+  const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
   await expect(message).toBeVisible();
   await context.setOffline(false);
   await press(message, 'Try again');
@@ -178,31 +178,31 @@ test('what fails again although the server answers comes when the app is loaded 
   // Some browsers never ask again for what did not load once.
   await page.route(/\.js$/, route => route.abort());
   await page.getByRole('button', { name: 'Maintenance' }).click();
-  const message = page.getByRole('alertdialog', { name: 'This part of the app did not load.' });
+  const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
   await expect(message).toBeVisible();
   await look(page);
   await press(message, 'Try again');
-  await expect(message).toContainText('Loading the app anew will bring it');
+  await expect(message).toContainText('Reload the app to fix this');
   await page.unroute(/\.js$/);
-  await press(message, 'Load anew');
+  await press(message, 'Reload');
   await page.getByRole('button', { name: 'Maintenance' }).click();
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 
   // Of the grid view, only what stands beside the list gets lost.
   await loseFile(page, /selectors:\s*\[\[.app-side-panel/);
   await openPage(page, 'Grid view');
-  await expect(page.getByRole('alert')).toHaveText('This part of the app did not load.');
+  await expect(page.getByRole('alert')).toHaveText('This part of the app could not be loaded.');
   await page.unroute(/\.js$/);
   await context.setOffline(true);
-  const waiting = page.getByText('as soon as there is a network');
-  await press(page, 'Load anew');
+  const waiting = page.getByText('as soon as you are back online');
+  await press(page, 'Reload');
   await expect(waiting).toBeVisible();
   // Whoever goes on to another page stays there.
   await openPage(page, 'Maintenance');
   await context.setOffline(false);
   await openPage(page, 'Grid view');
   await context.setOffline(true);
-  await press(page, 'Load anew');
+  await press(page, 'Reload');
   await expect(waiting).toBeVisible();
   await context.setOffline(false);
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
@@ -322,7 +322,7 @@ test('the demo link sends a login to the demo server, and only the next one', as
   await page.getByLabel('Company id').fill('acme');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('User id, company id or password is not right.')).toBeVisible();
+  await expect(page.getByText('The user id, company id or password is incorrect.')).toBeVisible();
   expect(credential).toBe('Basic ZGVtbzpkZW1v');
 
   await page.getByRole('button', { name: 'Go Back to Live!' }).click();
@@ -391,7 +391,7 @@ test('nobody who comes by a trip link meets the login on his way back', async ({
   }
   // Nor does he on the site of such links without one, or when the server is silent.
   await page.goto('/');
-  await expect(page.getByText('Do you know the trip?')).toBeVisible();
+  await expect(page.getByText('If you know the trip details')).toBeVisible();
   demo.fail('/tracknow/link');
   await page.goto('/?link=trip-1');
   await expect(page.getByRole('heading', { name: 'Please open the link again.' })).toBeVisible();

@@ -12,7 +12,7 @@ async function openSettings(page: Page, section?: string) {
 }
 
 const openSection = (page: Page, name: string) =>
-  page.getByLabel('Kinds of settings').getByRole('tab', { name }).click();
+  page.getByLabel('Settings categories').getByRole('tab', { name }).click();
 
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 
@@ -102,7 +102,7 @@ test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
   demo.fail('/device/bikeappalerts');
   await logIn(page);
   await openSettings(page, 'Alerts');
-  await expect(page.getByText('The present settings could not be loaded.')).toBeVisible();
+  await expect(page.getByText('The current settings could not be loaded.')).toBeVisible();
   await toggle(page, 'SOS').click();
   await expect(page.getByPlaceholder('Enter Phone number to get SMS')).toBeVisible();
   await confirm(page);
@@ -122,13 +122,13 @@ test('an alert that was not switched goes back to what it was', async ({ page, d
     await expect(toggle(page, 'Towed')).not.toBeChecked();
   };
   demo.fail('/alert/automate/alertconfig', 500, 1);
-  await isRefused('The alert was not switched');
+  await isRefused('The alert may not have been changed');
   demo.answer('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
   await isRefused('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
   // It is saved, but devices don't raise it yet.
   demo.fail('/api/alerts/config', 500, 1);
-  await isRefused('The alert was not switched');
+  await isRefused('The alert may not have been changed');
 });
 
 test('alerts of the company reach every vehicle, and show those of the first', async ({ page, demo, world }) => {
@@ -165,7 +165,7 @@ test('a temperature sensor needs a device and a name that the server can store',
   await toggle(page, 'Enabled').click();
   await page.getByLabel('Zone').fill('Milk, fresh');
   await page.getByLabel('Zone').blur();
-  await expect(page.getByText('Please use neither "," nor "|"')).toBeVisible();
+  await expect(page.getByText('Please leave out "," and "|"')).toBeVisible();
   await saveButton(page).click();
   await expect(page.getByLabel('Zone')).toBeFocused();
 

@@ -43,7 +43,7 @@ test('new devices go into the stock, and the refused ones are listed', async ({ 
   // Whoever is told that the file is wrong would look for a fault that it does not have.
   demo.answer('/global/comp/inventory', '', 1);
   await press(page, 'Upload');
-  await expect(alert(page)).toContainText('Please see in Device inventory');
+  await expect(alert(page)).toContainText('Please check Device inventory');
   await press(page, 'Ok');
   await press(page, 'Upload');
   await sendAgain(page);
@@ -73,7 +73,7 @@ test('new devices go into the stock, and the refused ones are listed', async ({ 
 
   await choose(page, 'known.xlsx', [stockHeader, [known, '5754100012346', '559', 'Airlink', 'Teka', 'TK003']]);
   await press(page, 'Upload');
-  await read(page, 'No device was stored');
+  await read(page, 'No devices were saved');
   await expect(row(page, known)).toContainText('IMEI Already Exists');
 });
 
@@ -114,7 +114,7 @@ test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) 
   await tick(page, first.imeiNo, second.imeiNo, third.imeiNo);
   await tick(page, first.imeiNo);
   await press(page, 'Assign selected');
-  await page.getByLabel('Search dealer').fill('quay <');
+  await page.getByLabel('Search dealers').fill('quay <');
   await press(page, 'Quay <img src=x onerror=alert(1)>');
   await expect(alert(page)).toContainText('to this company Quay <img src=x onerror=alert(1)>');
   await press(page, 'Confirm');
@@ -311,7 +311,7 @@ test('a device in the inventory is edited field by field, and removed', async ({
   await press(page, 'Save');
   await read(page, 'Please open “Comments” again to see whether it was saved.');
   await press(page, 'Save');
-  await read(page, 'may have done this already', 'Cancel');
+  await read(page, 'may already have been done', 'Cancel');
   await press(page, 'Cancel');
   await press(page, 'View comments');
   const comments = page.locator('app-view-comments').getByRole('gridcell', { name: /repair|Back/ });
@@ -340,7 +340,7 @@ test('a device in the inventory is edited field by field, and removed', async ({
 test('vehicles join the dealer’s company and leave it', async ({ page, demo, world }) => {
   demo.answer('/global/getAssignVehicle', { message: 'No Record Found' }, 1);
   demo.answer('/global/getAssignVehicle', { company: null, vehicledetail: [{ vin: 'V1' }] }, 1);
-  await open(page, 'Vehicles to company');
+  await open(page, 'Assign vehicles to company');
   await press(page, 'Try again');
   await expect(page.getByText('No rows')).toBeVisible();
   await press(page, 'Refresh');
@@ -371,7 +371,7 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
   demo.answer('/global/removeAssignedVehicle', {}, 1);
   await press(page, 'Remove');
   await press(alert(page), 'Ok');
-  await expect(alert(page)).toContainText('The server refused this without a reason.');
+  await expect(alert(page)).toContainText('The server refused this without giving a reason.');
   await press(page, 'Ok');
 
   await press(page, 'Remove');
@@ -381,13 +381,13 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
 });
 
 test('vehicles found one by one are assigned together', async ({ page, demo, world }) => {
-  await open(page, 'Vehicles to me');
+  await open(page, 'Assign vehicles to me');
   const vehicles = world.vehicles.slice(0, 3).map(({ record }) => record);
   for (const { imeiNo } of vehicles) {
-    await page.getByLabel('Search IMEI').fill(`${imeiNo.slice(0, 5)} ${imeiNo.slice(5)}`);
+    await page.getByLabel('Search by IMEI').fill(`${imeiNo.slice(0, 5)} ${imeiNo.slice(5)}`);
     await tick(page, imeiNo);
   }
-  await page.getByLabel('Search IMEI').fill('');
+  await page.getByLabel('Search by IMEI').fill('');
   await tick(page, vehicles[0].imeiNo);
   await press(page, 'Assign to me');
   await press(page, 'Confirm');
@@ -398,7 +398,7 @@ test('vehicles found one by one are assigned together', async ({ page, demo, wor
 
   await page.getByRole('radio', { name: 'Assigned', exact: true }).click();
   await expect(page.getByRole('gridcell', { name: 'acme' })).toHaveCount(2);
-  await page.getByRole('combobox', { name: 'Of sub-dealer' }).fill('hill road motors');
+  await page.getByRole('combobox', { name: 'Sub-dealer' }).fill('hill road motors');
   await page.keyboard.press('Tab');
   await expect(page.getByText('No rows', { exact: true })).toBeVisible();
   await page.getByRole('radio', { name: 'Unassigned' }).click();

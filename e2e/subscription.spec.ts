@@ -6,7 +6,7 @@ test('subscriptions that end are searched for, and the last list stays to be fou
   await logInDealer(page);
   await page.getByRole('link', { name: 'Subscription' }).click();
   const own = world.companies.filterBy('dealerId', 'north').flatMap(({ id }) => world.fleet(id));
-  const days = field(page, 'Or from today on');
+  const days = field(page, 'Or starting today');
   await days.selectOption('15 days');
   expect(demo.requests('/global/getExpiryList')).toEqual([]);
 
@@ -32,7 +32,7 @@ test('subscriptions that end are searched for, and the last list stays to be fou
   await days.selectOption('30 days');
   await expect(toast(page)).toContainText('Nodata found!');
   await expect(page.getByRole('heading', { name: `${own.length} devices` })).toBeVisible();
-  await expect(page.getByText('The list is of 2001-01-01 to 2099-01-01.')).toBeVisible();
+  await expect(page.getByText('Showing 2001-01-01 to 2099-01-01.')).toBeVisible();
   expect(await kept()).toBe(0);
 
   await press(cards.first(), 'Renew');

@@ -18,7 +18,7 @@ function busyDay(vehicle: Vehicle) {
 }
 
 async function askFor(page: Page, from: number, to: number) {
-  await page.getByLabel('Time', { exact: true }).selectOption('Other time …');
+  await page.getByLabel('Time', { exact: true }).selectOption('Custom …');
   for (const [field, time] of Object.entries({ From: from, To: to }))
     await page.getByLabel(field, { exact: true }).fill(formatDateTime(new Date(time)).replace(' ', 'T').slice(0, 16));
   await page.getByRole('button', { name: 'Show', exact: true }).click();

@@ -24,8 +24,8 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   // The moment of the press makes no other trip of it.
   await page.route('**/report/add/tripsummary', loseAnswer, { times: 1 });
   for (const [next, answer] of [
-    ['Please see among the active trips', 'Ok'],
-    ['may have done this already', 'Cancel'],
+    ['Please check the active trips', 'Ok'],
+    ['may already have been done', 'Cancel'],
   ]) {
     await page.getByRole('button', { name: 'New trip' }).click();
     await press('Custom');
@@ -41,7 +41,7 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   await day.first().fill('2026-03-05');
   await time.first().fill('14:30');
   await press('Ok');
-  await expect(page.getByText('Enter when the trip began')).toBeVisible();
+  await expect(page.getByText('Please enter a start time')).toBeVisible();
   await press('OK');
   await expect(time.first()).toHaveValue('14:30');
   await day.last().fill('2026-03-05');

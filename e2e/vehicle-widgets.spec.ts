@@ -84,7 +84,7 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   demo.fail('/report/update/tripsummary', 500, 1);
   await page.getByRole('button', { name: 'End trip' }).click();
   await answer('Ok');
-  await read(page, 'Please see in the list');
+  await read(page, 'Please check the list');
   await page.getByRole('button', { name: 'End trip' }).click();
   await answer('Ok');
   await expect(page.getByText('Trip Inactived successfully..!')).toBeVisible();

@@ -59,7 +59,7 @@ test('a vehicle is not added again while the server still owes an answer', async
   await fillVehicle(page, imeiNo, 'CAR');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   await save(page);
-  await read(page, 'The same was sent a moment ago');
+  await read(page, 'The same entries were sent a moment ago');
   release();
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
   expect(added(world)).toHaveLength(1);

@@ -55,7 +55,7 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   await read(page, 'No number was changed');
   await field(page, 'Whitelist number 1').fill('abc12');
   await press(page, 'Save');
-  await expect(page.getByText('Only digits')).toBeVisible();
+  await expect(page.getByText('Please enter only digits')).toBeVisible();
   await field(page, 'Whitelist number 1').fill('9000000999');
   demo.answer('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
   await press(page, 'Save');

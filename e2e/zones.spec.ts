@@ -19,10 +19,10 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   const { vin } = world.fleet('acme')[0].record;
   await hold(zone(page, 'Quarry'));
   await zone(page, 'Depot').getByRole('button').first().click();
-  await expect(page.getByText('2 picked')).toBeVisible();
+  await expect(page.getByText('2 selected')).toBeVisible();
   await page.getByRole('button', { name: 'Associate', exact: true }).click();
   await expect(zone(page, 'Quarry')).toContainText('associated');
-  await expect(page.getByText('picked')).toBeHidden();
+  await expect(page.getByText('2 selected')).toBeHidden();
   expect(sent()).toEqual([{ vin, geoIds: [ids['Quarry'], ids['Depot']], operation: 'association' }]);
 
   await zone(page, 'Cold store').getByRole('button', { name: 'Disassociate' }).click();
@@ -34,10 +34,10 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   const other = world.fleet('acme')[5].record;
   await page.getByRole('row', { name: other.plateNo }).click();
   await expect(zone(page, 'Quarry')).not.toContainText('associated');
-  await expect(page.getByText('picked')).toBeHidden();
+  await expect(page.getByText('2 selected')).toBeHidden();
   demo.fail('/zone/geozone/vehicle/associate', 500, 1);
   await zone(page, 'Quarry').getByRole('button', { name: 'Associate' }).click();
-  await read(page, 'Please see in the list');
+  await read(page, 'Please check the list');
   expect(sent()[2]).toMatchObject({ vin: other.vin });
 });
 
@@ -61,14 +61,14 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   await expect(page.locator('ion-alert')).toContainText('Enter your zone name');
   await answer(page, 'OK');
   await page.getByLabel('Name').fill('Harbour');
-  await page.getByLabel('Kind', { exact: true }).selectOption('Restricted');
+  await page.getByLabel('Type', { exact: true }).selectOption('Restricted');
   await page.getByLabel('Radius in metres').fill('1,000');
   const found = page.waitForResponse(/places\/search/);
   await page.getByLabel('Search the map').fill('Suvarnapur');
   await page.keyboard.press('Enter');
   await (await found).finished();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await read(page, 'The search has moved the map only', 'Cancel');
+  await read(page, 'Searching moved the map, but not the zone', 'Cancel');
   await page.getByLabel('Search the map').fill('12.97° N, 77.59° E');
   await page.keyboard.press('Enter');
   demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);
@@ -93,7 +93,7 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Please disassociate vehicles to delete zone')).toBeVisible();
   await zone(page, 'Old market').getByRole('button', { name: 'Vehicles' }).click();
-  await page.getByRole('button', { name: 'Take out' }).click();
+  await page.getByRole('button', { name: 'Remove' }).click();
   await expect(page.locator('ion-modal')).toContainText('No vehicles associated');
   await page.getByRole('button', { name: 'Close' }).click();
 
@@ -106,7 +106,7 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
     if (isLost) demo.fail('/zone/deletezone', 500, 1);
     await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
     await answer(page, button);
-    if (isLost) await read(page, 'Please see in the list whether it is gone');
+    if (isLost) await read(page, 'Please check the list to see whether it is still there');
     await expect(zone(page, 'Old market')).toHaveCount(left);
   }
   expect(demo.requests('/zone/deletezone')).toHaveLength(2);

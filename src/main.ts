@@ -53,6 +53,6 @@ function helpWith(error: unknown) {
   if (error instanceof SettingsError) return error.message;
   // Where the browser forbids the site to store data, it does not let the app read the storage either.
   if (error instanceof DOMException && error.name === 'SecurityError')
-    return 'Please allow cookies and site data for this site in the settings of the browser, and load the page again.';
-  return 'Please load the page again.';
+    return 'Please allow cookies and site data for this site in the browser settings, and reload the page.';
+  return 'Please reload the page.';
 }

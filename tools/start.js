@@ -36,12 +36,12 @@ process.on('SIGINT', () => end(0));
 process.on('SIGTERM', () => end(0));
 
 if (PORT === DEMO_PORT) {
-  console.error(`The app and the demo server can't both have port ${PORT}. Choose another one with DEMO_PORT.`);
+  console.error(`The app and the demo server can't both use port ${PORT}. Set DEMO_PORT to a different port.`);
   end(1);
 }
 for (const [name, port] of Object.entries({ PORT, DEMO_PORT })) {
   if (!(await isOpen(port))) continue;
-  console.error(`Port ${port} is taken. End the program that has it, or choose another port with ${name}.`);
+  console.error(`Port ${port} is already in use. Stop the program that uses it, or set ${name} to a different port.`);
   end(1);
 }
 

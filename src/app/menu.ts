@@ -107,11 +107,11 @@ export const dealerMenu: Record<string, MenuEntry> = {
       route: '/tabs-login/inventory-details-new',
       label: 'Inventory by dealer',
     },
-    DealerAssign: { icon: 'enter-outline', route: '/tabs-login/dealer-assign', label: 'Vehicles to company' },
+    DealerAssign: { icon: 'enter-outline', route: '/tabs-login/dealer-assign', label: 'Assign vehicles to company' },
     DealerVehicleAssign: {
       icon: 'git-compare-outline',
       route: '/tabs-login/dealer-vehicle-assign',
-      label: 'Vehicles to me',
+      label: 'Assign vehicles to me',
     },
   }),
   ...inArea('Customers', {
@@ -363,7 +363,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       route: '/tabs-login/card-activation-dashboard',
       label: 'Card activations',
     },
-    CardEndDashboard: { icon: 'hourglass-outline', route: '/tabs-login/card-end-dashboard', label: 'Card ends' },
+    CardEndDashboard: { icon: 'hourglass-outline', route: '/tabs-login/card-end-dashboard', label: 'Card end dates' },
     EsimChangePassword: { icon: 'key-outline', route: '/tabs-login/esim-change-password', label: 'eSIM password' },
     EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus', isBackOffice: true },
   }),

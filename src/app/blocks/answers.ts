@@ -89,31 +89,31 @@ export const knownWords = (yes: string, no: string, say = yes) => ({
   say,
 });
 
-const maybeSaved = (where: string) => `Please see ${where} whether it was saved.`;
+const maybeSaved = (where: string) => `Please check ${where} to see whether it was saved.`;
 const savedSomewhere = 'Please check whether it was saved before you send it again.';
 
 /** For whatever takes something away, or gives it to somebody else. */
 export const takesAway = {
-  unsure: 'Please see in the list whether it is gone.',
+  unsure: 'Please check the list to see whether it is still there.',
   repeatable: true,
 } as const;
 
 /** What a server says in place of a record may mean that there is none, or that something is wrong. */
 const beginAnew = (said: string): Question => ({
-  header: 'Begin a new record?',
-  message: `${said ? `The server sent no record, but “${plainText(said)}”.` : 'The server sent no record.'} If one is stored, a new one will replace it.`,
-  ok: 'Begin a new one',
+  header: 'Create a new record?',
+  message: `The server sent no record.${said && ` It answered: “${plainText(said)}”.`} If a record exists, the new one will replace it.`,
+  ok: 'Create new record',
 });
 
 const again: Question = {
   header: 'Send again?',
-  message: 'The server may have done this already. Please look first whether it has.',
+  message: 'This may already have been done. Please check before you send it again.',
   ok: 'Send again',
 };
 
 const payAgain: Question = {
-  header: 'Another payment?',
-  message: 'The server may have taken the one before. Please look first whether it has.',
+  header: 'Send another payment?',
+  message: 'The previous payment may already have been saved. Please check before you send another one.',
   ok: 'Send payment',
 };
 
@@ -355,7 +355,7 @@ export class Answers {
  * For what shows a list: without an answer to a change, only the list can tell whether it was made; and after some
  * refusals, whether somebody else has made it before.
  */
-export function whenUnsure(listed: Listed, isShown = () => true, where = 'in the list') {
+export function whenUnsure(listed: Listed, isShown = () => true, where = 'the list') {
   const { lists, outdated } = inject(Answers);
   const list = { where, isShown };
   lists.add(list);
@@ -406,7 +406,7 @@ async function acceptedText<T>(
 /** Some refusals come without a word, and nobody should take that for a yes. */
 export function refusalText(text: string, refused: Expected<unknown>['refused'], at = 0) {
   if (typeof refused === 'string') return refused;
-  const reason = plainText(text) || 'The server refused this without a reason.';
+  const reason = plainText(text) || 'The server refused this without giving a reason.';
   if (typeof refused === 'function') return refused(reason, at);
   return refused?.[text] ?? refused?.['else'] ?? reason;
 }

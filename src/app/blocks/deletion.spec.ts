@@ -13,7 +13,7 @@ const gate: Deletion<{ id: number }> = {
   refused: { associated: 'It has an operator' },
   listed: { in: () => get('/gates'), by: 'id' },
 };
-const unclear = 'The server gave no clear answer. Please see in the list whether it is gone.';
+const unclear = 'The server gave no clear answer. Please check the list to see whether it is still there.';
 
 it.each([
   // What the server answers, what its list then holds, and what the user reads.
@@ -27,7 +27,7 @@ it.each([
   ['Unauthorized', '[]', unclear],
   ['removed', '{"error":"no list"}', unclear],
   ['removed', '[{"error":"no list"}]', unclear],
-  ['<html></html>', undefined, 'The server did not answer. Please see in the list whether it is gone.'],
+  ['<html></html>', undefined, 'The server did not answer. Please check the list to see whether it is still there.'],
 ])('"%s", with %s still there, reads "%s"', async (answer, list, read) => {
   const reply = ({ method }: Request) => of(readReply({ status: 200, text: method === 'DELETE' ? answer : list! }));
   const tell = vi.fn(() => Promise.resolve());

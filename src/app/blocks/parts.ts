@@ -8,12 +8,12 @@ import { Question, Questions } from './questions';
 const missing = /dynamically imported module|module script failed/i;
 export const isMissingPart = (failure: unknown) => missing.test(String(failure));
 
-export const notLoaded = 'This part of the app did not load.';
+export const notLoaded = 'This part of the app could not be loaded.';
 
 const offer: Question = {
   header: notLoaded,
-  message: 'Loading the app anew will bring it. What you have not saved will be lost.',
-  ok: 'Load anew',
+  message: 'Reload the app to fix this. Anything you have not saved will be lost.',
+  ok: 'Reload',
 };
 
 /** Those parts of the app that are fetched when first needed. */

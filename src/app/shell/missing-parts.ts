@@ -34,7 +34,7 @@ export function tellOfMissingParts() {
     if (!(event instanceof NavigationError) || !isMissingPart(event.error)) return;
     ofPages.add(event.error as object);
     if (loadsAnew() || (await parts.offersReload(event.error))) return;
-    const message = 'Please see whether there is a network. If there is, a reload of the app may help.';
+    const message = 'Please check your internet connection. If it works, try reloading the app.';
     if (await questions.ask({ header: notLoaded, message, ok: 'Try again' })) await entries.openAgain(event.url);
   });
 

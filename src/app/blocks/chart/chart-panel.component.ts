@@ -18,7 +18,7 @@ import { ChartComponent } from './chart.component';
       <h2>{{ heading() }}</h2>
       <ng-content />
       @if (periods().length) {
-        <select [attr.aria-label]="'Period of ' + heading()" (change)="period.set($any($event.target).value)">
+        <select [attr.aria-label]="'Period for ' + heading()" (change)="period.set($any($event.target).value)">
           @for (each of periods(); track each) {
             <option [value]="each" [selected]="each === period()">{{ each }}</option>
           }
@@ -27,7 +27,7 @@ import { ChartComponent } from './chart.component';
     </header>
     @if (answer.failed()) {
       <p role="alert">
-        Not loaded.
+        Could not be loaded.
         <ion-button class="tool" fill="outline" (click)="answer.reload()">Try again</ion-button>
       </p>
     } @else {

@@ -160,7 +160,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     const isKnown = answer ? answer.known() && !answer.loading() : true;
     const isLost = (text: string) => this.find().named(text) === undefined;
     return isKnown && !this.readonly() && this.heldTexts().some(isLost)
-      ? 'This is not among the choices now.'
+      ? 'This is not one of the available choices.'
       : this.hint();
   });
 

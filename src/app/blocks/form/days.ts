@@ -21,7 +21,7 @@ export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, now
   metadata(day, MAX, () => last);
   validate(day, ({ value, state }) => {
     if (value() <= latest() || !state.dirty()) return undefined;
-    return { kind: 'day', message: mustBeOver() ? 'This day is not over yet' : 'This day is yet to come' };
+    return { kind: 'day', message: mustBeOver() ? 'This day is not over yet' : 'This date is in the future' };
   });
 }
 
@@ -32,7 +32,7 @@ export function upToDaysAgo(day: SchemaPath<string>, days: number) {
   metadata(day, first, earliest);
   metadata(day, MIN, () => first);
   validate(day, ({ value }) =>
-    value() && value() < earliest() ? { kind: 'day', message: `This day is more than ${days} days ago` } : undefined,
+    value() && value() < earliest() ? { kind: 'day', message: `This date is more than ${days} days ago` } : undefined,
   );
 }
 
@@ -54,6 +54,6 @@ export function notBefore(from: SchemaPath<string>, to: SchemaPath<string>) {
   metadata(to, first, ({ valueOf }) => valueOf(from) || undefined);
   metadata(to, MIN, () => first);
   validate(to, ({ value, valueOf }) =>
-    value() && value() < valueOf(from) ? { kind: 'day', message: 'This day is before the first one' } : undefined,
+    value() && value() < valueOf(from) ? { kind: 'day', message: 'The end date is before the start date' } : undefined,
   );
 }

@@ -22,8 +22,8 @@ const cards = (text: string) =>
     const [no, status, waits] = card.split(' ');
     return { no: no.replace('?', ''), status, waits };
   });
-const nothingSent = 'Nothing was sent. Please look at the new list.';
-const changed = `Somebody has changed A.\n${nothingSent}`;
+const nothingSent = 'Nothing was sent. Please check the updated list.';
+const changed = `A has been changed in the meantime.\n${nothingSent}`;
 
 it.each<[string, Change, string, string, string, string]>([
   ['what is the same', { decides: true }, 'A open', 'B open, A open', 'A open', ''],
@@ -46,7 +46,7 @@ it.each<[string, Change, string, string, string, string]>([
     'A late',
     'A open, A closed',
     '',
-    'Somebody has changed A.',
+    'A has been changed in the meantime.',
   ],
   ['what has no number by what it shows', { edits: true }, '? late', '? open, ? late', ' late', ''],
   [

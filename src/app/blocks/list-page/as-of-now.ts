@@ -37,10 +37,10 @@ export function foundAgain<T extends object>(
   const named = (rows: T[]) => listOf(rows.map(row => nameOf(row, columns, empty)));
   const lines = [
     gone.length && `${named(gone)} ${gone.length === 1 ? 'is' : 'are'} no longer in the list.`,
-    changed.length && `Somebody has changed ${named(changed)}.`,
+    changed.length && `${named(changed)} ${changed.length === 1 ? 'has' : 'have'} been changed in the meantime.`,
     (gone.length || changed.length) &&
       (decides || chosen.length > 1) &&
-      'Nothing was sent. Please look at the new list.',
+      'Nothing was sent. Please check the updated list.',
   ];
   return { rows, problem: lines.filter(Boolean).join('\n') };
 }

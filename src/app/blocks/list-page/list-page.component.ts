@@ -126,7 +126,7 @@ const given = { ...nothingAsked, known: signal(true) };
           <span class="count" role="status">{{ toolbar().ticked }}</span>
         }
       </div>
-      <app-answer fills [of]="retried()" [first]="of().first ?? ''" failure="The list was not loaded.">
+      <app-answer fills [of]="retried()" [first]="of().first ?? ''" failure="The list could not be loaded.">
         @if (hasCards()) {
           <app-card-list
             [rows]="rows()"

@@ -9,9 +9,9 @@ import { notLoaded, Parts } from '../parts';
   template: `
     <p role="alert">{{ notLoaded }}</p>
     @if (isLeaving()) {
-      <p role="status">The app loads anew as soon as there is a network.</p>
+      <p role="status">The app will reload as soon as you are back online.</p>
     } @else {
-      <ion-button class="tool" fill="outline" (click)="loadAnew()">Load anew</ion-button>
+      <ion-button class="tool" fill="outline" (click)="loadAnew()">Reload</ion-button>
     }
   `,
   styles: `

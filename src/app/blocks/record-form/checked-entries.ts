@@ -54,7 +54,9 @@ export function checkedEntries<R extends object, E extends object>(
     // Whoever reads why a line was refused needs no second reason.
     if (areTaken.includes(false)) return true;
     const isTyping = [...collections].some(({ isTyping }) => isTyping());
-    const problem = isTyping ? 'Add the line that you have typed first' : await missing?.(draft(), entries().valid());
+    const problem = isTyping
+      ? 'Please press “Add” to include the line you have typed'
+      : await missing?.(draft(), entries().valid());
     if (problem && !place.destroyed)
       void (missingBy === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
     return !!problem || place.destroyed;

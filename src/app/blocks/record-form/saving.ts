@@ -60,7 +60,7 @@ export class Saving {
   /** It may be another payment of the same amount. */
   refuseTwin() {
     void this.dialogs.showConfirm(
-      'The same was sent a moment ago, and the server has not answered yet. Please wait for its answer before you save this too.',
+      'The same entries were sent a moment ago, and the server has not answered yet. Please wait for its answer before you save these as well.',
     );
   }
 

@@ -13,7 +13,7 @@ export type Place = [row: number, column: number];
 export async function lookOver(file: Blob, sheet: string, first?: string) {
   const files = new Map(entries(await file.arrayBuffer()));
   if ([...files].some(([name, { size }]) => name.endsWith('.xml') && size > limits.letters))
-    throw new SheetProblem('This file is too large to be read. Please send it in parts.', true);
+    throw new SheetProblem('This file is too large to be read. Please split it into smaller files.', true);
 
   const text = async (name: string) => (await files.get(name)?.text()) ?? '';
   const tags = async (name: string, tag: string) =>

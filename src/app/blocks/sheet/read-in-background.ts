@@ -25,7 +25,7 @@ export function readInBackground<R>(file: File, sheet: Sheet<R>) {
       rows.push(...data.rows);
       if (data.last) resolve({ ...data, records, rows });
     };
-    worker.onerror = () => reject(new SheetProblem('The spreadsheet reader can’t be loaded'));
+    worker.onerror = () => reject(new SheetProblem('The file could not be read. Please choose it again.'));
     worker.postMessage({ file, sheet });
   });
 }

@@ -24,7 +24,7 @@ import { SheetUpload } from './sheet-upload';
       <button
         type="button"
         class="icon-button"
-        [attr.aria-label]="'What belongs into “' + sheet.label + '”'"
+        [attr.aria-label]="'Columns needed for “' + sheet.label + '”'"
         [attr.aria-expanded]="explains()"
         (click)="explains.set(!explains())"
       >
@@ -42,7 +42,7 @@ import { SheetUpload } from './sheet-upload';
           <span class="note">
             {{ counted(sheet.records().length, 'row') }}
             @if (sheet.hidden()) {
-              , with {{ sheet.hidden() | number }} hidden by a filter
+              ({{ sheet.hidden() | number }} of them hidden by a filter)
             }
           </span>
         }

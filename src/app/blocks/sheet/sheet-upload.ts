@@ -86,8 +86,8 @@ export function sheetUpload<R extends object>(
     await (options.tell === 'toast' ? common.presentToast(text, 'refusal') : common.showConfirm(text, 'refusal'));
   };
   const refuseTotal = async (row: number) => {
-    const message = `Row ${row} seems to be a total. Please delete it.`;
-    const isRecord = await questions.ask({ header: 'Message', message, ok: 'It is no total', cancel: 'Ok' });
+    const message = `Row ${row} looks like a total. Please delete it from the file.`;
+    const isRecord = await questions.ask({ header: 'Message', message, ok: 'It is not a total', cancel: 'Ok' });
     if (!isRecord) throw new SheetProblem(message);
   };
   const clear = () => {

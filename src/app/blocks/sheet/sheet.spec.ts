@@ -120,10 +120,10 @@ it('writes a date as the day also where any other text will do', async () => {
 });
 
 it.each([
-  ['15/01/2026', null, 'Row 3: createdby is no day'],
-  ['2026-02-30', null, 'Row 3: createdby is no day'],
-  ['9999-01-01', null, 'Row 3: createdby is yet to come'],
-  ['2026-01-15', 'soon', 'Row 3: when is no day'],
+  ['15/01/2026', null, 'Row 3: createdby is not a valid date'],
+  ['2026-02-30', null, 'Row 3: createdby is not a valid date'],
+  ['9999-01-01', null, 'Row 3: createdby is in the future'],
+  ['2026-01-15', 'soon', 'Row 3: when is not a valid date'],
   ['2026-01-15', '2026-01-14', 'Row 3: when is before createdby'],
 ])('refuses a file with a card from %s to %s', async (from, to, reason) => {
   const rows = [
@@ -154,13 +154,21 @@ it.each([
     [['Imei no '], ['1']],
     'Row 1 has the column “Imei no ”. It must be named IMEI_NO.',
   ],
-  ['a text that no cell can hold', [header, ['1', '7'.repeat(40_000)]], 'Row 2: sim2 is longer than a cell can be'],
+  ['a text that no cell can hold', [header, ['1', '7'.repeat(40_000)]], 'Row 2: sim2 is too long'],
   ['an ICCID stored as a number', [header, ['1'], ['2', 8991073411234567000]], 'Row 3: sim2 has lost digits'],
   ['an IMEI that a CSV file has shortened', [['IMEI_NO'], [358899000000000]], 'Row 2: IMEI_NO has lost digits'],
   ['the same as a text', [['IMEI_NO'], ['8.99107E+18']], 'Row 2: IMEI_NO has lost digits'],
-  ['a phone number that lacks digits', [header, ['1', null, null, null, null, '90000']], 'Row 2: MODEL must be one'],
-  ['a price that is no number', [header, ['1', null, null, '12 or 13']], 'Row 2: price must be a number, and is “12'],
-  ['two phone numbers', [header, ['1', null, null, null, null, '9000000001/9000000002']], 'Row 2: MODEL must be one'],
+  [
+    'a phone number that lacks digits',
+    [header, ['1', null, null, null, null, '90000']],
+    'Row 2: MODEL must be a single ten-digit number',
+  ],
+  ['a price that is no number', [header, ['1', null, null, '12 or 13']], 'Row 2: price must be a number, not “12'],
+  [
+    'two phone numbers',
+    [header, ['1', null, null, null, null, '9000000001/9000000002']],
+    'Row 2: MODEL must be a single ten-digit number',
+  ],
 ])('refuses a file with %s', async (_, rows, reason) => {
   const options: Sheet<Device> = { columns: { ...columns, phone: { column: 'MODEL', kind: 'typed' } } };
   await expect(read(rows, { ...options, holds: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);

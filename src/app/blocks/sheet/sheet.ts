@@ -106,8 +106,8 @@ interface WantedColumn {
 
 function convert(given: Cell | undefined, { column, kind, content }: WantedColumn, row: number) {
   if (typeof given === 'string' && given.length > longestText)
-    throw new SheetProblem(`Row ${row}: ${column} is longer than a cell can be`, true);
-  if (isFailed(given)) throw new SheetProblem(`Row ${row} has no ${column}, since its formula has failed`);
+    throw new SheetProblem(`Row ${row}: ${column} is too long`, true);
+  if (isFailed(given)) throw new SheetProblem(`Row ${row} has no ${column} because its formula failed`);
   if (hasLostDigits(given))
     throw new SheetProblem(
       `Row ${row}: ${column} has lost digits. Format the column as text and enter it again.`,
@@ -115,9 +115,9 @@ function convert(given: Cell | undefined, { column, kind, content }: WantedColum
     );
   const tidy = tidied(given, content, column);
   const wrong =
-    (content === 'phone' && !/^\d{10}$/.test(String(tidy)) && 'one number of ten digits') ||
+    (content === 'phone' && !/^\d{10}$/.test(String(tidy)) && 'a single ten-digit number') ||
     (content === 'amount' && Number.isNaN(numberIn(tidy)) && 'a number');
-  if (tidy && wrong) throw new SheetProblem(`Row ${row}: ${column} must be ${wrong}, and is “${given}”`, true);
+  if (tidy && wrong) throw new SheetProblem(`Row ${row}: ${column} must be ${wrong}, not “${given}”`, true);
   const isTrimmed = kind !== 'asRead' && kind !== 'typed';
   const cell = typeof tidy === 'string' && isTrimmed ? tidy.trim() || null : tidy;
   if (kind === 'typed' && !cell) return '';
@@ -136,8 +136,8 @@ function dayProblem<R>(record: Record<string, unknown>, days: NonNullable<Sheet<
   for (const [key, rule] of Object.entries<DayRule<R> | undefined>(days)) {
     const day = record[key] as string | undefined;
     if (!day || rule === 'orText') continue;
-    if (dayText(dayFrom(day)) !== day) return `${key} is no day. Enter a date, or text like 2026-03-31.`;
-    if (rule === 'upToToday' && day > dayText()) return `${key} is yet to come`;
+    if (dayText(dayFrom(day)) !== day) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
+    if (rule === 'upToToday' && day > dayText()) return `${key} is in the future`;
     if (typeof rule === 'object' && day < String(record[rule.notBefore] ?? ''))
       return `${key} is before ${rule.notBefore}`;
   }

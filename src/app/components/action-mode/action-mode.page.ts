@@ -57,7 +57,7 @@ const late = Symbol('late');
           Watch this vehicle
         </label>
         @if (watchedFor(); as kinds) {
-          <p>Its settings watch it for: {{ kinds }}. This switch takes their place.</p>
+          <p>This vehicle is already watched for: {{ kinds }}. This switch replaces those settings.</p>
         }
       }
     </app-popup>

@@ -30,7 +30,7 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
         <dd>{{ commonData().odometer | distance: 'all' }}</dd>
       </div>
       <div>
-        <dt>Maximum speed</dt>
+        <dt>Top speed</dt>
         <dd>{{ commonData().maxSpeed | orDash }} km/h</dd>
       </div>
       <div>

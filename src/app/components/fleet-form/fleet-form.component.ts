@@ -91,7 +91,7 @@ export class FleetFormComponent {
       // Without a position there would be no zone around it.
       validate(vehicle.location, ({ value, valueOf }) =>
         isCooled(valueOf(vehicle.vehicleType)) && value().trim() && !readPosition(value())
-          ? { kind: 'position', message: 'Please enter latitude and longitude, as 13.05, 80.27' }
+          ? { kind: 'position', message: 'Please enter latitude and longitude, such as 13.05, 80.27' }
           : undefined,
       );
     },

@@ -53,7 +53,7 @@ export class MapSearchComponent {
       const place = found?.[0] && readPosition(`${found[0].lat},${found[0].lon}`);
       if (place) this.found.emit(place);
       else if (found) void this.dialogs.presentToast("Can't able to get your location");
-      else void this.dialogs.presentToast('The search did not answer.', 'refusal');
+      else void this.dialogs.presentSilence();
     });
   }
 }

@@ -23,7 +23,7 @@ export class AccountSettings extends SettingsWay {
 
   readonly notes = {
     startPage: 'Opens first after every login, on all your devices.',
-    map: 'For your account. You log in again after a change.',
+    map: 'For your account. You will be logged out after a change.',
     notification: 'Messages to this phone.',
   };
   readonly disableQuestion = 'Are you sure you want to disable the app notification';

@@ -88,8 +88,9 @@ const pictures = ['image/png', 'image/jpeg'];
                 type="password"
                 autocomplete="new-password"
                 [hint]="
-                  'What you type becomes your password. ' +
-                  (present() ? 'Leave it empty to keep the present one.' : 'Type the present one to keep it.')
+                  present()
+                    ? 'Enter a new password, or leave this empty to keep the current one.'
+                    : 'Enter a new password, or your current one to keep it.'
                 "
                 [formField]="profile.password"
               />
@@ -110,7 +111,7 @@ const pictures = ['image/png', 'image/jpeg'];
             <app-field-group heading="Logo">
               <app-document-field
                 label="New logo"
-                [hint]="'PNG or JPEG' + (showsLogo ? '. It shows from the next login on.' : '')"
+                [hint]="'PNG or JPEG' + (showsLogo ? '. It will appear after your next login.' : '')"
                 [accept]="pictures.join()"
                 [(value)]="logo"
               />
@@ -170,7 +171,7 @@ export class ProfileComponent {
       required(entry.userName);
       required(entry.password, {
         when: () => !this.present(),
-        message: 'Please type your present password, or a new one',
+        message: 'Please enter your current password, or a new one',
       });
       // What the stored profile lacks may stay empty: dealers create companies without an e-mail address.
       for (const name of ['firstName', 'contactNo', 'email', 'addressLine2', 'city'] as const)
@@ -248,7 +249,7 @@ export class ProfileComponent {
   private async upload(logo: File) {
     const isStored = await this.answers.tell(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
       accepted: { Success: 'Logo Uploaded successfully!' },
-      refused: reason => `The logo was not stored: ${reason}`,
+      refused: reason => `The logo was not saved: ${reason}`,
       by: 'toast',
       harmless: true,
     });

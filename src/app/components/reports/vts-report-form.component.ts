@@ -132,12 +132,12 @@ export class VtsReportFormComponent {
       daysFromTo(entries.fromDate, entries.toDate);
       validate(entries.toTime, ({ value, valueOf }) =>
         valueOf(entries.fromDate) === valueOf(entries.toDate) && value() < valueOf(entries.fromTime)
-          ? { kind: 'time', message: 'This time is before the first one' }
+          ? { kind: 'time', message: 'The end time is before the start time' }
           : undefined,
       );
       isNumber(entries.speed);
       validate(entries.speed, ({ value }) =>
-        Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'At most 100' },
+        Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'Please enter 100 or less' },
       );
     },
     { submission: { action: () => this.onsubmit() } },
@@ -156,7 +156,7 @@ export class VtsReportFormComponent {
     return this.books()?.trips(plateNo) ?? this.tripsOf(plateNo);
   }, []);
   protected readonly tripHint = computed(() => {
-    if (this.entries.plateNo().value() === all) return 'Choose a vehicle to choose from its trips.';
+    if (this.entries.plateNo().value() === all) return 'Choose a single vehicle to see its trips.';
     return this.trips.known() && !this.trips.value().length ? 'No Trip Found' : '';
   });
 

@@ -20,7 +20,7 @@ export const fleetManagers = (company: () => string) =>
 
 /** A rule for the name of somebody new: servers are sent a vehicle's managers with commas between them. */
 export const noCommas = (name: SchemaPath<string>, when = () => true) =>
-  pattern(name, /^[^,]*$/, { when, message: 'No commas, please: this becomes a user’s name' });
+  pattern(name, /^[^,]*$/, { when, message: 'Please leave out commas: this will also be a user name' });
 
 const mostDraws = 100;
 const usualCount = 900;

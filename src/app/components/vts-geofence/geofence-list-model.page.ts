@@ -18,7 +18,7 @@ import { Zones } from './zones';
           <li>
             {{ plateNo(record) }}
             <ion-button class="removes" size="small" fill="outline" (click)="disassociateGeozone(record)">
-              Take out
+              Remove
             </ion-button>
           </li>
         } @empty {

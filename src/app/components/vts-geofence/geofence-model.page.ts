@@ -18,8 +18,8 @@ const usualCentre = { lat: 11.127123, lng: 78.656891 };
 const usualRadius = 500;
 
 const placeQuestion = {
-  header: 'Save the zone where it is?',
-  message: 'The search has moved the map only. A tap on the map, or Enter, sets the place of the zone.',
+  header: 'Save the zone in its current place?',
+  message: 'Searching moved the map, but not the zone. To move the zone, tap the map or press Enter.',
   ok: 'Save',
 };
 
@@ -32,7 +32,7 @@ const placeQuestion = {
     <app-record-form popup size="large" noun="zone" [about]="former()?.Zone" [record]="zone">
       <div class="fields">
         <app-input label="Name" [formField]="entries.zoneName" />
-        <app-field label="Kind">
+        <app-field label="Type">
           <select [formField]="entries.selectValue">
             @for (kind of typeSelector; track kind) {
               <option [value]="kind">{{ kind }}</option>
@@ -108,7 +108,7 @@ export class GeofenceModelPage {
     numbers: ['range'],
     rules: ({ range }) =>
       validate(range, ({ value }) =>
-        Number(numberText(value())) < 1 ? { kind: 'range', message: 'At least 1' } : undefined,
+        Number(numberText(value())) < 1 ? { kind: 'range', message: 'Please enter 1 or more' } : undefined,
       ),
     missing: ({ zoneName }) => {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');

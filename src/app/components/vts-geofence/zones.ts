@@ -52,14 +52,14 @@ export class Zones {
     const request = post(former ? '/zone/updateshapezone' : '/zone/setshape', zone);
     const said = `Your, Zone ${former ? 'updated' : 'added'} successfully`;
     return this.tell(request, said, 'Zone not saved successfully', {
-      unsure: `Please see among the ${selectValue.toLowerCase()} zones whether it was saved.`,
+      unsure: `Please check the ${selectValue.toLowerCase()} zones to see whether it was saved.`,
       repeatable: !!former,
     });
   }
 
   assign(vin: string, geoIds: ZoneRecord['Status'][], operation: Operation) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds, operation });
-    const failure = `Vehicle not ${operation === 'association' ? 'added' : 'taken out'}`;
+    const failure = `Vehicle not ${operation === 'association' ? 'added' : 'removed'}`;
     return this.tell(request, 'Your,Vehicle updated successfully', failure, inZone);
   }
 

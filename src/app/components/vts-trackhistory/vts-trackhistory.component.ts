@@ -84,7 +84,7 @@ export class VtsTrackhistoryComponent {
     ['6', 'Last 6 hours'],
     ['24', 'Last 24 hours'],
     ['72', 'Last 3 days'],
-    ['other', 'Other time …'],
+    ['other', 'Custom …'],
   ];
   protected readonly choice = linkedSignal<string>(() => (this.report()?.begintime ? 'other' : 'today'));
   /** What was last asked for. Another vehicle is asked for the same, up to now. */

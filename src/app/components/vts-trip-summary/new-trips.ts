@@ -46,7 +46,7 @@ export class NewTrips {
       // Without an answer the trip may be there, which only the list can tell.
       const { accepted, text } = await this.send(vin, begin, end);
       if (accepted || text === undefined) return accepted;
-    } else await this.dialogs.presentAlert('Alert', 'Enter when the trip began, and a later time when it ended.');
+    } else await this.dialogs.presentAlert('Alert', 'Please enter a start time, and a later end time.');
     return this.startTyped(vin, answer);
   }
 
@@ -55,7 +55,7 @@ export class NewTrips {
     return this.answers.send(post('/report/add/tripsummary', trip), {
       accepted: { 'Added Successfully': 'Trip started successfully..!' },
       refused: 'Contact support team',
-      unsure: 'Please see among the active trips whether it is there.',
+      unsure: 'Please check the active trips to see whether it was added.',
       by: 'toast',
       // One without an end begins at the moment of its sending.
       knownBy: tripEndtime ? undefined : `new trip of ${vin}`,

@@ -95,10 +95,7 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
       return questions.ask({
         header: 'Are You Sure',
         subHeader: ends && 'Certificate Valid Date is',
-        message: [
-          ends && validSpan(ends),
-          losesPictures && 'Stored pictures for which you chose no new one may be lost.',
-        ]
+        message: [ends && validSpan(ends), losesPictures && 'Saved pictures that you have not replaced may be lost.']
           .filter(Boolean)
           .join('\n'),
       });

@@ -30,7 +30,7 @@ export interface Days {
     </form>
     <app-heard [text]="heard()" />
     @if (found(); as days) {
-      <p>The list is of {{ days.fromDate }} to {{ days.toDate }}.</p>
+      <p>Showing {{ days.fromDate }} to {{ days.toDate }}.</p>
     }
   `,
   styles: `

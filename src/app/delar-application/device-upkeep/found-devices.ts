@@ -36,7 +36,7 @@ export const findDevices = () =>
   });
 
 /** A search for devices does not tell which of them were replaced. */
-export const replacementUnsure = 'Please see among the replacements what was saved.';
+export const replacementUnsure = 'Please check the replacements to see what was saved.';
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
@@ -48,7 +48,7 @@ export function takingBack() {
     answers.tell(get('/esim/deleteimeino', { imeino, dealername }), {
       accepted: 'Device Successfully Removed',
       repeatable: true,
-      unsure: 'Please see in the list whether its dealer still has it.',
+      unsure: 'Please check the list to see whether the dealer still has it.',
     });
 }
 

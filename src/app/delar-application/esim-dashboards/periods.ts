@@ -33,7 +33,7 @@ export const activationPeriods = periods(
       return [from, to];
     },
   },
-  'From … to …',
+  'Custom',
 );
 
 export const endPeriods = periods(

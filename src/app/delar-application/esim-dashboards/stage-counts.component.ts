@@ -26,7 +26,7 @@ import { Stage, StageCounts, stages } from './card-figures';
       }
     </div>
     @if (counts().failed()) {
-      <app-answer [of]="counts()" failure="The numbers were not loaded." />
+      <app-answer [of]="counts()" failure="The numbers could not be loaded." />
     }
   `,
   styles: `

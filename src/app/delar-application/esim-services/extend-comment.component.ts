@@ -27,7 +27,7 @@ export class ExtendCommentComponent {
     fresh: () => ({ validityperiod: '', comment: '' }),
     taken: () => ({ comment: '' }),
     rules: ({ validityperiod }) => readonly(validityperiod),
-    missing: ({ validityperiod }) => !validityperiod && 'The request does not say for how long',
+    missing: ({ validityperiod }) => !validityperiod && 'This request has no validity period',
     buttonWaits: true,
     request: ({ comment }) => this.of().saveOne(this.value(), comment, this.user),
     accepted: () => this.of().savedOne ?? this.of().saved,

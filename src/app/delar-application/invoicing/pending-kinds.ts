@@ -79,7 +79,7 @@ const pendingDraft =
           ...login,
         }),
       accepted: ownWords(''),
-      unsure: 'Please see in the list whether the invoice is still pending.',
+      unsure: 'Please check the list to see whether the invoice is still pending.',
     };
   };
 

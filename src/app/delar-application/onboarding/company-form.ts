@@ -62,7 +62,7 @@ export function companyForm(
           email(entry.email);
           return;
         }
-        maxLength(entry.companyName, 15, { message: 'At most 15 characters' });
+        maxLength(entry.companyName, 15, { message: 'Please enter at most 15 characters' });
         required(entry.loginId);
         noCommas(entry.loginId);
         required(entry.password);
@@ -74,7 +74,7 @@ export function companyForm(
     },
     missing: (entry, isValid) =>
       isValid
-        ? !codes.known() && 'The countries are not there yet. Please try again.'
+        ? !codes.known() && 'The countries have not been loaded yet. Please try again.'
         : problem(entry, !byPhone() && isNew()),
     by: 'toast',
     save: entry => save(companyRecords({ ...entry, exists: !isNew() }, codes.value()[entry.country], dealer)),

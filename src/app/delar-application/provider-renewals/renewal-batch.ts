@@ -48,7 +48,7 @@ export const linesOf = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rs
 /** Sent again, a batch that the server has taken after all would renew its cards twice. */
 export const batchSaved = {
   accepted: 'Renewal Saved Successfully',
-  unsure: 'Please see in Renewal batches whether it has the batch.',
+  unsure: 'Please check Renewal batches to see whether the batch was saved.',
 } as const;
 
 /** Sends cards to the provider together, and tells whether the server has taken them. */

@@ -12,7 +12,7 @@ export const renewalRequested = {
   accepted: 'RSU Request Saved Successfully',
   refused: refusedRenewal,
   // Sent again, cards that the server has taken after all would be asked for twice.
-  unsure: 'Please search again to see whether it has the request.',
+  unsure: 'Please search again to see whether the request was saved.',
 } as const;
 
 /** What a request says of each card. The server gives a new one its id and its day. */

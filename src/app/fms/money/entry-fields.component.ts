@@ -13,7 +13,7 @@ import { EntryForm } from './entry-form';
     @let entries = entry.entries;
     <app-record-form popup [noun]="entry.noun" [record]="entry">
       @if (entry.hasNoCurrency()) {
-        <p>First choose the <a routerLink="/currency-settings">currency</a> that the company keeps its books in.</p>
+        <p>Please choose the company’s <a routerLink="/currency-settings">currency</a> first.</p>
       }
       <app-choice-field label="Vehicle" [choices]="entry.vehicles" [formField]="entries.vin" />
       <app-choice-field

@@ -20,7 +20,7 @@ export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKi
     },
     accepted: { 'Income & Expense Group Saved Successfully': groupSaved },
     refused: { 'Income & Expense Description Already Exists': groupExists, else: 'Please Contact Support Team' },
-    unsure: 'Please see among the groups whether it is there.',
+    unsure: 'Please check the groups to see whether it was added.',
     by: 'toast',
     afterSaving: (_, { description }) => popup.close(description),
   });

@@ -19,7 +19,7 @@ import type { School } from './school';
           @if (it.schoolName) {
             <h2>{{ it.schoolName }}</h2>
           } @else if (!(it.describe || it.contactNo || it.mailId || it.address)) {
-            <h2>The school has told nothing of itself yet.</h2>
+            <h2>The school has not added any details yet.</h2>
           }
           <p>{{ it.describe }}</p>
           @if (it.contactNo) {

@@ -47,7 +47,7 @@ const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': 
               <span class="holiday">Holiday</span>
             </p>
           } @else {
-            <p>Attendance is told for this month only.</p>
+            <p>Attendance is shown for this month only.</p>
           }
         </app-answer>
       </div>

@@ -22,7 +22,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
   template: `
     <app-page width="reading" back="/student-dashboard" [heading]="child.name()">
       @if (child.bus()) {
-        <button bar type="button" class="icon-button" aria-label="Read the times again" (click)="stops.reload()">
+        <button bar type="button" class="icon-button" aria-label="Refresh the times" (click)="stops.reload()">
           <ion-icon name="refresh-outline" aria-hidden="true" />
         </button>
       }
@@ -34,8 +34,8 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
           @for (own of next(); track $index) {
             @let progress = progressAt(own);
             <p class="panel next">
-              {{ own.routeName }} {{ progress ? 'at' : 'comes to' }} {{ own.stop }}
-              <strong>{{ progress || own.approximateReachTime || 'at a time not known yet' }}</strong>
+              {{ own.routeName }} {{ progress ? 'at' : 'reaches' }} {{ own.stop }}
+              <strong>{{ progress || own.approximateReachTime || 'at a time not yet known' }}</strong>
             </p>
           }
           @for (route of stops.value().routes; track $index) {

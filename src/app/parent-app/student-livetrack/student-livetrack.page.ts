@@ -25,5 +25,5 @@ export class StudentLivetrackPage {
   private readonly child = inject(ChosenChild);
 
   protected readonly vin = computed(() => this.child.bus()?.vin);
-  protected readonly heading = computed(() => (this.vin() ? `Bus of ${this.child.name()}` : this.child.name()));
+  protected readonly heading = computed(() => (this.vin() ? `Bus for ${this.child.name()}` : this.child.name()));
 }

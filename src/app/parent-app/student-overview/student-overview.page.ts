@@ -38,8 +38,8 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : namesIn([answe
         <a routerLink="/parent-tab/student-overview/attendence-report">Day by day</a>
       </section>
       <section class="panel">
-        <h2>You are told when</h2>
-        <app-answer none="The school sends no alerts to you yet." [of]="alerts">
+        <h2>You are notified when</h2>
+        <app-answer none="The school has not set up any alerts for you yet." [of]="alerts">
           <ul>
             @for (alert of alerts.value(); track $index) {
               <li>{{ alert }}</li>
@@ -60,7 +60,7 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : namesIn([answe
             </app-answer>
             <app-map tilesOnly (ready)="begin($event)" />
             <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
-              Show its way this {{ isMorning() ? 'morning' : 'afternoon' }}
+              Show where it went this {{ isMorning() ? 'morning' : 'afternoon' }}
             </ion-button>
           } @else {
             <app-no-bus />
@@ -153,7 +153,7 @@ export class StudentOverviewPage {
     if (bus.vin !== this.bus()?.vin) return;
     if (!points) return this.dialogs.presentSilence();
     const way = pathOf(points);
-    if (!way.length) return this.dialogs.presentToast('The bus has not driven yet');
+    if (!way.length) return this.dialogs.presentToast('The bus has not set off yet');
     map.clearLayers([2]);
     map.createLine(way);
     map.fitBounds(way);

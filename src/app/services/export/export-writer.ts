@@ -21,10 +21,10 @@ export class ExportWriter {
     this.isCovered = true;
     const written = inWorker(job).catch((error: unknown) => (console.error(error), undefined));
     const isLong = await this.cover(written).finally(() => (this.isCovered = false));
-    const notice = isLong ? await this.dialogs.presentNotice('The file is being written …') : undefined;
+    const notice = isLong ? await this.dialogs.presentNotice('Creating the file …') : undefined;
     const file = await written;
     await notice?.dismiss();
-    if (!file) await this.dialogs.presentToast('The file could not be written', 'refusal');
+    if (!file) await this.dialogs.presentToast('The file could not be created', 'refusal');
     return file;
   }
 

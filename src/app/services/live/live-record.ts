@@ -71,7 +71,7 @@ export const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position
 
 /** A new device may not have told its place yet. */
 export const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
-export const noPlace = 'No place yet';
+export const noPlace = 'No position yet';
 
 export type StatusCount = Record<string, number>;
 

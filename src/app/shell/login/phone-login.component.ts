@@ -11,7 +11,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { speaksOfTrouble } from '@app/services/server/meaning';
 import { get, outside, segments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, silence } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { latest } from '@app/services/latest';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
@@ -98,7 +98,7 @@ export class PhoneLoginComponent {
     effect(() => {
       if (!this.isWaiting() || this.countries.loading()) return;
       this.isWaiting.set(false);
-      untracked(() => void (this.country() ? this.generateOTP() : this.problem.set(noAnswer)));
+      untracked(() => void (this.country() ? this.generateOTP() : this.problem.set(silence)));
     });
   }
 
@@ -153,13 +153,13 @@ export class PhoneLoginComponent {
   private async findAccount(number: string, { entryPoint }: CountrySettings) {
     const { session } = this;
     const answer = await firstValueFrom(this.server.word(get(`/login/checkcompany${segments(number)}`)));
-    if (!answer) return noAnswer;
+    if (!answer) return silence;
     session.write('entryPoint', entryPoint);
     const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
     const credentials = { username: account, corpid: account, password: account };
     const { accepted, failed } = await this.fleetSession.ask(credentials, 'mobile', 'vts_mobile');
     // An account may be called "City Refuse", so its name alone tells of no trouble.
-    if (failed || (!accepted && speaksOfTrouble(answer))) return noAnswer;
+    if (failed || (!accepted && speaksOfTrouble(answer))) return silence;
     if (accepted) this.fleetSession.begin(accepted, credentials, newNumber);
     else {
       session.write('PhoneNumber', account);
@@ -168,5 +168,3 @@ export class PhoneLoginComponent {
     return '';
   }
 }
-
-const noAnswer = 'The server does not answer. Please try again.';

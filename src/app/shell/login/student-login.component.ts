@@ -8,7 +8,7 @@ import { FirstEmpty } from '@app/blocks/form/first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, silence } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { PushRegistration } from '@app/services/session/push-registration';
 import { Session } from '@app/services/session/session';
@@ -78,7 +78,7 @@ export class StudentLoginComponent {
   private async checkUser(number: string) {
     if (number.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
     const answer = await this.underWay.follow(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
-    if (!answer.answered) return this.problem.set(noAnswer);
+    if (!answer.answered) return this.problem.set(silence);
     await (answer.text === 'Available'
       ? this.sendOtp(number)
       : this.dialogs.presentToast('Enter a Valid PhoneNumber', 'refusal'));
@@ -95,7 +95,7 @@ export class StudentLoginComponent {
         const answer = await this.answers.behindLoader(this.server.reply(request));
         if (answer.answered && answer.text === 'sent') return true;
         if (answer.answered) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
-        else this.problem.set(noAnswer);
+        else this.problem.set(silence);
         return false;
       },
       fixed,
@@ -107,7 +107,7 @@ export class StudentLoginComponent {
     const answer = await this.underWay.follow(
       this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })),
     );
-    if (!answer?.[0]?.companyId) return this.problem.set(noAnswer);
+    if (!answer?.[0]?.companyId) return this.problem.set(silence);
     const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;
     this.fleetSession.leave();
     this.session.begin({
@@ -123,5 +123,3 @@ export class StudentLoginComponent {
     await this.router.navigateByUrl('/student-dashboard', { replaceUrl: true });
   }
 }
-
-const noAnswer = 'The server does not answer. Please try again.';

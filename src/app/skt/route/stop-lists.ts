@@ -6,7 +6,7 @@ import { schoolOf } from '../school';
 import { BusStop } from './trip';
 
 /** Said after a lost answer: the list in sight may be one of trips, or of what the driver has noted. */
-export const unsureOfStop = 'Please see among the bus stops of the trip whether it was saved.';
+export const unsureOfStop = 'Please check the trip’s bus stops to see whether it was saved.';
 
 /** The stops of a trip, in the order in which the bus comes; none while no trip is known. */
 export function stopsOf(tripId: () => string | undefined) {

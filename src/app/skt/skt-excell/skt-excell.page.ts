@@ -24,7 +24,7 @@ const studentsAdded = {
   imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
   template: `
     <app-sheet-page heading="Student upload" [of]="students">
-      <app-mode-switch label="Kind of upload" [modes]="['New', 'Old']" [(mode)]="mode" />
+      <app-mode-switch label="Upload type" [modes]="['New', 'Old']" [(mode)]="mode" />
       @if (mode() === 'Old') {
         <app-choice-field
           class="tool"
@@ -35,7 +35,13 @@ const studentsAdded = {
         />
         <app-choice-field class="tool" label="Drop route" placeholder="Drop route" [choices]="drops" [(value)]="drop" />
       }
-      <p>{{ mode() === 'Old' ? 'All students get these routes.' : 'The students come without routes.' }}</p>
+      <p>
+        {{
+          mode() === 'Old'
+            ? 'These routes will be assigned to all students in the file.'
+            : 'The students will be added without routes.'
+        }}
+      </p>
     </app-sheet-page>
   `,
   styles: `
@@ -102,7 +108,7 @@ export class SktExcellPage {
       : post('/student/upload/new/excel', body);
     const { text } = await this.answers.send(request, {
       accepted: studentsAdded,
-      unsure: 'Please see in Students whether it has them.',
+      unsure: 'Please check Students to see whether they were added.',
     });
     if (text === 'Addded Successfully') this.clear();
     return text !== undefined;

@@ -91,7 +91,7 @@ export function adding(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
   const reload = () => choices.forEach(({ reload }) => reload());
   let isOpen = false;
   // The list behind the form is another one.
-  whenUnsure({ reload }, () => isOpen, 'among the choices');
+  whenUnsure({ reload }, () => isOpen, 'the choices');
   return async () => {
     isOpen = true;
     await popups.open(popup);

@@ -42,7 +42,7 @@ import { ResultListComponent } from './result-list.component';
     @if (mode() === 'Table') {
       <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [empty]="{ text: '' }" />
     } @else if (report().view) {
-      <app-answer failure="Not loaded." [of]="view">
+      <app-answer failure="Could not be loaded." [of]="view">
         <ng-container
           [ngComponentOutlet]="view.value()"
           [ngComponentOutletInputs]="answer().inputs ?? { rows: answer().rows }"

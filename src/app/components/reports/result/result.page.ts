@@ -14,7 +14,7 @@ import { ReportResultComponent } from './report-result.component';
         @if (answer(); as answer) {
           <app-report-result [report]="report" [answer]="answer" />
         } @else {
-          <p>{{ report.title }}: please ask for it again.</p>
+          <p>{{ report.title }}: please run this report again.</p>
         }
       } @else {
         <p>There is no such report.</p>

@@ -17,7 +17,7 @@ import { SalesCardComponent } from './sales-card.component';
       @if (report(); as report) {
         <app-sales-card [reportData]="report" />
       } @else {
-        <app-nodata-image>Choose a range of days to see the devices that were installed in it.</app-nodata-image>
+        <app-nodata-image>Choose a period to see the devices that were installed in it.</app-nodata-image>
       }
     </app-page>
   `,

@@ -18,7 +18,7 @@ import { SubscriptionReportComponent } from './subscription-report.component';
   template: `
     <app-page back="/dashboard" heading="Subscription">
       <app-report-search #search [request]="request" (answered)="keep($event)">
-        <app-field label="Or from today on">
+        <app-field label="Or starting today">
           <select #count [value]="chosen(search.days())" (change)="choose(+count.value, search)">
             <option value="" disabled>Days</option>
             @for (each of subscriptionDays; track each) {
@@ -30,7 +30,7 @@ import { SubscriptionReportComponent } from './subscription-report.component';
       @if (found(); as found) {
         <app-subscription-report [reportData]="found" />
       } @else {
-        <app-nodata-image>Choose a range of days to see the subscriptions that end in it.</app-nodata-image>
+        <app-nodata-image>Choose a period to see the subscriptions that end in it.</app-nodata-image>
       }
     </app-page>
   `,

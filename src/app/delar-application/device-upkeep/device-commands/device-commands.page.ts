@@ -117,7 +117,7 @@ export class DeviceCommandsPage {
       {
         accepted: { pending: 'Command sent', Sended: 'Command sent' },
         refused: 'Command not worked!',
-        unsure: 'The device may have the command.',
+        unsure: 'The device may already have received the command. Please check before you send it again.',
         by: 'toast',
       },
     );

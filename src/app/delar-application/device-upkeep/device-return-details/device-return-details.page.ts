@@ -43,7 +43,7 @@ export class DeviceReturnDetailsPage {
   protected readonly table: Table<FoundDevice> = {
     rows: this.devices,
     key: 'imeino',
-    first: 'Search for a box or an IMEI to see the devices that can be taken back.',
+    first: 'Search for a box or an IMEI to see the devices that can be returned.',
     none: 'No device found',
     columns: foundDeviceColumns,
     actions: [

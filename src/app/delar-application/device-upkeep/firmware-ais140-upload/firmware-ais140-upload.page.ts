@@ -69,7 +69,7 @@ export class FirmwareAis140UploadPage {
     const body = documentBody({ firmwareuploaddocument: document }, record);
     const isSaved = await this.answers.tell(post('/global/savetFirmwareUploadDetails', body), {
       accepted: 'Firmware Upload Successfully',
-      unsure: 'Please see in Firmware whether it was saved.',
+      unsure: 'Please check Firmware to see whether it was saved.',
     });
     if (isSaved) this.clear();
   }

@@ -105,7 +105,7 @@ export class ThirdPartyVinPage {
     key: 'vin',
     ticks: 'many',
     pageSizes: [10, 20, 50, 100],
-    first: 'Choose an outside server and press Search to see the vehicles whose data it gets.',
+    first: 'Choose an outside server and press Search to see the vehicles whose data it receives.',
     columns: [
       { field: 'imeino', title: 'Imei Number' },
       { field: 'vin', title: 'Vin' },

@@ -61,7 +61,7 @@ const empty: StockRecord = {
           </app-field-group>
           <div class="buttons">
             @if (isOther()) {
-              <p role="status">Another IMEI is entered now. Search for it before you save.</p>
+              <p role="status">You have entered another IMEI. Search for it before you save.</p>
             }
             <ion-button type="submit" [disabled]="isOther() || stock().submitting()">Save</ion-button>
           </div>
@@ -134,7 +134,7 @@ export class WarrantyExpiryPage {
     if (!(await this.questions.ask(question))) return;
     const isDeleted = await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
       accepted: 'IMEI No Deleted Successfully',
-      unsure: 'Please search for the IMEI again to see whether it is gone.',
+      unsure: 'Please search for the IMEI again to see whether it was deleted.',
     });
     if (isDeleted) this.clear();
   }

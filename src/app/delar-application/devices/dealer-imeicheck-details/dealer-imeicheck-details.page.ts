@@ -37,7 +37,7 @@ export class DealerImeicheckDetailsPage {
 
   protected readonly table: Table<HeldDevice> = {
     rows: this.devices,
-    first: 'Choose a dealer to see the devices that he holds.',
+    first: 'Choose a dealer to see their devices.',
     columns: [
       { field: 'imeiNo', title: 'IMEI No' },
       { field: 'simcardNo', title: 'SIM No' },

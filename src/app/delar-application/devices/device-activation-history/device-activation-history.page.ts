@@ -47,7 +47,7 @@ export class DeviceActivationHistoryPage {
   protected readonly table: Table<ActivationRecord> = {
     rows: this.records,
     first: 'Search for an IMEI to see when its card was activated and renewed.',
-    none: "Nothing is known of this device's activation",
+    none: 'No activation is recorded for this device',
     columns: [
       { field: 'imei', title: 'IMEI No' },
       { field: 'iccidno1', title: 'ICCID No' },

@@ -41,14 +41,14 @@ export class DeviceActivationPage {
         required(field);
       }
       required(device.imeiNO);
-      minLength(device.imeiNO, 15, { message: '15 characters' });
-      maxLength(device.imeiNO, 15, { message: '15 characters' });
-      pattern(device.mobile, /^(\+91-?|0)?\d{10}$/, { message: '10 digits' });
+      minLength(device.imeiNO, 15, { message: 'Please enter 15 characters' });
+      maxLength(device.imeiNO, 15, { message: 'Please enter 15 characters' });
+      pattern(device.mobile, /^(\+91-?|0)?\d{10}$/, { message: 'Please enter 10 digits' });
       pattern(device.mail, mailPattern, { message: 'Please enter a valid e-mail address' });
       required(device.proofNumber);
-      minLength(device.proofNumber, 8, { message: 'At least 8 characters' });
+      minLength(device.proofNumber, 8, { message: 'Please enter at least 8 characters' });
       required(device.vehNo);
-      minLength(device.vehNo, 4, { message: 'At least 4 characters' });
+      minLength(device.vehNo, 4, { message: 'Please enter at least 4 characters' });
     },
     {
       submission: {

@@ -13,7 +13,7 @@ import { requestDateSaved } from './requestdate-update.component';
   selector: 'app-bulkrequestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Date of a whole request" [record]="date">
+    <app-record-form popup heading="Date for an entire request" [record]="date">
       <app-input label="Request number" inputmode="numeric" [formField]="date.entries.requestid" />
       <app-input label="Request date" type="date" [formField]="date.entries.requestdate" />
     </app-record-form>

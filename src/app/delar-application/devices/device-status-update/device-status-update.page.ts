@@ -104,7 +104,7 @@ export class DeviceStatusUpdatePage {
       this.onDevice('Request date', (value, selected) =>
         this.popups.open(RequestdateUpdateComponent, { value, selected }),
       ),
-      this.onDevice('Date of a whole request', (_, selected) =>
+      this.onDevice('Date for an entire request', (_, selected) =>
         this.popups.open(BulkrequestdateUpdateComponent, { selected }),
       ),
       this.onDevice('End date', (value, selected) => this.popups.open(PasswordComponent, { value, selected })),

@@ -34,7 +34,7 @@ type Tab = (typeof tabs)[number];
 /** The list itself says that it loads, or did not come. */
 const quietly = { loader: false, silence: '' };
 
-const first = 'Search for an IMEI to see all that is known of it.';
+const first = 'Search for an IMEI to see everything that is known about it.';
 
 /** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
 @Component({

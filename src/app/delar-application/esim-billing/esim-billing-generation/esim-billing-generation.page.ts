@@ -33,7 +33,7 @@ export interface SimBill {
       <ng-container ngProjectAs="[search]">
         <app-search [of]="bills" />
         @if (bills.known()) {
-          <app-answer [of]="total" failure="The total was not loaded.">
+          <app-answer [of]="total" failure="The total could not be loaded.">
             <span>
               Total amount <b>{{ total.value() }}</b>
             </span>

@@ -91,8 +91,12 @@ export class EsimCaReportPage {
   private async mayDateAnew(devices: readonly RequestedDevice[]) {
     const active = devices.filter(({ cardactivationdate }) => cardactivationdate).length;
     if (!active) return true;
-    const header = active === 1 ? '1 card is active already' : `${active} cards are active already`;
-    return !!(await this.questions.ask({ header, message: 'They will get new dates.', ok: 'Go on' }));
+    const header = active === 1 ? '1 card is already active' : `${active} cards are already active`;
+    return !!(await this.questions.ask({
+      header,
+      message: 'Continuing will replace the existing dates.',
+      ok: 'Continue',
+    }));
   }
 
   private async updateStatus(value: RequestedDevice) {

@@ -31,7 +31,7 @@ const modes = ['Vehicle', 'New company'] as const;
     @let fitted = vehicle.entries;
     <app-record-form
       popup
-      heading="New vehicle of a company"
+      heading="New vehicle for a company"
       [about]="value().imei"
       [verb]="mode() === 'New company' ? 'Add' : 'Submit'"
       [record]="mode() === 'New company' ? company : vehicle"

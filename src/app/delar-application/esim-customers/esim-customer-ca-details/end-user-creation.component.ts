@@ -14,7 +14,7 @@ import { noVehicle, savingVehicles } from './new-vehicle';
   imports: [IonButton, recordParts],
   template: `
     @let entries = vehicle.entries;
-    <app-record-form popup heading="New vehicle of an end user" [about]="value().imei" verb="Add" [record]="vehicle">
+    <app-record-form popup heading="New vehicle for an end user" [about]="value().imei" verb="Add" [record]="vehicle">
       <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
       <app-input label="Address" [formField]="entries.address" />
       <app-input label="Plate number" autocapitalize="characters" [formField]="entries.plateNo" />

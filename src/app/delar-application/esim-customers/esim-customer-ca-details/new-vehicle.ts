@@ -28,7 +28,7 @@ export function savingVehicles() {
     const vehicle: NewVehicle = { ...owner, icon, plateNo, engineno, chassisno };
     return answers.tell(post('/site/NewVehicleCreation', vehicle), {
       accepted: 'Added Successfully',
-      unsure: 'Please see in Companies whether it has the vehicle.',
+      unsure: 'Please check Companies to see whether the vehicle was added.',
       by: 'toast',
       refusedBy: 'alert',
     });

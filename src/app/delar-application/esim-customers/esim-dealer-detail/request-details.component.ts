@@ -35,6 +35,6 @@ export class RequestDetailsComponent {
         { companyid, branchid: companyid, dealerid: this.dealerid },
       ),
     accepted: requestSaved,
-    unsure: 'Devices that are gone from the list have their request.',
+    unsure: 'Please check the list: devices that are no longer in it have been requested.',
   });
 }

@@ -41,7 +41,7 @@ export interface EndingYear {
     StageCountsComponent,
   ],
   template: `
-    <app-page heading="Card ends">
+    <app-page heading="Card end dates">
       <section>
         <form class="tool" onlyAsks [formRoot]="choice">
           @if (dealers.canChoose) {
@@ -68,7 +68,7 @@ export interface EndingYear {
         @if (stage(); as stage) {
           <app-list-page part [heading]="stages[stage]" [of]="figures.table" />
         } @else {
-          <app-list-page part heading="Card ends by year" [of]="years" />
+          <app-list-page part heading="Card end dates by year" [of]="years" />
           <app-card-end-grid [asked]="asked()" />
         }
       </section>

@@ -26,7 +26,7 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
         />
         <app-input label="New password" type="password" autocomplete="new-password" [formField]="change.newpassword" />
         <app-input
-          label="New password again"
+          label="Confirm new password"
           type="password"
           autocomplete="new-password"
           [formField]="change.confirmpassword"
@@ -48,7 +48,7 @@ export class EsimChangePasswordPage {
       for (const entry of [username, oldpassword, newpassword, confirmpassword]) required(entry);
       validate(confirmpassword, ({ value, valueOf }) =>
         value() && value() !== valueOf(newpassword)
-          ? { kind: 'confirmedValidator', message: 'This is not the new password' }
+          ? { kind: 'confirmedValidator', message: 'The passwords do not match' }
           : undefined,
       );
     },
@@ -69,7 +69,7 @@ export class EsimChangePasswordPage {
     });
     const isChanged = await this.answers.tell(request, {
       accepted: 'Password Change Successfully',
-      unsure: 'The new password may hold already.',
+      unsure: 'Your password may already have been changed. Please try the new one when you next log in.',
       repeatable: true,
     });
     if (!isChanged) return;

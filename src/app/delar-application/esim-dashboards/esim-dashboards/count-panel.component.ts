@@ -11,7 +11,7 @@ const periods = {
   currentmonth: 'This month',
   lastmonth: 'Last month',
   currentyear: 'This year',
-  customrange: 'From … to …',
+  customrange: 'Custom',
 };
 
 const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
@@ -36,9 +36,9 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       (endisMappedDevice)="count($event, 'totalrenewalcount')"
     >
       @if (total() !== undefined) {
-        <span>{{ total() }} in all</span>
+        <span>{{ total() }} in total</span>
       }
-      <select [attr.aria-label]="'Period of ' + barName()" (change)="choose({ days: $any($event.target).value })">
+      <select [attr.aria-label]="'Period for ' + barName()" (change)="choose({ days: $any($event.target).value })">
         @for (each of periods; track each[0]) {
           <option [value]="each[0]" [selected]="each[0] === choice().days">{{ each[1] }}</option>
         }
@@ -46,7 +46,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       @if (choices().length) {
         <app-choice-field
           class="tool"
-          [label]="'Whose ' + barName()"
+          [label]="'Filter ' + barName()"
           [placeholder]="choices()[0]"
           [choices]="choices()"
           [value]="choice().chosen"

@@ -19,7 +19,7 @@ import { Box, DeviceLine } from '../boxes';
   imports: [AnswerComponent, CollectionComponent, recordParts, SheetChooserComponent, SheetPreviewComponent],
   template: `
     <app-record-form popup noun="box" [record]="box">
-      <app-answer [of]="number" failure="There is no box number yet.">
+      <app-answer [of]="number" failure="The box number could not be loaded.">
         <h3>Box {{ number.value() }}</h3>
       </app-answer>
       <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
@@ -41,7 +41,7 @@ export class EsimAddProductionComponent {
   protected readonly devices = collect<DeviceLine>({
     typed: { iccidno: 'ICCID No', imei: 'IMEI No', vltdsno: 'VLTD No' },
     empty: 'Enter the ICCID, IMEI and VLTD number',
-    twice: 'This device is in the box already',
+    twice: 'This device is already in the box',
   });
 
   protected readonly sheet = sheetUpload<DeviceLine>({
@@ -54,7 +54,7 @@ export class EsimAddProductionComponent {
   protected readonly box = recordForm({
     fresh: () => ({ devicemodel: '' }),
     missing: async ({ devicemodel }) =>
-      (!this.number.known() && 'There is no box number yet.') ||
+      (!this.number.known() && 'The box number has not been loaded yet.') ||
       (this.sheet.file() && (await this.sheet.missing())) ||
       (!devicemodel && 'Please select the device model'),
     request: ({ devicemodel }) => {

@@ -25,7 +25,7 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
   template: `
     @let entries = payment.entries;
     <app-record-form popup noun="payment" [about]="balance.value()?.invoiceno" [record]="payment">
-      <app-answer [of]="balance" failure="The balance was not loaded."><app-facts [of]="totals()" /></app-answer>
+      <app-answer [of]="balance" failure="The balance could not be loaded."><app-facts [of]="totals()" /></app-answer>
       <app-input label="Paid date" type="date" [formField]="entries.paiddate" />
       <app-input label="Paid amount" inputmode="decimal" [formField]="entries.paidamount" />
       <app-input label="UTR number" [formField]="entries.utrno" />

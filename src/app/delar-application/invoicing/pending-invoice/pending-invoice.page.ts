@@ -106,7 +106,7 @@ export class PendingInvoicePage {
       if (isSaved) void this.dialogs.showConfirm(invoiceSaved, 'success');
     } else if (generate) {
       const login = await this.askLogin(
-        `The invoice of bill ${this.nameOf(approved)} will be generated.`,
+        `The invoice for bill ${this.nameOf(approved)} will be generated.`,
         'Generate invoice',
       );
       if (login) await this.send(generate.request(approved, login), generate.done);
@@ -129,7 +129,7 @@ export class PendingInvoicePage {
 
   /** Also without an answer the server may have done it; the list then tells. */
   private async send(request: Request, accepted: string) {
-    const unsure = 'Please see in the list what became of it.';
+    const unsure = 'Please check the list to see whether it was done.';
     this.reload(await this.answers.tell(request, { accepted, unsure }));
   }
 

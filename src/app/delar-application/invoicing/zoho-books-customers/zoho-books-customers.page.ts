@@ -64,7 +64,7 @@ export class ZohoBooksCustomersPage {
     taken: ({ customerid, customername }) => ({ customerid: mappedAs(customerid, customername).id }),
     buttonWaits: this.customers.isWaiting,
     missing: ({ customerid }, isValid) =>
-      isValid && !this.customers.find(customerid) && 'Please choose a customer that the accounts have',
+      isValid && !this.customers.find(customerid) && 'Please choose a customer from the list',
     request: ({ dealername, customerid }, edited) => {
       const { customername, customerId } = this.customers.find(customerid)!;
       const id = String(edited?.id ?? '');

@@ -68,7 +68,7 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
       <app-choice-field
         search
         class="tool"
-        label="Dealer of the spreadsheet"
+        label="Dealer for the spreadsheet"
         placeholder="For dealer"
         [choices]="dealers"
         [(value)]="sheetDealer"
@@ -107,7 +107,7 @@ export class ZohoBooksProductsPage {
       disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),
     buttonWaits: () => this.products.isWaiting(),
     missing: ({ productid }, isValid) =>
-      isValid && !this.products.find(productid) && 'Please choose a product that the accounts have',
+      isValid && !this.products.find(productid) && 'Please choose a product from the list',
     request: ({ productid, ...entries }, edited) => {
       const { itemid, itemname } = this.products.find(productid)!;
       const mapping = {
@@ -158,7 +158,7 @@ export class ZohoBooksProductsPage {
       holds: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validities },
       check: ({ productname, validityperiod }) =>
         !validities.includes(validityperiod) &&
-        `${productname} has the validity “${validityperiod}”. It must be one like “1 Year” or “6 Month”.`,
+        `${productname} has the validity “${validityperiod}”. Please use a value such as “1 Year” or “6 Month”.`,
     },
     records => this.saveAll(records),
   );

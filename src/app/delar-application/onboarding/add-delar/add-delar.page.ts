@@ -71,28 +71,28 @@ export class AddDelarPage {
     this.dealer,
     dealer => {
       required(dealer.dealerName);
-      maxLength(dealer.dealerName, 15, { message: 'At most 15 characters' });
+      maxLength(dealer.dealerName, 15, { message: 'Please enter at most 15 characters' });
       required(dealer.delaarID);
       required(dealer.password);
-      minLength(dealer.password, 6, { message: 'At least 6 characters' });
+      minLength(dealer.password, 6, { message: 'Please enter at least 6 characters' });
 
       required(dealer.whatApp);
-      minLength(dealer.whatApp, 10, { message: '10 characters' });
-      maxLength(dealer.whatApp, 10, { message: '10 characters' });
-      pattern(dealer.mobile, /^(\+91-?|0)?\d{10}$/, { message: '10 digits' });
+      minLength(dealer.whatApp, 10, { message: 'Please enter 10 characters' });
+      maxLength(dealer.whatApp, 10, { message: 'Please enter 10 characters' });
+      pattern(dealer.mobile, /^(\+91-?|0)?\d{10}$/, { message: 'Please enter 10 digits' });
       email(dealer.e_Mail);
 
       required(dealer.country);
       required(dealer.state, { message: () => this.missing('country', this.states(), 'states') });
       required(dealer.taluk);
       required(dealer.pin);
-      pattern(dealer.pin, /^(\+91-?|0)?\d{6}$/, { message: '6 digits' });
+      pattern(dealer.pin, /^(\+91-?|0)?\d{6}$/, { message: 'Please enter 6 digits' });
       required(dealer.address);
 
       required(dealer.rtoArea, { message: () => this.missing('state', this.rtos.value(), 'RTO areas') });
       required(dealer.dtcZone);
       required(dealer.adhaarNo);
-      pattern(dealer.adhaarNo, /^\d{12}$/, { message: '12 digits' });
+      pattern(dealer.adhaarNo, /^\d{12}$/, { message: 'Please enter 12 digits' });
     },
     { submission: { action: () => this.create() } },
   );
@@ -120,7 +120,7 @@ export class AddDelarPage {
         accepted: ownWords('Dealer created successfully'),
         by: 'toast',
         refusedBy: 'alert',
-        unsure: 'Please see in Dealer hierarchy whether the dealer is there.',
+        unsure: 'Please check Dealer hierarchy to see whether the dealer was created.',
       },
     );
     if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');

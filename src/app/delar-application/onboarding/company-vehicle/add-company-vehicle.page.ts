@@ -90,7 +90,7 @@ export class AddCompanyVehiclePage {
     }
     return this.answers.tell(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
       accepted: { persisted: 'This Vehicle Presisted Successfully!' },
-      unsure: 'Please see among the company’s vehicles whether it is there.',
+      unsure: 'Please check the company’s vehicles to see whether it was added.',
       // Each try draws another id.
       knownBy: `new vehicle of ${vehicle.imeiNo}`,
       by: 'toast',

@@ -27,8 +27,8 @@ import { Associations, linkedVehicle } from './vehicle-records';
         type="search"
         autocapitalize="characters"
         autocorrect="off"
-        placeholder="Search plate"
-        aria-label="Search plate"
+        placeholder="Search by plate"
+        aria-label="Search by plate"
         (input)="plate.set(search.value)"
       />
     </app-list-page>
@@ -58,8 +58,8 @@ export class CompanyVehiclePage {
         ? this.vehicles.value().filter(({ plateNo }) => plateNo && compact(plateNo).includes(wanted))
         : undefined;
     },
-    first: 'Give a device to a company in Stocks to see the vehicles of that company here.',
-    none: 'This company has no vehicles yet. “Add” makes one for its device.',
+    first: 'To see a company’s vehicles here, first assign a device to it in Stocks.',
+    none: 'This company has no vehicles yet. Press “Add” to create one for its device.',
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'imei', title: 'IMEI No' },

@@ -55,9 +55,11 @@ export class PuttingIntoService {
 
       const { device, stocked } = await this.complete(customer);
       const check = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: device.simNo });
-      const checked = await this.ask<{ message?: string | string[] }>(check, 'Company, IMEI and SIM were not checked', [
-        'message',
-      ]);
+      const checked = await this.ask<{ message?: string | string[] }>(
+        check,
+        'The company, IMEI and SIM could not be checked',
+        ['message'],
+      );
       const isOwn = !isNew || this.creation.isUnfinished(companyName);
       const refusal = checkProblem(checked.message, isOwn, !!stocked);
       if (refusal) throw new Refusal(refusal);
@@ -94,7 +96,7 @@ export class PuttingIntoService {
     const vin = await freeVin(customer.companyName, vin => this.isTaken(vin));
     if (!vin) throw new Refusal(noFreeVin);
     const answer = await this.fitting.add(addedVehicle(customer, vehicle, vin, kind, others), customer.imeiNo);
-    if (answer === undefined) throw silent('The vehicle was not saved');
+    if (answer === undefined) throw silent('The vehicle may not have been saved');
     if (answer !== 'persisted') {
       throw new Refusal(`The vehicle was not saved: ${plainText(answer) || 'the server gave no reason'}`);
     }
@@ -104,14 +106,14 @@ export class PuttingIntoService {
   private async change(vin: string, customer: Customer, vehicle: Vehicle, others: readonly string[]) {
     const request = post('/site/update/vehicleinfo', changedVehicleRecord(customer, vehicle, vin, others));
     const answer = await firstValueFrom(this.server.text(request));
-    if (answer === null) throw silent('The vehicle was not changed');
+    if (answer === null) throw silent('The vehicle may not have been changed');
     if (answer !== 'U') throw new Refusal(`The vehicle was not changed: ${plainText(answer)}`);
   }
 
   /** What the inventory knows of a device; nothing where it is not there. */
   async device(imeiNo: string) {
     const found = await firstValueFrom(this.lists.inventoryDevice(imeiNo));
-    if (!found) throw silent('The inventory could not be read');
+    if (!found) throw silent('The inventory could not be loaded');
     return found.manufacturerName || found.simCardNo ? deviceFields(found) : undefined;
   }
 
@@ -120,7 +122,7 @@ export class PuttingIntoService {
     const stocked = await this.device(customer.imeiNo);
     const device = { ...customer, ...stocked };
     if (!device.simNo) {
-      throw new Refusal(stocked ? 'The inventory has no SIM number of this device' : 'Please enter the SIM number');
+      throw new Refusal(stocked ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number');
     }
     return { device, stocked };
   }
@@ -129,7 +131,7 @@ export class PuttingIntoService {
     const request = post('/simcard/company/branch/inventory', inventoryRecord(device, kind));
     const { result, simCardNo, imeiNo } = await this.ask<Record<'result' | 'simCardNo' | 'imeiNo', string | undefined>>(
       request,
-      'The device was not added to the inventory',
+      'The device may not have been added to the inventory',
       ['result', 'simCardNo', 'imeiNo'],
     );
     if (result === 'persisted successfully') return;
@@ -146,7 +148,7 @@ export class PuttingIntoService {
     await this.fitting.assign(
       dealerAssignment(device, kind),
       'There was a problem to assign this Imei, Please check the IMEI and SIM NO',
-      silent('The IMEI was not assigned').message,
+      silent('The IMEI may not have been assigned').message,
     );
     void this.dialogs.presentToast('Your Imei assign successfully', 'success');
   }

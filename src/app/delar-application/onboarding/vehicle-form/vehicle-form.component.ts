@@ -116,9 +116,11 @@ export class VehicleFormComponent {
       required(customer.companyName);
       noCommas(customer.companyName, isNew);
       pattern(customer.companyName, () => (isRegistration() ? /^([a-zA-Z0-9!@#$%^&*]|\(|\))+$/ : undefined), {
-        message: 'Only letters, digits and !@#$%^&*()',
+        message: 'Please use only letters, digits and !@#$%^&*()',
       });
-      maxLength(customer.companyName, () => (isRegistration() ? 15 : undefined), { message: 'At most 15 characters' });
+      maxLength(customer.companyName, () => (isRegistration() ? 15 : undefined), {
+        message: 'Please enter at most 15 characters',
+      });
       const { password, contact, email, address1, address2, city, country } = customer;
       for (const path of [contact, email, address1, city]) required(path, { when: isNew });
       required(country, { when: () => isNew() && mayOffer(this.countries) });
@@ -126,7 +128,7 @@ export class VehicleFormComponent {
       for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
       required(customer.imeiNo);
       required(customer.simNo, { when: () => !this.isInStock() && this.draft().imeiNo !== this.lookedUpImei() });
-      pattern(customer.imeiNo, () => (isRegistration() ? /^\d{15}$/ : /^\d+$/), { message: '15 digits' });
+      pattern(customer.imeiNo, () => (isRegistration() ? /^\d{15}$/ : /^\d+$/), { message: 'Please enter 15 digits' });
       const { manufacture, model, simNo, provider, simNo2, provider2 } = customer;
       for (const path of [manufacture, model, simNo, provider, simNo2, provider2])
         readonly(path, () => this.isInStock());
@@ -148,7 +150,7 @@ export class VehicleFormComponent {
       required(vehicle.plateNo);
       required(vehicle.assetCategory);
       required(vehicle.odometer, { when: () => this.kind().isCreation });
-      pattern(vehicle.odometer, /^\d+(\.\d+)?$/, { message: 'A number' });
+      pattern(vehicle.odometer, /^\d+(\.\d+)?$/, { message: 'Please enter a number' });
     },
     { submission: { action: () => this.assign() } },
   );

@@ -31,7 +31,7 @@ const patience = 8000;
         <section class="panel" role="status"><app-facts [of]="status" /></section>
       } @else {
         <app-nodata-image>{{
-          awaited() ? 'The provider has not answered yet.' : 'Search for an ICCID to see how its card stands.'
+          awaited() ? 'The provider has not answered yet.' : 'Search for an ICCID to see the status of its card.'
         }}</app-nodata-image>
       }
     </app-page>

@@ -59,9 +59,9 @@ export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'useri
       </app-field-group>
       <app-field-group heading="Documents">
         <app-choice-field label="Proof of identity" [choices]="documents" [formField]="entries.proofofidentity" />
-        <app-input label="Number of identity proof" [formField]="entries.identitydocumentno" />
+        <app-input label="Identity proof number" [formField]="entries.identitydocumentno" />
         <app-choice-field label="Proof of address" [choices]="documents" [formField]="entries.proofofaddress" />
-        <app-input label="Number of address proof" [formField]="entries.addressdocumentno" />
+        <app-input label="Address proof number" [formField]="entries.addressdocumentno" />
       </app-field-group>
     </app-record-form>
   `,
@@ -107,6 +107,6 @@ export class RenewalDetailsComponent {
         updateddate: null,
       }),
     accepted: 'ICCID Detail Saved Successfully',
-    unsure: 'Please open the details again to see whether it has yours.',
+    unsure: 'Please open the details again to see whether your changes were saved.',
   });
 }

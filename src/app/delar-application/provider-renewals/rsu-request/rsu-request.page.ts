@@ -28,7 +28,7 @@ const accepted = Object.fromEntries([renewalRequested.accepted, batchSaved.accep
 
 /** Why a card should hardly be renewed: nobody wants it, or it would get a second year. */
 function doubtAbout({ rsustatus, srno }: RequestedCard) {
-  if (srno) return `sent to the provider before (${srno})`;
+  if (srno) return `already sent to the provider (${srno})`;
   return rsustatus === 'REJECTED' && 'rejected';
 }
 
@@ -46,7 +46,7 @@ export class RSURequestPage {
   private readonly answers = inject(Answers);
   private readonly questions = inject(Questions);
   private readonly requestActivation = activationRequests(
-    'Please see in Provider CA requests whether it has the request.',
+    'Please check Provider CA requests to see whether the request was saved.',
   );
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer.userId;
@@ -71,7 +71,7 @@ export class RSURequestPage {
     rows: this.cards,
     key: ({ rsurequestid, iccidno }) => `${rsurequestid} ${iccidno}`,
     ticks: 'many',
-    first: 'Search to see what dealers want to have renewed.',
+    first: 'Search to see the renewals that dealers have requested.',
     empty: { text: '---', also: [0] },
     columns: [
       { field: 'rsurequestid', title: 'RSU Request ID' },

@@ -26,7 +26,7 @@ import { Purpose, purposes } from './purposes';
           <span>Balance {{ balance }}</span>
         }
         @if (balance.failed()) {
-          <app-answer failure="The balance did not come." [of]="balance" />
+          <app-answer failure="The balance could not be loaded." [of]="balance" />
         }
       </ng-container>
     </app-list-page>

@@ -58,7 +58,7 @@ export class SensoriseInvoiceDetailNewPage {
       {
         pays: billno,
         accepted: providerInvoiceSaved,
-        unsure: 'Please see among the pending bills whether it has this one.',
+        unsure: 'Please check the pending bills to see whether this one was saved.',
       },
     );
     this.pending.reload();

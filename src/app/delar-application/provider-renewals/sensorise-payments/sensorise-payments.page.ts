@@ -34,7 +34,7 @@ export interface DevicePayment {
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
     <app-list-page heading="Provider payments" [of]="table">
-      <app-record-form heading="Payments of a service request" verb="Upload" [record]="request">
+      <app-record-form heading="Payments for a service request" verb="Upload" [record]="request">
         <app-input label="SR number" [formField]="request.entries.srno" />
         <app-sheet-rows [of]="sheet" />
       </app-record-form>

@@ -29,7 +29,7 @@ export interface NewProviderBox {
   imports: [AnswerComponent, CollectionComponent, recordParts],
   template: `
     <app-record-form popup noun="box" [record]="box">
-      <app-answer [of]="number" failure="There is no box number yet.">
+      <app-answer [of]="number" failure="The box number could not be loaded.">
         <h3>Box {{ number.value() }}</h3>
       </app-answer>
       <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
@@ -61,7 +61,7 @@ export class AddProductionComponent {
   protected readonly box = recordForm({
     fresh: () => ({ devicemodel: '' }),
     missing: ({ devicemodel }) =>
-      (!this.number.known() && 'There is no box number yet.') ||
+      (!this.number.known() && 'The box number has not been loaded yet.') ||
       (!devicemodel && 'Please select the device model') ||
       (!this.devices.lines().length && 'Enter the Imei Number'),
     request: ({ devicemodel }) => {

@@ -47,7 +47,7 @@ const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
       <app-record-form noun="purchase" [record]="order">
         <app-input label="Order number" [formField]="entries.orderno" />
         <app-input label="Order date" type="date" [formField]="entries.orderdate" />
-        <app-input label="Order time" hint="Hours and minutes, as 14:30" [formField]="entries.ordertime" />
+        <app-input label="Order time" hint="Hours and minutes, such as 14:30" [formField]="entries.ordertime" />
         <app-input label="Order quantity" inputmode="numeric" [formField]="entries.orderquantity" />
         <app-sheet-rows [of]="sheet" />
       </app-record-form>
@@ -72,7 +72,7 @@ export class PurchaseDetailPage {
     numbers: ['orderquantity'],
     rules: order => {
       upToToday(order.orderdate);
-      pattern(order.ordertime, /^([01]?\d|2[0-3]):[0-5]?\d$/, { message: 'Please enter a time as 14:30' });
+      pattern(order.ordertime, /^([01]?\d|2[0-3]):[0-5]?\d$/, { message: 'Please enter a time such as 14:30' });
     },
     sheet: this.sheet,
     request: entries =>

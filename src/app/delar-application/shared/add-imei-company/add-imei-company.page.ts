@@ -41,8 +41,8 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
       <input
         #search
         type="search"
-        placeholder="Search company"
-        aria-label="Search company"
+        placeholder="Search companies"
+        aria-label="Search companies"
         (input)="text.set(search.value)"
       />
       <app-answer [of]="companies">
@@ -63,7 +63,7 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
         </ul>
         <app-scroll-end [(count)]="count" [of]="found().length" [step]="60" />
       </app-answer>
-      <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device is chosen' }}</p>
+      <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device selected' }}</p>
     </app-popup>
   `,
   styleUrl: '../dealers/pick-list.css',
@@ -99,7 +99,7 @@ export class AddImeiCompanyPage {
       {
         accepted: { when: answer => answer.devicestatus === 'persisted', say: 'Your Imei assign successfully' },
         refused: 'There was a problem to assign this Imei',
-        unsure: 'Please see in Check IMEI whether the company has the device.',
+        unsure: 'Please use Check IMEI to see whether the device was assigned.',
         by: 'toast',
         repeatable: true,
       },

@@ -62,7 +62,7 @@ export class CommentComponent {
       'Esim CA Comment Saved Successfully': 'Esim CA Comment Saved Successfully',
       'Esim Renewal Comment Saved Successfully': 'Esim Renewal Comment Saved Successfully',
     },
-    unsure: 'Please open the comments again to see whether it has yours.',
+    unsure: 'Please open the comments again to see whether yours was saved.',
     loader: false,
   });
 }

@@ -58,5 +58,5 @@ export function simNoCheck(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provide
   const message = 'Update Sim No before updating Card Status';
   if (!knownText(sim1)) return { refusal: message };
   if (knownText(sim2) || !knownText(provider2)) return {};
-  return { ask: { header: 'Message', message, ok: 'It has one SIM' } };
+  return { ask: { header: 'Message', message, ok: 'It has only one SIM' } };
 }

@@ -54,7 +54,7 @@ export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStat
     <app-record-form popup heading="Card status" [about]="devices()" [record]="record()">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       @if (record().edited()) {
-        <app-input label="Card end date" hint="The server works it out" type="date" [formField]="entries.cardenddate" />
+        <app-input label="Card end date" hint="Set by the server" type="date" [formField]="entries.cardenddate" />
       }
       <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />
       <app-input label="Comment" [lines]="2" [formField]="entries.comment" />

@@ -70,7 +70,7 @@ export class CompanyCreation {
     if (!managers.length || (mayBeOwn && wasMadeHere)) return 'begun';
     if (mayBeOwn && stage === 'maybe manager') {
       const [finished, begun] = ['Yes, leave it as it is', 'No, finish it now'];
-      const question = `${companyId} has a fleet manager by now. Has somebody finished it elsewhere?`;
+      const question = `${companyId} now has a fleet manager. Has it been finished elsewhere?`;
       const way = isTyping ? undefined : await this.questions.choose(question, [finished, begun]);
       if (way === begun) this.note(companyId, 'manager');
       if (way !== finished) return way ? 'begun' : 'unsure';
@@ -127,7 +127,7 @@ export class CompanyCreation {
     const standing = companyId && (await this.standing(companyId));
     if (!standing || standing === 'finished') return undefined;
     const lacks = hasManager(this.stageOf(companyId)) ? 'an administrator' : 'a fleet manager and an administrator';
-    return `Available: ${companyId} has this number, and still lacks ${lacks}. Please create it again to finish it.`;
+    return `Available: ${companyId} has this number but still needs ${lacks}. Please create it again to finish it.`;
   }
 
   private companies() {
@@ -252,4 +252,4 @@ export class CompanyCreation {
 
 const refusal = (who: string, done = 'created') => `The company's ${who} was not ${done}. Please Contact Support Team`;
 const silent = (what: string, done = 'created') =>
-  `The ${what} was not ${done}: the server did not answer. Please try again.`;
+  `The ${what} may not have been ${done}: the server did not answer. Please try again.`;

@@ -19,8 +19,8 @@ import { StockTransfer } from './stock-transfer';
       <input
         #search
         type="search"
-        placeholder="Search dealer"
-        aria-label="Search dealer"
+        placeholder="Search dealers"
+        aria-label="Search dealers"
         (input)="text.set(search.value)"
       />
       <app-answer [of]="dealers">

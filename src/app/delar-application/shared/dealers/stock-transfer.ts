@@ -30,7 +30,7 @@ export class StockTransfer {
       ),
       {
         accepted: { updated: 'Updated Successfully' },
-        unsure: 'Please see in Stocks whether it is gone.',
+        unsure: 'Please check Stocks to see whether it is still there.',
         by: 'toast',
         ...refusal,
       },

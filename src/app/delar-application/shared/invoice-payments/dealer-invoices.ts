@@ -108,7 +108,7 @@ export const dealerInvoices = {
 } satisfies Record<string, DealerInvoices>;
 
 /** Sent again, a payment that the server has taken after all would count twice. */
-export const paymentUnsure = 'Please see in Details whether it has the payment.';
+export const paymentUnsure = 'Please check Details to see whether the payment was saved.';
 
 export type DealerInvoiceKind = keyof typeof dealerInvoices;
 

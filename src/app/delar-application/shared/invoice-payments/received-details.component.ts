@@ -26,7 +26,7 @@ import {
   template: `
     @let entries = payment.entries;
     <app-record-form popup noun="payment" [about]="balance.value()?.invoiceno" [record]="payment">
-      <app-answer [of]="balance" failure="The balance was not loaded."><app-facts [of]="totals()" /></app-answer>
+      <app-answer [of]="balance" failure="The balance could not be loaded."><app-facts [of]="totals()" /></app-answer>
       <app-input label="Received date" type="date" [formField]="entries.receiveddate" />
       <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
       @if (invoices().supplies) {

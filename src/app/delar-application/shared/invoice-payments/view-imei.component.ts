@@ -14,7 +14,7 @@ interface InvoicedDevice {
 }
 
 const removed = 'IMEI Removed Successfully';
-const removalUnsure = 'Please open the list again to see whether it still has the IMEI.';
+const removalUnsure = 'Please open the list again to see whether the IMEI is still there.';
 
 /**
  * The devices that an invoice is for. One that is taken off closes the popup, since the invoice has changed. Without an
@@ -61,7 +61,9 @@ export class ViewImeiComponent {
   /** The server is told no more than the IMEI. */
   private warning(imei: string) {
     const isTwice = this.devices().filter(device => device.imei === imei).length > 1;
-    return isTwice ? `\n${imei} stands here more than once, and the server decides which of its renewals goes.` : '';
+    return isTwice
+      ? `\n${imei} is in this list more than once. The server decides which of its renewals is removed.`
+      : '';
   }
 
   private async remove({ imei: imeino }: InvoicedDevice) {

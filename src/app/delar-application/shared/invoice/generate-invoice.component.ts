@@ -66,7 +66,7 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
         [columns]="columns()"
         [empty]="draft().empty"
         [loading]="received.loading()"
-        [none]="received.failed() ? 'The lines were not loaded' : 'No lines'"
+        [none]="received.failed() ? 'The lines could not be loaded' : 'No lines'"
         (click)="login().reset()"
       />
       <div class="login">
@@ -161,7 +161,7 @@ export class GenerateInvoiceComponent {
   private forgotten() {
     const line = this.edited();
     const isForgotten = line && this.product() && this.product() !== this.products.present();
-    return isForgotten ? `Save or clear the new product of ${line.imei} first` : undefined;
+    return isForgotten ? `Please save or clear the new product for ${line.imei} first` : undefined;
   }
 
   protected changeProduct(changed: InvoiceLine) {

@@ -42,7 +42,7 @@ export const approval = (
       username,
       password,
     }),
-  unsure: 'Please see among the pending invoices whether it has this one.',
+  unsure: 'Please check the pending invoices to see whether this one was saved.',
 });
 
 /** Names a saved invoice. */
@@ -71,5 +71,5 @@ export const change = (
       createdby,
       ...login,
     }),
-  unsure: 'Please open the invoice again to see whether it has your changes.',
+  unsure: 'Please open the invoice again to see whether your changes were saved.',
 });

@@ -31,7 +31,7 @@ export class Invoicing {
       void this.dialogs.showConfirm(service.saved, 'success');
       return true;
     }
-    const message = `${service.saved}\nInvoice it now? Later it takes a spreadsheet of the devices.`;
+    const message = `${service.saved}\nCreate the invoice now? Later you will need a spreadsheet of the devices.`;
     const isWanted = await this.questions.ask({ header: 'Message', message });
     if (!isWanted || !this.haveOneDealer(devices)) return true;
 
@@ -83,7 +83,7 @@ export class Invoicing {
       harmless: true,
     });
     if (accepted) return value;
-    const again = { header: 'No invoice yet', message: 'What you asked for is saved all the same.', ok: 'Try again' };
+    const again = { header: 'No invoice was created', message: 'Your request itself has been saved.', ok: 'Try again' };
     return (await this.questions.ask(again)) && this.price(service, head);
   }
 }

@@ -22,8 +22,8 @@ const pages = {
 /** Where to look when a request has no answer. With it the maker also misses the question for its invoice. */
 export function requestUnsure(service: keyof typeof pages) {
   const { requests, invoices } = pages[service];
-  const text = `Please see in ${requests} whether it has the request.`;
-  return inject(DealerSession).isMaker ? `${text} If so, its invoice can be made in ${invoices}.` : text;
+  const text = `Please check ${requests} to see whether the request was saved.`;
+  return inject(DealerSession).isMaker ? `${text} If it was, you can create its invoice in ${invoices}.` : text;
 }
 
 const cardOf = ({ iccidno1, iccidno2, vltdsno, imei }: EsimDevice) => ({ iccidno1, iccidno2, vltdsno, imei });

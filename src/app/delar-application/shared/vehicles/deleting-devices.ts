@@ -12,7 +12,7 @@ export function deletingDevices() {
     const isDeleted = await answers.tell(remove('/global/delete/imei', { imeiNo }), {
       accepted: { success: 'Successfully deleted' },
       refused: 'contact support team',
-      unsure: 'Please see in Check IMEI whether it is gone.',
+      unsure: 'Please use Check IMEI to see whether it was deleted.',
       mayBeGone: true,
       by: 'toast',
     });

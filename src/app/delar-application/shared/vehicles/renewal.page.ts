@@ -53,7 +53,7 @@ export class RenewalPage {
     // Another day makes no other renewal.
     knownBy: ({ imeiNo }) => imeiNo,
     accepted: ownWords('Subscription renewed successfully'),
-    unsure: 'Please show the vehicle again to see whether it is renewed.',
+    unsure: 'Please show the list again to see whether it was renewed.',
     by: 'toast',
   });
 }

@@ -27,7 +27,7 @@ export interface HeldVehicles {
 @Component({
   selector: 'app-dealer-assign',
   imports: [ListPage],
-  template: `<app-list-page heading="Vehicles to company" [of]="vehicles" />`,
+  template: `<app-list-page heading="Assign vehicles to company" [of]="vehicles" />`,
 })
 export class DealerAssignPage {
   private readonly answers = inject(Answers);

@@ -35,13 +35,13 @@ const assigned = {
   selector: 'app-dealer-vehicle-assign',
   imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="Vehicles to me" [of]="table">
+    <app-list-page heading="Assign vehicles to me" [of]="table">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="mode" />
         <app-choice-field
           class="tool"
-          label="Of sub-dealer"
-          placeholder="Of sub-dealer"
+          label="Sub-dealer"
+          placeholder="Sub-dealer"
           [choices]="dealers"
           [textOf]="nameOf"
           [(value)]="subDealer"
@@ -49,8 +49,8 @@ const assigned = {
         <input
           #search
           type="search"
-          placeholder="Search IMEI"
-          aria-label="Search IMEI"
+          placeholder="Search by IMEI"
+          aria-label="Search by IMEI"
           (input)="imei.set(search.value)"
         />
       </ng-container>

@@ -62,7 +62,7 @@ export class StockUploaderPage {
 
   protected readonly table: Table<ImeiIssue> = {
     rows: this.issues,
-    first: 'The devices that the server does not store will be listed here.',
+    first: 'Devices that could not be saved will be listed here.',
     columns: [
       { field: 'imei', title: 'IMEI' },
       { field: 'issue', title: 'ISSUE' },
@@ -84,7 +84,7 @@ export class StockUploaderPage {
           say: results => (results.some(isStored) ? 'uploaded' : ''),
         },
         refused: { '': 'Please insert a value excell file only' },
-        unsure: 'Please see in Device inventory whether it has the devices.',
+        unsure: 'Please check Device inventory to see whether the devices were saved.',
       },
     );
     if (!accepted) return false;
@@ -93,7 +93,7 @@ export class StockUploaderPage {
       .map(result => ({ imei: Object.keys(result).join(), issue: Object.values(result).join() }));
     this.issues.set(issues.length ? issues : undefined);
     if (issues.length === results.length) {
-      void this.dialogs.showConfirm('No device was stored. Please see the list for the reasons.', 'refusal');
+      void this.dialogs.showConfirm('No devices were saved. The list shows the reasons.', 'refusal');
     }
     return issues.length > 0;
   }

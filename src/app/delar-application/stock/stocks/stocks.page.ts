@@ -81,7 +81,7 @@ export class StockAssignPage {
       { field: 'serialno', title: 'Box No' },
       { field: 'slotno', title: 'Slot No' },
       ...(this.isAssigning()
-        ? [{ button: 'To company', edits: true, press: (device: StockDevice) => this.giveToCompany(device) }]
+        ? [{ button: 'Assign to company', edits: true, press: (device: StockDevice) => this.giveToCompany(device) }]
         : []),
     ],
     actions: [

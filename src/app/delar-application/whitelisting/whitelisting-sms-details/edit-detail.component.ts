@@ -45,7 +45,7 @@ export class EditDetailComponent {
       // A stored one may be the name of a sender.
       for (const key of numberKeys) {
         pattern(path[key], ({ value }) => (this.isChanged(key, value()) ? /^\+?\d+$/ : undefined), {
-          message: 'Only digits',
+          message: 'Please enter only digits',
         });
       }
     },

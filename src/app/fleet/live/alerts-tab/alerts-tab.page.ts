@@ -15,7 +15,7 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
   imports: [AlertsComponent, PageComponent, PageSearchComponent],
   template: `
     <app-page [heading]="heading()" [back]="back">
-      <app-page-search bar label="Plate or type of alert" [(text)]="search" />
+      <app-page-search bar label="Plate or alert type" [(text)]="search" />
       <app-alerts mode="all" [searchInput]="search()" [open]="open" (total)="count.set($event)" />
     </app-page>
   `,
@@ -36,6 +36,6 @@ export class AlertsTabPage {
 
   private openVehicle({ plateNo }: Alert) {
     const vehicle = this.fleet.withPlate(plateNo);
-    return vehicle ? this.actions.show(vehicle) : this.dialogs.presentToast('Nothing is known of this vehicle yet');
+    return vehicle ? this.actions.show(vehicle) : this.dialogs.presentToast('No data for this vehicle yet');
   }
 }

@@ -14,9 +14,9 @@ import { Session } from '@app/services/session/session';
         <img [src]="logo" alt="" />
       }
       <ul>
-        <li>The rings at the top follow your vehicles live. Press one to see its vehicles.</li>
-        <li>The charts tell of today and the days before. Each has a period of its own.</li>
-        <li>Press a column that counts vehicles to open just these.</li>
+        <li>The rings at the top show your vehicles live. Press one to see its vehicles.</li>
+        <li>The charts cover today and earlier days. You can choose the period for each one.</li>
+        <li>Where a column counts vehicles, press it to see them.</li>
       </ul>
       <ion-button foot (click)="finish()">Got it</ion-button>
     </app-popup>

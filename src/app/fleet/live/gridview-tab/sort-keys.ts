@@ -15,7 +15,7 @@ export const sortKeys = {
   gsm: { label: 'Weak signal', rank: signalLevel },
   gps: { label: 'Weak GPS', rank: ({ gps }) => numberIn(gps) || 0 },
   /** Those that never reported have no time. */
-  transmission: { label: 'Longest silent', rank: ({ timeStamp }) => yearFirst(timeStamp) },
+  transmission: { label: 'Longest without a report', rank: ({ timeStamp }) => yearFirst(timeStamp) },
   subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate }) => yearFirst(warrantyExpiryDate || 'never') },
 } satisfies Record<string, { label: string; rank: Rank }>;
 

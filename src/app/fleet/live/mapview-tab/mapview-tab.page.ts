@@ -32,13 +32,13 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
     <app-page heading="Map view" fills>
       <app-page-search
         bar
-        label="Search a plate"
+        label="Search by plate"
         autocapitalize="characters"
         [text]="searchInput()"
         (textChange)="searchVehicle($event)"
       />
       <app-map cluster (ready)="map.set($event)" (markerClick)="select($event)" />
-      <ul aria-label="Colours">
+      <ul aria-label="Status colours">
         @for (status of statuses; track status) {
           <li><i [style.background]="colours[status]"></i>{{ status.replaceAll('_', ' ') }}</li>
         }
@@ -46,9 +46,9 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
       @if (!isKnown()) {
         <p role="status">
           @if (snapshot.failed()) {
-            The server did not answer. It is being asked again …
+            The server did not answer. Trying again …
           } @else {
-            Waiting for the vehicles …
+            Loading vehicles …
           }
         </p>
       } @else if (isEmpty()) {

@@ -18,7 +18,7 @@ import { cameraBridge } from './camera-bridge';
           <ion-button type="submit">Add camera</ion-button>
         </form>
       } @else {
-        <p>Cameras are added in the Android app, where this installation has a camera account.</p>
+        <p>Adding cameras needs the Android app and a camera account.</p>
       }
     </app-page>
   `,

@@ -32,7 +32,7 @@ const sampleCameras: Camera[] = Array.from({ length: 15 }, (_, i) => ({
           <ion-button size="small" fill="outline" (click)="setUpWifi()">Set up over Wi-Fi</ion-button>
         </div>
       } @else {
-        <p>Live cameras need the Android app and a camera account of this installation.</p>
+        <p>Live cameras need the Android app and a camera account.</p>
       }
       <ul>
         @for (camera of cameras(); track camera.devId) {

@@ -18,8 +18,8 @@ export class DeviceSettings extends SettingsWay {
   private readonly session = inject(Session);
 
   readonly notes = {
-    startPage: 'On this device, for the present session.',
-    map: 'On this device, for the present session. The app restarts after a change.',
+    startPage: 'On this device, until you log out.',
+    map: 'On this device, until you log out. The app restarts after a change.',
     notification: 'For everybody in your company.',
   };
   readonly disableQuestion = 'Are you sure you want to diable the app notification';

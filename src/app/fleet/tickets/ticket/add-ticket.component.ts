@@ -53,7 +53,7 @@ export class AddTicketComponent {
     const filed = found ?? (await this.helpdesk.answerOf(this.helpdesk.addTicket(contact, entries)));
     if (!filed) return undefined;
     if (filed.subject !== entries.subject) {
-      return this.refuse('The helpdesk did not confirm the ticket. Please look for it in the list first.');
+      return this.refuse('The helpdesk did not confirm the ticket. Please check the list before you send it again.');
     }
     void this.dialogs.presentToast('Ticket created successfully', 'success');
     return filed as Ticket;

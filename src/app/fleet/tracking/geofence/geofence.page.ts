@@ -20,5 +20,5 @@ export class GeofencePage {
 
   readonly type = input.required<string>();
 
-  protected readonly heading = computed(() => (this.type() === 'All' ? 'Zones' : `Zones of ${this.chosen.name()}`));
+  protected readonly heading = computed(() => (this.type() === 'All' ? 'Zones' : `Zones for ${this.chosen.name()}`));
 }

@@ -14,7 +14,7 @@ import { liveTrackPage } from './live-track.page';
       @if (message) {
         <h1>{{ message }}</h1>
       }
-      <p>Do you know the trip? Then find its vehicle here.</p>
+      <p>If you know the trip details, you can find the vehicle here.</p>
       <app-live-track />
     </main>
   `,

@@ -8,7 +8,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
   imports: [PageComponent, RouterLink],
   template: `
     <app-page heading="Fleet management">
-      <p>Hauliers log in like everybody else.</p>
+      <p>Fleet management uses the normal login.</p>
       <p><a routerLink="/login">Log in</a></p>
     </app-page>
   `,

@@ -24,13 +24,13 @@ import { Currency, readCurrencies } from '../currency';
         @if (own.value().currencycode) {
           <div class="panel">
             <h2>{{ own.value().currency }}</h2>
-            <p>All expenses and incomes are kept in this currency.</p>
+            <p>All expenses and incomes are recorded in this currency.</p>
           </div>
         } @else {
           <form class="panel" [formRoot]="choice">
             <app-choice-field
               label="Currency"
-              hint="Expenses and incomes are kept in it. It can’t be changed later."
+              hint="All expenses and incomes are recorded in this currency. It can’t be changed later."
               [choices]="currencies"
               [textOf]="nameOf"
               [formField]="choice"

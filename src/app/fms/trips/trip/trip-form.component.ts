@@ -54,7 +54,7 @@ import { tripRemoval } from '../../shared/removal';
       @if (summed(); as listed) {
         <section>
           <app-card heading="Income and expense" [facts]="factsOf(listed)" />
-          <app-answer none="Nothing is booked on this trip yet." [of]="booked">
+          <app-answer none="No income or expenses are recorded for this trip yet." [of]="booked">
             <app-data-grid [rows]="booked.value()" [columns]="columns" />
           </app-answer>
         </section>
@@ -106,7 +106,7 @@ export class TripFormComponent {
   protected readonly columns: FieldColumn<Partial<BookedEntry>>[] = [
     { field: 'incomeandexpense', title: 'Group' },
     { field: 'cost', title: 'Cost', kind: 'amount' },
-    { field: 'transaction', title: 'Kind' },
+    { field: 'transaction', title: 'Type' },
     { field: 'transactiondt', title: 'Date', kind: 'date' },
   ];
 
@@ -144,17 +144,17 @@ export class TripFormComponent {
       validate(trip.endtime, ({ value, valueOf, stateOf }) => {
         const [start, end] = [valueOf(trip.starttime), value()];
         if (end && end < start && valueOf(trip.enddate) === valueOf(trip.startdate)) {
-          return { kind: 'time', message: 'This is before the start' };
+          return { kind: 'time', message: 'The end time is before the start time' };
         }
         const isTyped = [trip.enddate, trip.endtime].some(part => stateOf(part).dirty());
         const isToCome = end && `${valueOf(trip.enddate)} ${end}` > momentText(this.now(valueOf(trip.plateNo)));
-        return isTyped && isToCome ? { kind: 'time', message: 'This time is yet to come' } : undefined;
+        return isTyped && isToCome ? { kind: 'time', message: 'This time is in the future' } : undefined;
       });
       isOdometer(trip.startdisttravel);
       isOdometer(trip.enddisttravel);
       validate(trip.enddisttravel, ({ value, valueOf }) =>
         value() && Number(numberText(value())) < Number(numberText(valueOf(trip.startdisttravel)))
-          ? { kind: 'odometer', message: 'This is less than at the start' }
+          ? { kind: 'odometer', message: 'This is less than the start odometer' }
           : undefined,
       );
     },
@@ -188,7 +188,7 @@ export class TripFormComponent {
   protected readonly reading = computed(() => {
     const plate = this.trip.entries.plateNo().value();
     const odometer = this.fleet.withPlate(plate)?.odometer;
-    return odometer ? `Now ${Math.round(odometer)}` : '';
+    return odometer ? `Current reading: ${Math.round(odometer)}` : '';
   });
 
   /** The trip whose sums stand beneath the entries, for as long as those are its own. */

@@ -50,7 +50,7 @@ export class InventoryPage {
       check: ({ itemno, description, partno, facode, assetdescrption }, row) =>
         !facode &&
         [itemno, description, partno, assetdescrption].every(name => name === 'undefined') &&
-        `Row ${row} names no item`,
+        `Row ${row} has no item`,
       wholeRow: true,
       added: { ...ownerOf(this.user), userid: '', status: true, createdby: this.user.userId },
       texts: {

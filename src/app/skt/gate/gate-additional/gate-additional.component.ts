@@ -33,7 +33,7 @@ export class GateAdditionalComponent {
     fresh: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
     keepsGaps: true,
     optional: ['location', 'description', 'deviceimei'],
-    rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: '15 digits' }),
+    rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: 'Please enter 15 digits' }),
     request: (gate, edited) =>
       edited
         ? post(openPaths.gateUpdate, { ...this.school, gateid: String(edited.gateid), ...gate })

@@ -21,7 +21,7 @@ interface Broadcast {
   template: `
     @let entries = message.entries;
     <app-record-form popup heading="Message to parents" [verb]="verb()" [record]="message">
-      <app-field label="To the parents of">
+      <app-field label="To parents on">
         <select [formField]="entries.to">
           <option value="Route">one route</option>
           <option value="All">all routes</option>
@@ -71,7 +71,7 @@ export class BroadcastAdditionalComponent {
       }),
     accepted: { Success: 'Data added succesfully' },
     refused: 'Contact support team.',
-    unsure: 'Please see in the list whether it was sent.',
+    unsure: 'Please check the list to see whether it was sent.',
     by: 'toast',
   });
 

@@ -54,7 +54,7 @@ export class AddBusStopComponent {
       { field: 'address', title: 'Address', centred: true },
     ],
     empty: emptyCells,
-    none: 'The driver has noted no stops',
+    none: 'The driver has not recorded any stops yet',
     actions: [
       {
         label: 'Copy all to the trip',

@@ -39,7 +39,7 @@ export class BusStopComponent {
   /** Each bus has a morning, so the route is named too. */
   protected readonly heading = computed(() => {
     const { routeName, tripName } = this.value();
-    return `Bus stops of ${[routeName, tripName].filter(Boolean).join(', ')}`;
+    return `Bus stops on ${[routeName, tripName].filter(Boolean).join(', ')}`;
   });
 
   protected readonly current = signal<BusStop | undefined>(undefined);

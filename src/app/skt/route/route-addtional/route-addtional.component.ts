@@ -21,7 +21,7 @@ import { BusStop } from '../trip';
     <app-record-form popup noun="bus stop" [record]="stop">
       <app-stops-map pins [stops]="shown()" />
       @if (others.failed()) {
-        <app-answer failure="The trip's other stops did not come." [of]="others" />
+        <app-answer failure="The trip's other stops could not be loaded." [of]="others" />
       }
       <app-input label="Bus stop" [formField]="entries.stopName" />
       <app-input label="Arrival time" type="time" [formField]="entries.arrivalTime" />

@@ -31,7 +31,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
   selector: 'app-add-route',
   imports: [AnswerComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
   template: `
-    <app-record-form popup size="large" [heading]="'Bus trips of ' + name()" [record]="trips">
+    <app-record-form popup size="large" [heading]="'Bus trips for ' + name()" [record]="trips">
       <div class="ways">
         @for (way of ways; track way.kind) {
           <app-choice-field [label]="way.name + ' trip'" [choices]="way.trips" [formField]="way.trip" />
@@ -67,7 +67,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
       </div>
       <p below role="status">{{ note() }}</p>
       @if (fence.failed()) {
-        <app-answer below failure="The place of the stop did not come." [of]="fence" />
+        <app-answer below failure="The place of the stop could not be loaded." [of]="fence" />
       }
       <app-map
         below
@@ -169,8 +169,9 @@ export class AddRouteComponent {
   protected readonly marksPlaces = signal(false);
 
   protected readonly note = computed(() => {
-    if (this.marksPlaces()) return 'Tap the map to see what lies around a place. It is not saved.';
-    if (this.circle() && this.range() !== this.circle()!.radius) return 'This circle is only shown. It is not saved.';
+    if (this.marksPlaces()) return 'Tap the map to see what is near a place. The place is not saved.';
+    if (this.circle() && this.range() !== this.circle()!.radius)
+      return 'This circle is only a preview. It is not saved.';
     return this.fence.known() && !this.circle() ? 'This stop is not on the map yet.' : '';
   });
 

@@ -72,7 +72,7 @@ import { smsTemplates } from './sms-templates';
         [formField]="entries.dropStop"
       />
       <app-map below cluster />
-      <app-tick-list below label="Messages to parents, as examples" [choices]="templates" [(value)]="chosen" />
+      <app-tick-list below label="Example messages to parents" [choices]="templates" [(value)]="chosen" />
       <ion-button foot="start" fill="outline" (click)="openRoutes()">Routes and trips</ion-button>
     </app-record-form>
   `,

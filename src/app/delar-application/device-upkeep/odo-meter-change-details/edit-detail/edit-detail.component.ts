@@ -42,7 +42,9 @@ export class EditDetailComponent {
     numbers: ['odometer'],
     rules: ({ odometer }) =>
       validate(odometer, ({ value }) =>
-        /^\d{0,7}$/.test(numberText(value())) ? undefined : { kind: 'odometer', message: 'Whole kilometres' },
+        /^\d{0,7}$/.test(numberText(value()))
+          ? undefined
+          : { kind: 'odometer', message: 'Please enter whole kilometres' },
       ),
     missing: () => !this.value().imeino && 'Choose a vehicle in the list first',
     request: ({ odometer }) =>

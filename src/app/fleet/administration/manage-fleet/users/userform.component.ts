@@ -27,7 +27,7 @@ import { FleetUser, userDeletion } from './user';
           label="Password"
           type="password"
           autocomplete="new-password"
-          [hint]="user.edited() ? 'What you type becomes the password' : ''"
+          [hint]="user.edited() ? 'This replaces the user’s current password' : ''"
           [formField]="entries.password"
         />
       }

@@ -13,7 +13,7 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
         @for (asset of assets().slice(0, count()); track $index) {
           <li><app-facts [of]="asset" /></li>
         } @empty {
-          <li>No vehicles are named.</li>
+          <li>No vehicles are listed.</li>
         }
       </ul>
       <app-scroll-end [(count)]="count" [of]="assets().length" />

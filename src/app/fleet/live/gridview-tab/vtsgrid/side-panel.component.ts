@@ -29,7 +29,7 @@ import { VehicleList } from '../vehicle-list';
       }
     </app-vehicle-function>
     <div #place class="opened" [class.waiting]="!panel.known()">
-      <app-answer failure="Not loaded." [of]="panel">
+      <app-answer failure="Could not be loaded." [of]="panel">
         @if (panel.value(); as loaded) {
           <ng-container [ngComponentOutlet]="loaded.component" [ngComponentOutletInputs]="inputs()" />
         }

@@ -45,11 +45,11 @@ const temperature: Column<LiveRecord> = {
 };
 
 const rest: Column<LiveRecord>[] = [
-  { field: 'timeDifference', title: 'For', width: 73 },
+  { field: 'timeDifference', title: 'Duration', width: 84 },
   {
     field: 'lastUpdDate',
-    title: 'Seen',
-    width: 69,
+    title: 'Updated',
+    width: 82,
     text: ({ lastUpdDate }) => shortTime(lastUpdDate, today()),
     order: ({ lastUpdDate }) => yearFirst(lastUpdDate),
   },
@@ -57,7 +57,7 @@ const rest: Column<LiveRecord>[] = [
 
 const place = (ask: (vehicle: LiveRecord) => void): Column<LiveRecord> => ({
   field: 'location',
-  title: 'Place',
+  title: 'Location',
   empty: vehicle => (isPlaced(vehicle) ? 'Show address' : noPlace),
   colours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
   press: vehicle => !vehicle.location && isPlaced(vehicle) && ask(vehicle),
@@ -84,7 +84,7 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
 
 /**
  * The speeds or the temperatures, as the user wants. Addresses are asked for one by one. Whoever widens a column widens
- * the 655px in `vtsgrid.component.css` too.
+ * the 679px in `vtsgrid.component.css` too.
  */
 export const vehicleColumns = (
   showsTemperature: boolean,

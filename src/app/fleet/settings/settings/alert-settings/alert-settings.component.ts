@@ -185,7 +185,7 @@ export class AlertSettingsComponent {
   }
 }
 
-const notSwitched = 'The alert was not switched. Please try again.';
+const notSwitched = 'The alert may not have been changed. Please try again.';
 
 const emailNotification = {
   type: 'checkbox',

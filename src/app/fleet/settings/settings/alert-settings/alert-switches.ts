@@ -28,8 +28,8 @@ export interface AlertSwitch {
 
 export const alertGroups: { heading: string; note?: string; switches: AlertSwitch[] }[] = [
   {
-    heading: 'Driving and standing',
-    note: 'A new limit or time is saved when you next switch its alert.',
+    heading: 'Driving and stopping',
+    note: 'A new limit or time is saved the next time you turn its alert on or off.',
     switches: [
       { key: 'OVERSPEED', label: 'Overspeed', limit: 'km/h', interval: 'minutes', needs: 'limit' },
       { key: 'STOP', label: 'Long stop', interval: 'minutes', needs: 'interval' },

@@ -24,7 +24,7 @@ import { readSetup, sensorsIn } from '@app/components/vehicle-card/temperature-s
 import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
 const whatIsLost =
-  "Each vehicle's own sensor devices, zones, limits and places are replaced by these. The devices must then be chosen anew, vehicle by vehicle.";
+  "These settings replace each vehicle's own sensor devices, zones, limits and places. You will then have to choose the devices again for each vehicle.";
 
 /** The temperature sensors of one vehicle, or the same for all vehicles. */
 @Component({
@@ -93,7 +93,7 @@ export class TemperatureSettingsComponent {
   protected readonly fields = form(this.sensors, sensors =>
     applyEach(sensors, sensor => {
       validate(sensor.name, ({ value }) =>
-        /[,|]/.test(value()) ? { kind: 'zone', message: 'Please use neither "," nor "|"' } : undefined,
+        /[,|]/.test(value()) ? { kind: 'zone', message: 'Please leave out "," and "|"' } : undefined,
       );
       for (const limit of [sensor.min, sensor.max]) {
         // A sensor that is not in use may have none.

@@ -85,7 +85,7 @@ export class ScheduleMaintenanceComponent {
     await this.answers.tell(post('/site/add/Schedulemaintenance', schedule), {
       accepted: { 'Added Successfully': 'Maintenance added successfully.' },
       refused: 'Try again later.',
-      unsure: 'Please see under “Next maintenance” whether it was saved.',
+      unsure: 'Please check “Next maintenance” to see whether it was saved.',
       by: 'toast',
     });
     // Without an answer it may be there all the same.

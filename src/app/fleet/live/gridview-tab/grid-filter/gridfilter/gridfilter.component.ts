@@ -25,7 +25,7 @@ import { Choices, chosenVehicles, readManagers } from './choices';
         </fieldset>
       }
     }
-    <app-answer failure="The fleet managers were not loaded." [of]="managers" />
+    <app-answer failure="The fleet managers could not be loaded." [of]="managers" />
   `,
   styleUrl: './gridfilter.component.css',
 })
