@@ -50,7 +50,8 @@ export default tseslint.config(
       'no-restricted-syntax': [
         'error',
         {
-          selector: "ObjectExpression:has(> [key.name='decides']) > Property > * > UnaryExpression[operator='void']",
+          selector:
+            "ObjectExpression:has(> [key.name='ifUnchanged']) > Property > * > UnaryExpression[operator='void']",
           message:
             "Return the promise instead of using void. Otherwise the app can't check whether the record has changed.",
         },

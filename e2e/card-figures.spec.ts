@@ -1,4 +1,4 @@
-import { dayText } from '../src/app/services/dates';
+import { isoDate } from '../src/app/services/dates';
 import { choose, expect, field, logInDealer, openOffice, openPage, press, read, row, test, written } from './fixtures';
 
 test('a renewed card leaves those that end, and counts among the activated', async ({ page, world }) => {
@@ -47,7 +47,7 @@ test('a renewed card leaves those that end, and counts among the activated', asy
 });
 
 test('a dealer sees his own cards, of the days that he has applied', async ({ page, demo }) => {
-  const today = dayText();
+  const today = isoDate();
   await logInDealer(page, 'brenk-sa');
   demo.answer('/esim/getDeviceActivationCount', {}, 1);
   await openPage(page, 'Card activations');
@@ -84,7 +84,7 @@ test('a dealer sees his own cards, of the days that he has applied', async ({ pa
 
 test('a dealer is shown with the days that stand in the fields', async ({ page, demo }) => {
   const asked = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
-  const todate = dayText();
+  const todate = isoDate();
   await openOffice(page, 'Card activations');
   await page.getByRole('radio', { name: 'Custom' }).click();
   await field(page, 'From').fill('2020-01-01');

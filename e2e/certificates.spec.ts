@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { openPaths } from '../src/app/services/server/open-paths';
+import { assumedPaths } from '../src/app/services/server/assumed-paths';
 import { expect, field, logInDealer, look, openPage, press, printed, read, readCode, test } from './fixtures';
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
@@ -91,16 +91,16 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
   await press(page, 'Save');
   await expect(page.locator('ion-alert')).toContainText('Saved pictures that you have not replaced may be lost.');
   await read(page, 'Certificate Valid Date is', 'Cancel');
-  expect(demo.requests(openPaths.certificateUpdate)).toEqual([]);
+  expect(demo.requests(assumedPaths.certificateUpdate)).toEqual([]);
 
-  demo.answer(openPaths.certificateUpdate, 'Internal trouble', 1);
+  demo.answer(assumedPaths.certificateUpdate, 'Internal trouble', 1);
   await press(page, 'Save');
   await read(page, '400 days 12 months 1 years');
   await read(page, 'Please contact support team');
   await press(page, 'Save');
   await read(page, '400 days 12 months 1 years');
   await read(page, 'Certificate Updated Sucessfully');
-  const body = demo.requests(openPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
+  const body = demo.requests(assumedPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
   expect(Object.keys(body)).toEqual(['vehicle', 'capture', 'camera', 'data']);
   expect([body['vehicle'].name, body['capture'].name, body['camera'].name]).toEqual([
     'truck.png',
@@ -152,7 +152,7 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await expect(imeiField(page)).toHaveValue(first.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
-  demo.answer(openPaths.certificateAddition, { message: 'Plate is in use' }, 1);
+  demo.answer(assumedPaths.certificateAddition, { message: 'Plate is in use' }, 1);
   await fill();
   await read(page, 'Plate is in use');
   await press(page, 'Save');
@@ -171,7 +171,7 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
   await press(page, 'Clear');
   await press(page, 'Add');
   await imeiField(page).fill(third.imeiNo);
-  demo.delay(openPaths.certificateAddition, 2000, 1);
+  demo.delay(assumedPaths.certificateAddition, 2000, 1);
   await fill();
   await page.goto('/#/tabs-login/device-certificate-request');
   await read(page, 'Certificate Added Sucessfully');

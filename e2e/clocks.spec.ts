@@ -1,11 +1,11 @@
-import { addDays, dayText, momentFrom } from '../src/app/services/dates.ts';
+import { addDays, isoDate, parseDateTime } from '../src/app/services/dates.ts';
 import { choose, expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
 
 const hour = 3_600_000;
 
 test('a slow computer goes by the time that a vehicle has reported', async ({ page, demo, world }) => {
   const { vin, plateNo, timeStamp } = world.vehicles[0].record;
-  const reported = momentFrom(timeStamp).getTime();
+  const reported = parseDateTime(timeStamp).getTime();
   await page.clock.install({ time: Date.now() - 24 * hour });
   await logIn(page);
   await openPage(page, 'Grid view');
@@ -17,7 +17,7 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
   await page.getByLabel('Range').selectOption('Yesterday');
   await choose(page, 'Vehicle', plateNo);
   await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));
-  await expect(field(page, 'From')).toHaveValue(dayText(addDays(new Date(reported), -1)));
+  await expect(field(page, 'From')).toHaveValue(isoDate(addDays(new Date(reported), -1)));
 
   await openPage(page, 'Grid view');
   await vehicle.click();
@@ -28,7 +28,7 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
   const asked = () => demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body;
   await expect.poll(asked).toMatchObject({ vin });
   await expect
-    .poll(async () => momentFrom(await field(page, 'To').inputValue()).getTime())
+    .poll(async () => parseDateTime(await field(page, 'To').inputValue()).getTime())
     .toBeGreaterThan(reported - 60_000);
 
   await press(page, 'Trip');
@@ -38,14 +38,14 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
   await read(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');
   const [{ body }] = demo.requests('/report/update/tripsummary') as { body: Record<string, string> }[];
-  expect(momentFrom(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(reported);
+  expect(parseDateTime(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(reported);
 
   await press(page, 'New trip');
   await press(page, 'Custom');
   await read(page, 'It will start a new trip');
   await expect(toast(page)).toContainText('Trip started successfully');
   const [{ body: begun }] = demo.requests('/report/add/tripsummary') as { body: Record<string, string> }[];
-  expect(momentFrom(begun['tripStarttime']).getTime()).toBeGreaterThanOrEqual(reported);
+  expect(parseDateTime(begun['tripStarttime']).getTime()).toBeGreaterThanOrEqual(reported);
 });
 
 test('the fleet goes on without a socket after a fast clock was put right', async ({ page, demo }) => {

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   choose,
@@ -201,7 +201,7 @@ test('whoever is refused a removal sees what a colleague has left', async ({ pag
     await logInDealer(each, 'qenta-sa');
     await openPage(each, 'Renewal register');
     await waitAMinute(each);
-    const letGo = await hold(each, openPaths.renewalInvoices);
+    const letGo = await hold(each, assumedPaths.renewalInvoices);
     await press(row(each, invoiceNo), 'IMEI');
     await expect(removals(each)).toHaveCount(Number(units));
     letGo();

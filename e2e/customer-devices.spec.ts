@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   choose,
@@ -221,7 +221,7 @@ test('ticked devices move to another dealer, and whitelists are looked up', asyn
   await openPage(page, 'eSIM customers');
   await tick(page, 'IMEI No', first.imeiNo, second.imeiNo);
   await waitAMinute(page);
-  const letGo = await hold(page, openPaths.customerDevices);
+  const letGo = await hold(page, assumedPaths.customerDevices);
   await press(page, 'Assign to a dealer');
   const popup = page.locator('app-assign-dealer');
   await expect(row(popup, first.imeiNo)).toContainText('North Telematics');

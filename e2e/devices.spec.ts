@@ -1,4 +1,4 @@
-import { addDays, dayText } from '../src/app/services/dates';
+import { addDays, isoDate } from '../src/app/services/dates';
 import {
   alert,
   choose,
@@ -40,7 +40,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await expect(row(page, imeiNo)).toContainText(waiting.endDate);
 
   // The end of a card that is suspended stays.
-  const [activated, ends] = [dayText(addDays(new Date(), -100)), dayText(addDays(new Date(), 265))];
+  const [activated, ends] = [isoDate(addDays(new Date(), -100)), isoDate(addDays(new Date(), 265))];
   Object.assign(waiting, { activationDate: activated, endDate: ends });
   await press(page, 'Search');
   await press(page, 'Update status');

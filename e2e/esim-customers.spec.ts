@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { dayText } from '../src/app/services/dates';
-import { openPaths } from '../src/app/services/server/open-paths';
+import { isoDate } from '../src/app/services/dates';
+import { assumedPaths } from '../src/app/services/server/assumed-paths';
 import {
   alert,
   choose,
@@ -112,7 +112,7 @@ test('the back office records activations and certificates', async ({ page, worl
   const day = page.getByLabel('Card activation date');
   const daysAgo = (days: number) => {
     const now = new Date();
-    return dayText(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
+    return isoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
   };
   await openOffice(page, 'eSIM card status');
   await expect(page.getByRole('button', { name: 'Update status' })).toHaveCount(0);
@@ -250,7 +250,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
 
   await tick(page, 'IMEI No', device.imeiNo);
   demo.delay('/esim/saveEsimRenewalRequest', 2000, 1);
-  demo.fail(openPaths.customerDevices, 500, 1);
+  demo.fail(assumedPaths.customerDevices, 500, 1);
   await press(page, 'Renewal');
   await choose(page, 'Select the Plan', '2 Year');
   await press(page, 'Submit');
@@ -331,7 +331,7 @@ test('an invoice goes to one dealer, who is the maker for devices of a spreadshe
   const listed = others.find(({ imeiNo }) => nextRenewal(world, imeiNo) !== '1')!;
   const renewalno = nextRenewal(world, listed.imeiNo);
   // Some servers write numbers without quotes.
-  await page.route(`**${openPaths.customerDevices}*`, async route => {
+  await page.route(`**${assumedPaths.customerDevices}*`, async route => {
     const response = await route.fetch();
     await route.fulfill({ response, body: (await response.text()).replace(`"${listed.imeiNo}"`, listed.imeiNo) });
   });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Device } from '../demo-server/world.ts';
-import { dayText } from '../src/app/services/dates';
+import { isoDate } from '../src/app/services/dates';
 import {
   choose,
   expect,
@@ -82,7 +82,7 @@ test('cards come into service and stay there, between a dealer and the back offi
   await tickListed(office, devices);
   await press(office, 'Update statuses');
   await office.getByLabel('Comment', { exact: true }).fill('Tested');
-  await office.getByLabel('Card activation date').fill(dayText(new Date()));
+  await office.getByLabel('Card activation date').fill(isoDate(new Date()));
   await press(office, 'Save');
   await expect(row(office, renewed.imeiNo)).toContainText('Active');
 

@@ -1,4 +1,4 @@
-import { openPaths } from '../src/app/services/server/open-paths';
+import { assumedPaths } from '../src/app/services/server/assumed-paths';
 import {
   choose,
   expect,
@@ -196,7 +196,7 @@ test('the back office corrects what is known of cards from spreadsheets', async 
   await press(part('Renewal 1'), 'Upload');
   await read(page, 'Esim Renewal Status Saved Successfully');
   expect(renewal).toMatchObject({ activationDate: '2024-03-15', endDate: '2025-03-15', status: 'Active' });
-  expect(demo.requests(openPaths.renewalStatuses)[0]).toMatchObject({
+  expect(demo.requests(assumedPaths.renewalStatuses)[0]).toMatchObject({
     query: { renewalno: '1', createdby: 'qenta-sa' },
     body: [{ imeino: renewal.imeiNo, ticket: 'SR 7' }],
   });

@@ -9,7 +9,7 @@ import type { Demo } from '../demo-server/control.ts';
 import { startServer } from '../demo-server/server.ts';
 import { startOfDay } from '../demo-server/dates.ts';
 import type { World } from '../demo-server/world.ts';
-import { doubleClick } from '../src/app/services/second-clicks.ts';
+import { doubleClickTime } from '../src/app/services/second-clicks.ts';
 
 interface Fixtures {
   /** The edition that the app runs as, in place of the one in its settings. */
@@ -90,7 +90,7 @@ async function passMidnight() {
 }
 
 /** The time that a person needs to see what has come before he presses it. */
-export const look = (page: Page) => page.waitForTimeout(doubleClick);
+export const look = (page: Page) => page.waitForTimeout(doubleClickTime);
 
 /**
  * Tests press faster than people, and the app takes a press on what has just come beneath the mouse for the second half
@@ -104,7 +104,7 @@ function pressLikePeople(page: Page) {
   locators.click = async function (this: Locator, options) {
     const { timeout } = options ?? {};
     await this.waitFor({ timeout });
-    await this.evaluate(waitForTurn, doubleClick + 50, { timeout });
+    await this.evaluate(waitForTurn, doubleClickTime + 50, { timeout });
     return click.call(this, options);
   };
 }

@@ -1,6 +1,6 @@
-import { amountText } from '../src/app/blocks/data-grid/column.ts';
-import { addDays, dayText } from '../src/app/services/dates.ts';
-import { reportPaths } from '../src/app/services/server/open-paths.ts';
+import { formatAmount } from '../src/app/blocks/data-grid/column.ts';
+import { addDays, isoDate } from '../src/app/services/dates.ts';
+import { reportPaths } from '../src/app/services/server/assumed-paths.ts';
 import { entriesBetween, summarize } from '../demo-server/world/books.ts';
 import {
   choose,
@@ -22,7 +22,7 @@ test.use({ edition: 'FMS' });
 
 test('what a trip earns and costs is told alike wherever it is asked for', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('ghatroad')[0].record;
-  const yesterday = dayText(addDays(new Date(), -1));
+  const yesterday = isoDate(addDays(new Date(), -1));
   await logIn(page, 'ghatroad');
   await openPage(page, 'Expenses');
   await expect(page.getByText('No expenses')).toBeVisible();
@@ -189,15 +189,15 @@ test.describe('on a phone', () => {
     await page.getByRole('searchbox', { name: 'Search' }).fill('repairs');
     await expect(page.locator('app-card')).toHaveCount(repairs.length);
     await page.getByRole('searchbox', { name: 'Search' }).fill(cost);
-    await expect(page.locator('app-card').filter({ hasNotText: amountText(cost) })).toHaveCount(0);
+    await expect(page.locator('app-card').filter({ hasNotText: formatAmount(cost) })).toHaveCount(0);
     await expect(page.locator('app-card').first()).toBeVisible();
   });
 });
 
 test('the reports of a haulier end yesterday and agree on what a vehicle has earned', async ({ page, demo, world }) => {
   const { record } = world.fleet('haulage')[0];
-  const month = dayText(addDays(new Date(), -31));
-  const yesterday = dayText(addDays(new Date(), -1));
+  const month = isoDate(addDays(new Date(), -31));
+  const yesterday = isoDate(addDays(new Date(), -1));
   const entries = entriesBetween(world, 'haulage', month, yesterday).filter(
     ({ plateNo }) => plateNo === record.plateNo,
   );
@@ -208,14 +208,14 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
     await chooseReport(page, title);
     await choose(page, 'Vehicle', record.plateNo);
     await field(page, 'From').fill(month);
-    await field(page, 'To').fill(dayText());
+    await field(page, 'To').fill(isoDate());
     await press(page, 'Show');
     await expect(page.getByText('This day is not over yet')).toBeVisible();
     await field(page, 'To').fill(yesterday);
     await press(page, 'Show');
     const result = page.locator('app-report-result');
-    await expect(result.getByText(amountText(TotalIncome), { exact: true })).toBeVisible();
-    await expect(result.getByText(amountText(value), { exact: true })).toBeVisible();
+    await expect(result.getByText(formatAmount(TotalIncome), { exact: true })).toBeVisible();
+    await expect(result.getByText(formatAmount(value), { exact: true })).toBeVisible();
   }
 
   await chooseReport(page, 'Income and Expense Report');
@@ -235,7 +235,7 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
     toDate: yesterday,
   });
   await chooseReport(page, 'Door open report');
-  await expect(field(page, 'To')).toHaveAttribute('max', dayText());
+  await expect(field(page, 'To')).toHaveAttribute('max', isoDate());
 
   // The tracking reports have them too.
   await page.goto(`/#/reports/${record.plateNo}`);
@@ -244,7 +244,7 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   await field(page, 'From').fill(month);
   await field(page, 'To').fill(yesterday);
   await press(page, 'Show');
-  await expect(page.locator('app-report-result').getByText(amountText(value), { exact: true })).toBeVisible();
+  await expect(page.locator('app-report-result').getByText(formatAmount(value), { exact: true })).toBeVisible();
   expect(demo.requests(reportPaths.entryGroups).at(-1)!.body).toMatchObject({ vin: record.vin });
   await chooseReport(page, 'Income and Expense Report');
   await choose(page, 'Trip', tripName);

@@ -1,4 +1,4 @@
-import { dayText } from '../src/app/services/dates.ts';
+import { isoDate } from '../src/app/services/dates.ts';
 import { readBounds } from '../src/app/services/maps/geometry.ts';
 import { alert, choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
 
@@ -64,7 +64,7 @@ test("a haulier's driver starts with a licence until today, and is sent no fax n
   await logIn(page, 'haulage');
   await openPage(page, 'Operators');
   await press(page, 'Add');
-  await expect(field(page, 'Licence expiry')).toHaveValue(dayText());
+  await expect(field(page, 'Licence expiry')).toHaveValue(isoDate());
   await press(page, 'Close');
 
   await row(page, 'Imran Sheikh').getByText('Imran Sheikh').click();

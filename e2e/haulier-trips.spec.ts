@@ -1,11 +1,11 @@
-import { addDays, dayText } from '../src/app/services/dates.ts';
+import { addDays, isoDate } from '../src/app/services/dates.ts';
 import { choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
 test('a trip is entered when it starts, completed when it ends, and deleted', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('haulage')[5].record;
-  const yesterday = dayText(addDays(new Date(), -1));
+  const yesterday = isoDate(addDays(new Date(), -1));
   const taken = world.trips.find(({ companyId }) => companyId === 'haulage')!;
   await logIn(page, 'haulage');
   await openPage(page, 'Trips');
@@ -85,8 +85,8 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
 });
 
 test('the dashboard shows one period in all its figures', async ({ page, demo }) => {
-  const yesterday = dayText(addDays(new Date(), -1));
-  const today = dayText();
+  const yesterday = isoDate(addDays(new Date(), -1));
+  const today = isoDate();
   const asked = () =>
     demo
       .requests('/dashboard/')
@@ -100,7 +100,7 @@ test('the dashboard shows one period in all its figures', async ({ page, demo })
   await expect(page.getByText('Total Income')).toBeVisible();
   await expect.poll(asked).toEqual(Array(9).fill(`${yesterday} ${yesterday}`));
   await page.getByRole('radio', { name: 'Last 7 Days' }).click();
-  await expect.poll(() => asked().slice(9)).toEqual(Array(9).fill(`${dayText(addDays(new Date(), -7))} ${today}`));
+  await expect.poll(() => asked().slice(9)).toEqual(Array(9).fill(`${isoDate(addDays(new Date(), -7))} ${today}`));
   await expect(page.locator('#Overalltrip')).toContainText(/\d+ open, \d+ closed/);
 });
 

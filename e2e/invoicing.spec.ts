@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { ServiceKind, World } from '../demo-server/world.ts';
-import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   choose,
@@ -154,7 +154,7 @@ for (const { name, kind, pagename, register } of [
       await read(page, 'Are you sure you want to Restore?');
       await read(page, 'Its Devices Have Been Invoiced Meanwhile');
     }
-    expect(demo.requests(openPaths.pendingInvoice)[0].body).toMatchObject([{ pagename }, {}].slice(0, kind ? 1 : 2));
+    expect(demo.requests(assumedPaths.pendingInvoice)[0].body).toMatchObject([{ pagename }, {}].slice(0, kind ? 1 : 2));
     await openPage(page, register);
     const { invoiceNo } = (kind ? world.serviceInvoices : world.salesInvoices).at(-1)!;
     await expect(row(page, invoiceNo)).toContainText('north');
@@ -377,10 +377,10 @@ test('a register records an invoice with its document, and copies another', asyn
   await expect(document).toHaveValue(/scan/);
   await expect(rows).toBeVisible();
   await field(page, 'Invoice number').fill('T-2');
-  const lists = demo.requests(openPaths.topupInvoices).length;
+  const lists = demo.requests(assumedPaths.topupInvoices).length;
   await press(page, 'Save');
   await read(page, 'check the list to see whether it was saved');
-  await expect.poll(() => demo.requests(openPaths.topupInvoices).length).toBe(lists + 1);
+  await expect.poll(() => demo.requests(assumedPaths.topupInvoices).length).toBe(lists + 1);
   await expect(field(page, 'Invoice number')).toHaveValue('T-2');
   await press(page, 'Clear');
   await expect(page.getByText('list.xlsx')).toHaveCount(0);
@@ -420,7 +420,7 @@ test('a sale is priced anew for the invoice that was taken into the form', async
   await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
   await press(page, 'Close');
   // Some servers tell only of a single invoice what was paid.
-  demo.answer(openPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.invoiceNo, invoiceamount: '50400' }], 1);
+  demo.answer(assumedPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.invoiceNo, invoiceamount: '50400' }], 1);
   await press(page, 'Back');
   await expect(row(page, taken.invoiceNo)).toContainText('50,400.00');
   await expect(page.getByRole('columnheader', { name: 'Balance' })).toHaveCount(0);

@@ -1,4 +1,4 @@
-import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   choose,
@@ -241,8 +241,8 @@ test('after a change the next one waits for the list, also when that did not com
   const edit = page.getByRole('button', { name: 'Edit', exact: true });
   await edit.click();
   await field(page, 'Odometer (km)').fill('4321');
-  demo.fail(openPaths.odometerDetails, 503, 1);
-  const letGo = await hold(page, openPaths.odometerDetails);
+  demo.fail(assumedPaths.odometerDetails, 503, 1);
+  const letGo = await hold(page, assumedPaths.odometerDetails);
   await press(page, 'Save');
   await read(page, 'Odometer Changed Successfully');
   await expect(edit).toBeDisabled();

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { dayText } from '../src/app/services/dates';
+import { isoDate } from '../src/app/services/dates';
 import {
   alert,
   choose,
@@ -47,7 +47,7 @@ async function look(page: Page, name: string) {
 
 const nextYears = (count: number) => {
   const today = new Date();
-  return dayText(new Date(today.getFullYear() + count, today.getMonth(), today.getDate()));
+  return isoDate(new Date(today.getFullYear() + count, today.getMonth(), today.getDate()));
 };
 
 test('every screen tells the same story of one device, from its SIM card to its certificate', async ({
@@ -131,7 +131,7 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await row(office, imei).getByRole('checkbox').click();
   await press(office, 'Update statuses');
   await field(office, 'Comment').fill('Tested');
-  await field(office, 'Card activation date').fill(dayText(new Date()));
+  await field(office, 'Card activation date').fill(isoDate(new Date()));
   await press(office, 'Save');
   await expect(row(office, imei)).toContainText('Active');
   await told(dealer, 'eSIM customers', 'Active', nextYears(1), 'Tested');
@@ -191,8 +191,8 @@ test('every screen tells the same story of one device, from its SIM card to its 
   await openPage(fleet, 'Reports');
   await chooseReport(fleet, 'Trip summary report');
   await choose(fleet, 'Vehicle', plate);
-  await field(fleet, 'From').fill(dayText(new Date()));
-  await field(fleet, 'To').fill(dayText(new Date()));
+  await field(fleet, 'From').fill(isoDate(new Date()));
+  await field(fleet, 'To').fill(isoDate(new Date()));
   await field(fleet, 'To time').fill('23:59');
   await press(fleet, 'Show');
   await expect(row(fleet, plate)).toHaveCount(1);

@@ -1,4 +1,4 @@
-import { addDays, dayText } from '../src/app/services/dates.ts';
+import { addDays, isoDate } from '../src/app/services/dates.ts';
 import {
   choose,
   chooseReport,
@@ -21,7 +21,7 @@ test('a page that stays open goes on with the new day, and a form keeps what was
   world,
 }) => {
   const [{ record }] = world.fleet('haulage');
-  const day = (count: number) => dayText(addDays(new Date(), count));
+  const day = (count: number) => isoDate(addDays(new Date(), count));
   const sleep = () => page.clock.fastForward('24:00:00');
   await page.clock.install();
   await logIn(page, 'haulage');
@@ -84,7 +84,7 @@ test.describe('on a wide screen', () => {
     await page.getByRole('button', { name: 'Payment Amt' }).first().click();
     await expect(field(page, 'Paid date')).toBeFocused();
     await page.clock.fastForward('24:00:00');
-    await expect(field(page, 'Paid date')).toHaveValue(dayText(addDays(new Date(), 1)));
+    await expect(field(page, 'Paid date')).toHaveValue(isoDate(addDays(new Date(), 1)));
   });
 });
 

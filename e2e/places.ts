@@ -51,7 +51,7 @@ export const places: Place[] = [
     pages: [['/poc-geolocation'], ['/home'], ['/list']],
   },
   ...menus.flatMap(([enter, menu]) => {
-    const entries = Object.entries(menu).map(([name, entry]) => ({ label: name, ...entry }));
+    const entries = Object.entries(menu).map(([label, entry]) => ({ label, ...entry }));
     return [...new Set(entries.map(({ area }) => area))].map((area): Place => {
       const pages = entries
         .filter(entry => entry.area === area)

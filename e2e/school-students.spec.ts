@@ -1,4 +1,4 @@
-import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   choose,
@@ -252,7 +252,7 @@ test('a school enters a student with his trips, and adds the class that is missi
   await press(page, 'New tag');
   await field(page, 'Tag id').fill('8300200009');
   await field(page, 'Tag type').fill('Card');
-  await page.route(`**${openPaths.tagAddition}*`, loseAnswer, { times: 1 });
+  await page.route(`**${assumedPaths.tagAddition}*`, loseAnswer, { times: 1 });
   await press(page.locator('app-tag-additional'), 'Save');
   await read(page, 'Please check the choices to see whether it was saved.');
   await press(page.locator('app-tag-additional'), 'Cancel');

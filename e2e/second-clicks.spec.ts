@@ -1,4 +1,4 @@
-import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   expect,
@@ -149,7 +149,7 @@ test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) =>
   await press(page, 'Add');
   await field(page, 'Name').fill('North gate');
   await field(page, 'Device IMEI').fill('860000000000123');
-  await page.route(`**${openPaths.gateAddition}*`, loseAnswer, { times: 1 });
+  await page.route(`**${assumedPaths.gateAddition}*`, loseAnswer, { times: 1 });
   await field(page, 'Device IMEI').press('Enter');
   await expect(alert(page)).toContainText('The server did not answer.');
   await look(page);
@@ -158,9 +158,9 @@ test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) =>
   await Promise.all([first, page.keyboard.press('Enter')]);
   await expect(alert(page)).toHaveCount(0);
   await expect(field(page, 'Device IMEI')).toBeFocused();
-  expect(demo.requests(openPaths.gateAddition)).toHaveLength(1);
+  expect(demo.requests(assumedPaths.gateAddition)).toHaveLength(1);
   await look(page);
   await page.keyboard.press('Enter');
   await read(page, 'may already have been done', 'Cancel');
-  expect(demo.requests(openPaths.gateAddition)).toHaveLength(1);
+  expect(demo.requests(assumedPaths.gateAddition)).toHaveLength(1);
 });

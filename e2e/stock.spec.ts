@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { SheetData } from 'write-excel-file/node';
-import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   expect,
@@ -328,7 +328,7 @@ test('a device in the inventory is edited field by field, and removed', async ({
 
   // The app does not know this success text.
   const { imeiNo: second } = world.devices[1];
-  await page.route(`**${openPaths.iccidRemoval}`, async route => {
+  await page.route(`**${assumedPaths.iccidRemoval}`, async route => {
     await route.fulfill({ response: await route.fetch(), json: { message: 'Device taken out' } });
   });
   await press(row(page, second), 'Remove');

@@ -1,5 +1,5 @@
-import { dayText } from '../src/app/services/dates.ts';
-import { openPaths } from '../src/app/services/server/open-paths.ts';
+import { isoDate } from '../src/app/services/dates.ts';
+import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import { expect, field, logInDealer, press, test, toast, written } from './fixtures';
 
 test('subscriptions that end are searched for, and the last list stays to be found', async ({ page, demo, world }) => {
@@ -37,12 +37,12 @@ test('subscriptions that end are searched for, and the last list stays to be fou
 
   await press(cards.first(), 'Renew');
   await expect(field(page.locator('app-renewal'), 'IMEI No')).toHaveValue(own[0].record.imeiNo);
-  await expect(field(page.locator('app-renewal'), 'Renewal date')).toHaveValue(dayText());
-  demo.fail(openPaths.subscriptionRenewal, 500, 1);
+  await expect(field(page.locator('app-renewal'), 'Renewal date')).toHaveValue(isoDate());
+  demo.fail(assumedPaths.subscriptionRenewal, 500, 1);
   await press(page, 'Submit');
   await press(page, 'Ok');
   await field(page, 'Renewal date').fill('2030-01-01');
   await press(page, 'Submit');
   await expect(page.getByText('Send again?')).toBeVisible();
-  expect(demo.requests(openPaths.subscriptionRenewal)).toHaveLength(1);
+  expect(demo.requests(assumedPaths.subscriptionRenewal)).toHaveLength(1);
 });

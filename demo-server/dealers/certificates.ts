@@ -1,6 +1,6 @@
 import type { FoundCertificate } from '@app/delar-application/certificates/found-certificate';
 import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { Routes } from '../routes.ts';
 import { today } from '../dates.ts';
 import { findLastActivationOrRenewal } from '../world/services.ts';
@@ -10,7 +10,8 @@ type CertificateForm = Record<'vehicle' | 'capture' | 'camera', File> & { data: 
 
 /** Finds, adds and updates the fitment certificates of new installations. Renewals have theirs in `customerDevices`. */
 export function certificates({ web }: Routes, world: World) {
-  const findCertificate = (imeiNo: string) => world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === 0);
+  const findCertificate = (imeiNo: string) =>
+    world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === 0);
 
   web.get('/global/get/certificate', ({ query }): FoundCertificate => {
     if (!world.device(query.imeiNo)) return { message: 'Invalid IMEI No' };
@@ -24,7 +25,7 @@ export function certificates({ web }: Routes, world: World) {
     };
   });
 
-  web.put<CertificateForm>(openPaths.certificateAddition, ({ body: { data } }) => {
+  web.put<CertificateForm>(assumedPaths.certificateAddition, ({ body: { data } }) => {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
     if (findCertificate(device.imeiNo)) return { message: 'Certificate Already Available' };
@@ -40,7 +41,7 @@ export function certificates({ web }: Routes, world: World) {
     return { message: 'Success' };
   });
 
-  web.put<CertificateForm>(openPaths.certificateUpdate, ({ body: { data } }) => {
+  web.put<CertificateForm>(assumedPaths.certificateUpdate, ({ body: { data } }) => {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
     const certificate = findCertificate(device.imeiNo);

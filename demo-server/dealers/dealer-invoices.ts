@@ -1,10 +1,20 @@
 import type { InvoiceBalance, SavedInvoice } from '@app/delar-application/shared/invoice-payments/dealer-invoices';
 import type { ReceivedPayment } from '@app/delar-application/shared/invoice-payments/view-details.component';
 import type { InvoicedImei } from '@app/delar-application/shared/invoice/invoice-kinds';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { Routes } from '../routes.ts';
 import { storeDocument } from '../world/documents.ts';
-import { alreadyPaidMessage, canBeInvoiced, isLessThanPaid, isInvalidPayment, toSavedInvoice, sumPayments, removeFromInvoice, findServicesForLines, sum } from '../world/invoices.ts';
+import {
+  alreadyPaidMessage,
+  canBeInvoiced,
+  isLessThanPaid,
+  isInvalidPayment,
+  toSavedInvoice,
+  sumPayments,
+  removeFromInvoice,
+  findServicesForLines,
+  sum,
+} from '../world/invoices.ts';
 import { addServiceInvoice } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 
@@ -25,28 +35,28 @@ const serviceInvoiceKinds: ServiceInvoiceKind[] = [
     kind: 'renewal',
     pathPart: 'Renewal',
     label: 'Renewal',
-    listPath: openPaths.renewalInvoices,
+    listPath: assumedPaths.renewalInvoices,
     removalPath: '/esim/removeRenewalInvoiceIMEI',
   },
   {
     kind: 'topup',
     pathPart: 'Topup',
     label: 'Topup',
-    listPath: openPaths.topupInvoices,
+    listPath: assumedPaths.topupInvoices,
     removalPath: '/esim/removeTopupInvoiceimei',
   },
   {
     kind: 'extendoneyear',
     pathPart: 'ExtendOneYear',
     label: 'Extend One Year',
-    listPath: openPaths.extensionInvoices,
+    listPath: assumedPaths.extensionInvoices,
     removalPath: '/esim/removeExtendOneYearInvoiceimei',
   },
   {
     kind: 'certificate',
     pathPart: 'Certificate',
     label: 'Certificate',
-    listPath: openPaths.certificateInvoices,
+    listPath: assumedPaths.certificateInvoices,
     removalPath: '/esim/removeCertificateInvoiceimei',
   },
 ];

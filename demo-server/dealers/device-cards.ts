@@ -1,10 +1,16 @@
 import type { RequestDateRow } from '@app/delar-application/esim-services/esim-device-detail-update/esim-device-detail-update.page';
 import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/card-sheets';
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
-import { activateService, commentsAtStage, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
+import {
+  activateService,
+  commentsAtStage,
+  toEsimDevice,
+  findServiceRequests,
+  serviceStatus,
+} from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 import { toReplacementRow } from './device-exchange.ts';
 
@@ -33,7 +39,7 @@ function addSearchRoutes({ web }: Routes, world: World) {
 
   web.get('/esim/getDealerCARequest', ({ query }) => searchStagedDevice(query.imeino, 0));
   web.get('/esim/getDealerRenewalRequest', ({ query }) => searchStagedDevice(query.imeino, Number(query.renewalno)));
-  web.get(openPaths.renewalReport, ({ query }) =>
+  web.get(assumedPaths.renewalReport, ({ query }) =>
     findServiceRequests(world, 'renewal', query.companyid, query.renewalrequestno)
       .toReversed()
       .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
@@ -134,27 +140,27 @@ function addSheetRoutes({ web }: Routes, world: World) {
       return { message: successMessage };
     });
 
-  addSheetRoute(openPaths.cardActivations, 'Device CA Updated Successfully', service => {
+  addSheetRoute(assumedPaths.cardActivations, 'Device CA Updated Successfully', service => {
     if (!service.activationDate) activateService(world, service);
   });
-  addSheetRoute<RequestDateRow>(openPaths.renewalRequestDates, 'Renewal Updated Successfully', (service, row) => {
+  addSheetRoute<RequestDateRow>(assumedPaths.renewalRequestDates, 'Renewal Updated Successfully', (service, row) => {
     service.request.date = row.renewalrequestdate;
   });
   addSheetRoute<StatusRow>('/esim/saveEsimCAStatusUpdate', 'Esim CA Status Saved Successfully', (service, row) =>
     setCardStatus(world, service, row),
   );
-  addSheetRoute<StatusRow>(openPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', (service, row) =>
+  addSheetRoute<StatusRow>(assumedPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', (service, row) =>
     setCardStatus(world, service, row),
   );
-  addSheetRoute(openPaths.activationComments, 'Esim CA Comment Saved Successfully');
-  addSheetRoute(openPaths.renewalComments, 'Esim Renewal Comment Saved Successfully');
+  addSheetRoute(assumedPaths.activationComments, 'Esim CA Comment Saved Successfully');
+  addSheetRoute(assumedPaths.renewalComments, 'Esim Renewal Comment Saved Successfully');
 }
 
 function addCorrectionRoutes({ web }: Routes, world: World) {
   web.get('/esim/cardenddateupdatepassword', ({ query }) => ({
     message: query.password === correctionPassword ? 'Password Success.' : 'Invalid Password.',
   }));
-  web.post<'imei' | 'renewalno' | 'cardenddate'>(openPaths.cardEndDate, ({ body }) => {
+  web.post<'imei' | 'renewalno' | 'cardenddate'>(assumedPaths.cardEndDate, ({ body }) => {
     const service = findService(world, body.imei, Number(body.renewalno));
     if (!service) return { message: 'Invalid IMEI No' };
     service.endDate = body.cardenddate;
@@ -191,7 +197,9 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
 /** Returns the activation (stage 0) or renewal (1 to 5) that was requested for a device. */
 function findService(world: World, imeiNo: string | undefined, stage: number) {
   const kind = stage === 0 ? 'ca' : 'renewal';
-  return world.deviceServices.filterBy('imeiNo', imeiNo).find(service => service.stage === stage && service.request.kind === kind);
+  return world.deviceServices
+    .filterBy('imeiNo', imeiNo)
+    .find(service => service.stage === stage && service.request.kind === kind);
 }
 
 type CardStatus = Pick<StatusRow, 'cardactivationdate' | 'cardenddate' | 'cardstatus'>;

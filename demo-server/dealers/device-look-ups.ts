@@ -5,7 +5,7 @@ import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck
 import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
 import type { ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
 import type { CardRequest } from '@app/delar-application/shared/cards/status-history.component';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
 import { commentsAtStage, serviceStatus } from '../world/services.ts';
@@ -23,7 +23,7 @@ export function deviceLookUps(routes: Routes, world: World) {
 }
 
 function addHistoryRoutes({ web }: Routes, world: World) {
-  web.get(openPaths.activationHistory, ({ query }) => {
+  web.get(assumedPaths.activationHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [{ message: 'Invalid IMEI No' }];
     return world.deviceServices
@@ -41,7 +41,7 @@ function addHistoryRoutes({ web }: Routes, world: World) {
       }));
   });
 
-  web.get(openPaths.statusHistory, ({ query }) => {
+  web.get(assumedPaths.statusHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [];
     return world.deviceServices
@@ -82,7 +82,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getInvoiceSerial', ({ query }) =>
     world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
-  web.get(openPaths.activationReport, ({ query }) =>
+  web.get(assumedPaths.activationReport, ({ query }) =>
     listRequestedDevices(world, query.carequestid)
       .map(({ service, device }): ReportedDevice => ({
         imei: device.imeiNo,
@@ -138,7 +138,9 @@ function toProviderRequest(world: World, { id, dealerId, date }: ServiceRequest)
 }
 
 const listRequestedDevices = (world: World, requestId: string) =>
-  world.deviceServices.filterBy('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
+  world.deviceServices
+    .filterBy('requestId', requestId)
+    .map(service => ({ service, device: world.device(service.imeiNo)! }));
 
 /** An empty filter matches every value. */
 const matchesFilter = (value: string, filter?: string) => !filter || value === filter;

@@ -2,10 +2,17 @@ import type { Certificate } from '@app/delar-application/esim-customers/certific
 import type { RequestedDevice } from '@app/delar-application/esim-customers/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
 import type { activationLine } from '@app/delar-application/shared/service-requests/request-lines';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { activateService, commentsAtStage, toEsimDevice, requestService, findServiceRequests, serviceStatus } from '../world/services.ts';
+import {
+  activateService,
+  commentsAtStage,
+  toEsimDevice,
+  requestService,
+  findServiceRequests,
+  serviceStatus,
+} from '../world/services.ts';
 import { devicesBoughtBy, salesInvoiceNoOf } from '../world/supply.ts';
 import type { Device, World } from '../world.ts';
 
@@ -29,7 +36,9 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
   web.get('/esim/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
-  web.get('/esim/getInvoiceSerial', ({ query }) => world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo));
+  web.get('/esim/getInvoiceSerial', ({ query }) =>
+    world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
+  );
   web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
     devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno)
       .filter(({ imeiNo }) => !hasActivationRequest(imeiNo))
@@ -52,16 +61,20 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
 /** Adds the routes that list the devices of activation requests, narrowed down by sales invoice and box. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   const listRequestedDevices = (requestId?: string) =>
-    world.deviceServices.filterBy('requestId', requestId).map(service => ({ service, device: world.device(service.imeiNo)! }));
+    world.deviceServices
+      .filterBy('requestId', requestId)
+      .map(service => ({ service, device: world.device(service.imeiNo)! }));
   const findRequests = ({ companyid, dealer, carequestid }: StringFields) =>
-    findServiceRequests(world, 'ca', companyid, carequestid).filter(({ dealerId }) => dealer === manufacturerId || dealer === dealerId);
+    findServiceRequests(world, 'ca', companyid, carequestid).filter(
+      ({ dealerId }) => dealer === manufacturerId || dealer === dealerId,
+    );
 
   web.get('/esim/getCaRequest', ({ query }) => findRequests(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => {
     const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => salesInvoiceNoOf(world, device));
     return [...new Set(invoiceNos)].filter(Boolean);
   });
-  web.get(openPaths.esimActivationReport, ({ query }) =>
+  web.get(assumedPaths.esimActivationReport, ({ query }) =>
     findRequests(query)
       .flatMap(({ id }) => listRequestedDevices(id))
       .filter(({ device }) => !query.invoiceno || salesInvoiceNoOf(world, device) === query.invoiceno)
@@ -80,11 +93,12 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 
 /** Adds the lists of a dealer's devices. The manufacturer gets the devices of all dealers. */
 function addDeviceListRoutes({ web }: Routes, world: World) {
-  web.get(openPaths.customerDevices, ({ query }) => {
-    const devices = query.dealer === manufacturerId ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
+  web.get(assumedPaths.customerDevices, ({ query }) => {
+    const devices =
+      query.dealer === manufacturerId ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
     return devices.map(device => findEsimDevice(world, device));
   });
-  web.get(openPaths.replacedDevices, ({ query }) =>
+  web.get(assumedPaths.replacedDevices, ({ query }) =>
     world.replacements
       .filter(({ dealerId }) => query.dealer === manufacturerId || query.dealer === dealerId)
       .map(({ oldImeiNo }) => findEsimDevice(world, world.device(oldImeiNo)!)),

@@ -10,12 +10,18 @@ import type { SoldDevice } from '@app/delar-application/esim-supply/esim-sales-d
 import type { SalesInvoice as ListedInvoice } from '@app/delar-application/esim-supply/esim-sales-invoice-details/esim-sales-invoice-details.page';
 import type { SimSet } from '@app/delar-application/esim-supply/sim-sets';
 import type { Transport as ListedTransport } from '@app/delar-application/esim-supply/esim-transport-details/add-transport-details.component';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { documentUrl, storeDocument } from '../world/documents.ts';
 import { deviceModels } from '../world/fleet.ts';
-import { alreadyPaidMessage, isLessThanPaid, isInvalidPayment, toSavedInvoice, sumPayments } from '../world/invoices.ts';
+import {
+  alreadyPaidMessage,
+  isLessThanPaid,
+  isInvalidPayment,
+  toSavedInvoice,
+  sumPayments,
+} from '../world/invoices.ts';
 import { toEsimDevice } from '../world/services.ts';
 import { findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
 import type { Device, SimCardOrder, SalesInvoice, Sim, Transport, World } from '../world.ts';
@@ -83,7 +89,8 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
       documentPath: storeDocument(world, invoicedocument, existingOrder?.documentPath),
     } satisfies Partial<SimCardOrder>;
     if (existingOrder) {
-      for (const sim of world.sims.filterBy('orderNo', existingOrder.orderNo)) world.sims.update(sim, { orderNo: order.orderNo });
+      for (const sim of world.sims.filterBy('orderNo', existingOrder.orderNo))
+        world.sims.update(sim, { orderNo: order.orderNo });
       world.simOrders.update(existingOrder, order);
     } else {
       const { companyId } = world.dealerById(data.createdby)!;
@@ -185,7 +192,8 @@ function addBoxRoutes({ web }: Routes, world: World) {
     const box = world.boxes.findBy('boxNo', query.boxno);
     if (!box) return { message: 'Invalid Box No' };
     if (box.invoiceNo) return { message: 'Box Already Sold' };
-    for (const device of world.devices.filterBy('boxNo', box.boxNo)) world.devices.update(device, { boxNo: '', slotNo: '' });
+    for (const device of world.devices.filterBy('boxNo', box.boxNo))
+      world.devices.update(device, { boxNo: '', slotNo: '' });
     world.boxes.remove(box);
     return { message: 'Box Removed Successfully' };
   });
@@ -261,7 +269,7 @@ function addDeliveryRoutes({ web }: Routes, world: World) {
       createdby: createdBy,
     }));
 
-  web.get(openPaths.deliveries, () => world.salesInvoices.flatMap(listDeliveries));
+  web.get(assumedPaths.deliveries, () => world.salesInvoices.flatMap(listDeliveries));
   web.get('/esim/getEsimSalesBoximei', ({ query }) => {
     const box = world.boxes.findBy('boxNo', world.device(query.imei)?.boxNo);
     const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
@@ -320,7 +328,7 @@ interface SalesInvoiceForm {
 }
 
 function addSalesInvoiceRoutes({ web }: Routes, world: World) {
-  web.get(openPaths.salesInvoices, ({ headers }) =>
+  web.get(assumedPaths.salesInvoices, ({ headers }) =>
     world.salesInvoices.map((invoice): ListedInvoice => ({
       ...toSavedInvoice(invoice, headers),
       productname: invoice.product,

@@ -1,9 +1,17 @@
 import type { ApprovedBill, ApprovedInvoice } from '@app/delar-application/invoicing/pending-kinds';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateDaysAgo } from '../dates.ts';
-import { sumInvoiceLines, invoiceSavedMessage, isAccountsLogin, canBeInvoiced, invalidLoginMessage, findServicesForLines, sum } from '../world/invoices.ts';
+import {
+  sumInvoiceLines,
+  invoiceSavedMessage,
+  isAccountsLogin,
+  canBeInvoiced,
+  invalidLoginMessage,
+  findServicesForLines,
+  sum,
+} from '../world/invoices.ts';
 import { addServiceInvoice } from '../world/services.ts';
 import type { InvoiceApproval, ApprovalStatus, ProviderBill, World } from '../world.ts';
 import { invoicedKinds } from './service-invoices.ts';
@@ -29,7 +37,7 @@ export function pendingInvoices({ web }: Routes, world: World) {
       invoiceamount: sumInvoiceLines(lines),
     })),
   );
-  web.get(openPaths.approvedLines, ({ query }) => findApproval(query.approveid)?.lines ?? []);
+  web.get(assumedPaths.approvedLines, ({ query }) => findApproval(query.approveid)?.lines ?? []);
 
   web.delete('/esim/deletePendingZohoInvoice', ({ query }) => {
     if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
@@ -48,7 +56,7 @@ export function pendingInvoices({ web }: Routes, world: World) {
     return { message: 'Deleted Invoice Restored Successfully' };
   });
 
-  web.post<SentLine[]>(openPaths.pendingInvoice, ({ query, body }) => {
+  web.post<SentLine[]>(assumedPaths.pendingInvoice, ({ query, body }) => {
     if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
     const approval = findApproval(query.approveid);
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
@@ -62,7 +70,8 @@ export function pendingInvoices({ web }: Routes, world: World) {
 
 const listApprovedServices = (world: World, { lines }: InvoiceApproval) =>
   lines.flatMap(
-    ({ requestid, imei }) => world.deviceServices.filterBy('requestId', requestid).find(({ imeiNo }) => imeiNo === imei) ?? [],
+    ({ requestid, imei }) =>
+      world.deviceServices.filterBy('requestId', requestid).find(({ imeiNo }) => imeiNo === imei) ?? [],
   );
 
 /** Creates the invoice for approved services or for sold devices. The user may have changed the approved lines. */
@@ -103,7 +112,7 @@ export function pendingBills({ web }: Routes, world: World) {
     web.get(path, ({ query }) => ({ pending: listBills(query.status).length }));
   }
   web.get('/sensorise/getSensorisePendingBills', ({ query }) => listBills(query.status).map(toApprovedBill));
-  web.get(openPaths.approvedBill, ({ query }) =>
+  web.get(assumedPaths.approvedBill, ({ query }) =>
     world.providerBills.filter(({ id }) => id === query.approveid).map(toApprovedBill),
   );
 

@@ -8,7 +8,7 @@ import type { RenewableCard } from '@app/delar-application/provider-renewals/rsu
 import type { UploadedCard } from '@app/delar-application/provider-renewals/rsu-iccid-details/rsu-iccid-details.page';
 import type { RequestedCard } from '@app/delar-application/provider-renewals/rsu-request/rsu-request.page';
 import type { RenewalBatch } from '@app/delar-application/provider-renewals/senorise-rsu/senorise-rsu.page';
-import { maker } from '../../src/app/services/session/maker.ts';
+import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import { today } from '../dates.ts';
 import { activateService, toEsimDevice, requestService } from '../world/services.ts';
@@ -90,14 +90,15 @@ function addSampleRenewals(world: World, register: RenewalRegister) {
   const activatedRenewals = renewals.filter(({ activationDate }) => activationDate);
   const openRenewals = renewals.filter(({ activationDate }) => !activationDate);
   for (const services of [activatedRenewals.slice(-6), openRenewals.slice(0, 3)]) {
-    register.sendBatch(services, maker.companyId, services.at(-1)!.request.date);
+    register.sendBatch(services, manufacturer.companyId, services.at(-1)!.request.date);
   }
   register.decide(openRenewals.at(-1)!, 'REJECTED');
   register.decide(openRenewals.at(-2)!, 'APPROVED');
 }
 
 const isRenewal = ({ request }: DeviceService) => request.kind === 'renewal';
-const listRenewals = (world: World, imeiNo?: string) => world.deviceServices.filterBy('imeiNo', imeiNo).filter(isRenewal);
+const listRenewals = (world: World, imeiNo?: string) =>
+  world.deviceServices.filterBy('imeiNo', imeiNo).filter(isRenewal);
 
 /** Returns the record of a device and its card that all eSIM lists show. */
 const findEsimDevice = (world: World, device: Device) => toEsimDevice(world, world.sim(device.iccidNo)!);
@@ -226,7 +227,7 @@ function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister)
 
 /** Returns the renewable cards that end within two months or have ended: of one dealer, or of all for the back office. */
 function listRenewableCards(world: World, dealerId?: string) {
-  const isForAllDealers = !dealerId || dealerId === maker.userId;
+  const isForAllDealers = !dealerId || dealerId === manufacturer.userId;
   const devices = isForAllDealers ? [...world.devices] : world.devices.filterBy('dealerId', dealerId);
   return devices
     .filter(device => findEsimDevice(world, device).rowcolor && isRenewable(world, device))
@@ -292,7 +293,9 @@ function requestRenewals(world: World, entries: RenewalEntry[], dealerId: string
 /** Returns whether all renewals were still open. Otherwise nothing is decided. */
 function decideOnRenewals(world: World, register: RenewalRegister, entries: RenewalEntry[], decision: Decision) {
   const renewals = entries.map(({ rsurequestid, imei }) =>
-    world.deviceServices.filterBy('requestId', rsurequestid).find(service => service.imeiNo === imei && register.isOpen(service)),
+    world.deviceServices
+      .filterBy('requestId', rsurequestid)
+      .find(service => service.imeiNo === imei && register.isOpen(service)),
   );
   if (!renewals.length || renewals.includes(undefined)) return false;
   for (const renewal of renewals) register.decide(renewal!, decision);

@@ -4,7 +4,7 @@ import type { TopupRequest } from '@app/delar-application/esim-services/device-t
 import type { RenewalRequest } from '@app/delar-application/esim-services/esim-device-renewal-request/esim-device-renewal-request.page';
 import type { RequestedService } from '@app/delar-application/esim-services/requested-service';
 import type { ServiceStatus } from '@app/delar-application/esim-services/service-statuses';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { activateService, addComment, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
@@ -130,7 +130,9 @@ function addDeviceRoutes({ web }: Routes, world: World) {
         .map(service => toRequestedService(world, service));
     });
     web.get(deletionPath, ({ query }) => {
-      const service = world.deviceServices.filterBy('requestId', query.requestid).find(({ imeiNo }) => imeiNo === query.imei);
+      const service = world.deviceServices
+        .filterBy('requestId', query.requestid)
+        .find(({ imeiNo }) => imeiNo === query.imei);
       if (service?.request.kind !== kind) return { message: 'Invalid Request No' };
       if (service.activationDate) return { message: `${serviceName} Request Already Activated` };
       world.deviceServices.remove(service);
@@ -194,7 +196,7 @@ function addStatusRoutes({ web }: Routes, world: World) {
     const entries = forms.map(form => ({ ...form, requestId: form.extendoneyearrequestid }));
     return activateServices(world, entries, 'Extend One Year Status Updated Successfully');
   };
-  web.post<ExtensionForm>(openPaths.extensionStatus, ({ body }) => extend([body]));
+  web.post<ExtensionForm>(assumedPaths.extensionStatus, ({ body }) => extend([body]));
   web.post<ExtensionForm[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => extend(body));
 }
 

@@ -16,7 +16,7 @@ import type {
   ActivatedDevice,
   ActivationRequest,
 } from '@app/delar-application/shared/service-requests/provider-activation';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
@@ -138,7 +138,9 @@ function addManufactureRoutes({ web }: Routes, world: World) {
     return { orderno: order?.orderNo ?? '', iccidno: iccidNo, imei: imeiNo, vltdsno: vltdNo, ...run };
   };
 
-  web.get('/sensorise/getPurchase', ({ query }) => world.simOrders.filterBy('companyId', query.companyid).map(({ orderNo }) => orderNo));
+  web.get('/sensorise/getPurchase', ({ query }) =>
+    world.simOrders.filterBy('companyId', query.companyid).map(({ orderNo }) => orderNo),
+  );
   web.get('/sensorise/getMFGUnit', () => ['PLANT A', 'Plant b']);
   web.get('/sensorise/getSensoriseManufactureAll', ({ query }) =>
     listBoughtSims(world, query.companyid)
@@ -277,7 +279,7 @@ function addActivationRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
-  web.get(openPaths.boughtDevices, ({ query }) =>
+  web.get(assumedPaths.boughtDevices, ({ query }) =>
     devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
       ({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
         iccidno: iccidNo,

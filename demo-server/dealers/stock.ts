@@ -6,7 +6,7 @@ import type { Comment } from '@app/delar-application/stock/inventory-details/vie
 import type { StockDevice } from '@app/delar-application/stock/stocks/stocks.page';
 import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock-uploader.page';
 import type { IccidDetail } from '@app/delar-application/stock/stock';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import { addDevice, giveDeviceToDealer, moveVehicle } from '../world/fleet.ts';
 import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
@@ -154,7 +154,7 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
       });
   });
 
-  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(openPaths.iccidEdit, ({ body }) => {
+  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(assumedPaths.iccidEdit, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
     const sim = world.sim(device.iccidNo)!;
@@ -165,11 +165,11 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
     if (body.Comments) addComment(world, device, body.Comments, dealer.id);
     return { message: 'updated' };
   });
-  web.get(openPaths.iccidComments, ({ query }): Comment[] => {
+  web.get(assumedPaths.iccidComments, ({ query }): Comment[] => {
     const comments = world.device(query.imeino)?.comments ?? [];
     return comments.map(({ date, createdBy, text }) => ({ date, userid: createdBy, comment: text })).reverse();
   });
-  web.post<'imeino'>(openPaths.iccidRemoval, ({ body }) => {
+  web.post<'imeino'>(assumedPaths.iccidRemoval, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
     device.isRemovedFromInventory = true;
@@ -193,7 +193,9 @@ function addTrackNowRoutes({ web, thirdParty }: Routes, world: World, trackNowLi
 
 /** Returns the vehicles that the dealers' devices are installed in. */
 const listVehicles = (world: World, dealers: (Dealer | undefined)[]) =>
-  dealers.flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id)).flatMap(({ vin }) => world.vehicle(vin) ?? []);
+  dealers
+    .flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id))
+    .flatMap(({ vin }) => world.vehicle(vin) ?? []);
 
 /** Adds the routes that move customers' vehicles into the dealer's own company, and back. */
 function addCompanyVehicleRoutes({ web }: Routes, world: World) {

@@ -16,14 +16,20 @@ import type {
   TemperatureRow,
   TripRow,
 } from '@app/components/reports/rows';
-import { reportPaths } from '../../src/app/services/server/open-paths.ts';
+import { reportPaths } from '../../src/app/services/server/assumed-paths.ts';
 import { addressAt } from '../city/places.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
 import { formatTime, formatDate, formatDuration, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { sumActivitiesOfDay, odometerAt, listDetailedActivities, listActivities, sumActivities } from '../world/driving.ts';
+import {
+  sumActivitiesOfDay,
+  odometerAt,
+  listDetailedActivities,
+  listActivities,
+  sumActivities,
+} from '../world/driving.ts';
 import { listAlerts, listDoorOpenings, operatorNameOf, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 import { findTrackSegments } from './track-history.ts';

@@ -1,5 +1,5 @@
 import type { Trip } from '@app/components/trip-card/trip';
-import { momentFrom } from '../../src/app/services/dates.ts';
+import { parseDateTime } from '../../src/app/services/dates.ts';
 import type { Routes } from '../routes.ts';
 import { daysFromNow, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
@@ -84,9 +84,9 @@ const formatEndTime = (time: Date) => formatStartTime(time).replace(/^(\d+)-(\d+
 
 /** Returns what the vehicle did during a trip that has ended. */
 function summarizeTrip(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Trip, 'tripStartTime' | 'tripEndTime'>) {
-  const begin = Number(momentFrom(tripStartTime));
+  const begin = Number(parseDateTime(tripStartTime));
   // Includes the last second.
-  const end = Number(momentFrom(tripEndTime)) + 1000;
+  const end = Number(parseDateTime(tripEndTime)) + 1000;
   const { metres, time } = sumActivities(listActivities(vehicle, begin, end));
   const { idle, running } = formatStatusDurations(time);
   return { Idle: idle, running, odometer: (metres / 1000).toFixed(1), status: 'inactive' };

@@ -1,5 +1,5 @@
 import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/user';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import type { User, World } from '../world.ts';
 import { storeDocument } from '../world/documents.ts';
@@ -76,18 +76,20 @@ export function users({ web }: Routes, world: World) {
     const picture = pictures.get(logoUrl);
     if (!picture) return 'failed';
     // The request doesn't contain the company, so this is the one whose main user logged in last.
-    const [company] = world.companies.toSorted((a, b) => (b.users[0]?.lastLoginTime ?? 0) - (a.users[0]?.lastLoginTime ?? 0));
+    const [company] = world.companies.toSorted(
+      (a, b) => (b.users[0]?.lastLoginTime ?? 0) - (a.users[0]?.lastLoginTime ?? 0),
+    );
     company.logo = storeDocument(world, picture) ?? company.logo;
     return 'updated';
   });
 
-  web.get(openPaths.userFeatures, ({ query }) => {
+  web.get(assumedPaths.userFeatures, ({ query }) => {
     const company = world.company(query.companyId);
     if (!company) return [];
     return findFleetManager(company.id, query.userName)?.features ?? listFeatures(company);
   });
 
-  web.post<{ companyId: string; userName: string; features: string[] }>(openPaths.userFeatures, ({ body }) => {
+  web.post<{ companyId: string; userName: string; features: string[] }>(assumedPaths.userFeatures, ({ body }) => {
     const user = findFleetManager(body.companyId, body.userName);
     if (!user) return 'failed';
     user.features = body.features;

@@ -1,5 +1,5 @@
 import type { ZoneRecord } from '../../src/app/components/vts-geofence/zone.ts';
-import { openPaths } from '../../src/app/services/server/open-paths.ts';
+import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
 import { startOfDay } from '../dates.ts';
@@ -15,7 +15,7 @@ export function zones({ web }: Routes, world: World) {
   const groupById = (zones: Zone[]) => Object.fromEntries(zones.map(zone => [zone.id, buildRecords(zone)]));
 
   web.get('/mobile/prefer', ({ query }) => groupById(findZones(query.compId, 'Preferred')));
-  web.get(openPaths.restrictedZones, ({ query }) => groupById(findZones(query.compId, 'Restricted')));
+  web.get(assumedPaths.restrictedZones, ({ query }) => groupById(findZones(query.compId, 'Restricted')));
   web.get('/mobile/prefersingle', ({ query }) =>
     findZones(query.compId, 'Preferred')
       .filter(({ vins }) => vins.includes(query.vechicle))
@@ -92,7 +92,9 @@ function addInitialZones(world: World, companyId: string) {
   const fleet = world.fleet(companyId);
   const yesterday = startOfDay(Date.now(), -1);
   const places = fleet.slice(0, 3).map(vehicle => {
-    const stops = listActivities(vehicle, startOfDay(yesterday, -6), yesterday).filter(({ status }) => status === 'Stop');
+    const stops = listActivities(vehicle, startOfDay(yesterday, -6), yesterday).filter(
+      ({ status }) => status === 'Stop',
+    );
     const home = stops[0].from;
     const customer = stops.find(({ from }) => from !== home)?.from ?? home;
     return { home, customer };

@@ -1,6 +1,6 @@
 import type { Figures, TripFigures } from '@app/fms/overview/fms-dashboard/figures';
 import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/components/reports/rows';
-import { reportPaths } from '../../src/app/services/server/open-paths.ts';
+import { reportPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import {
   formatAmount,
@@ -145,7 +145,9 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
     const { List: profitOrLoss, value } = summarize(entries);
     return [
       Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, buildRows(entriesOfGroup)])),
-      Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(balanceInCents(entriesOfGroup))])),
+      Object.fromEntries(
+        groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(balanceInCents(entriesOfGroup))]),
+      ),
       {
         'Total Income': formatAmount(balanceInCents(onlyIncomes(entries))),
         'Total Expense': formatAmount(balanceInCents(onlyExpenses(entries))),

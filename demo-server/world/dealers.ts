@@ -1,4 +1,4 @@
-import { maker as manufacturer } from '../../src/app/services/session/maker.ts';
+import { manufacturer as manufacturer } from '../../src/app/services/session/manufacturer.ts';
 import type { Dealer } from '../world.ts';
 
 /** The back office's login. It is also the manufacturer's id among the dealers. */

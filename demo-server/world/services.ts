@@ -1,5 +1,5 @@
 import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
-import { maker } from '../../src/app/services/session/maker.ts';
+import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
 import { dateDaysAgo, formatDate, formatDateTime, today } from '../dates.ts';
 import type { Device, DeviceService, ServiceInvoice, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
 import { giveDeviceToDealer } from './fleet.ts';
@@ -63,7 +63,7 @@ export function requestService(
 /** Returns the requests that a company can see: its own, or those of all dealers for the manufacturer. */
 export function findServiceRequests(world: World, kind: ServiceKind, companyId?: string, requestId?: string) {
   const isVisible = ({ dealerId }: ServiceRequest) =>
-    companyId === maker.companyId || world.dealerById(dealerId)?.companyId === companyId;
+    companyId === manufacturer.companyId || world.dealerById(dealerId)?.companyId === companyId;
   return world.serviceRequests
     .filterBy('kind', kind)
     .filter(request => isVisible(request) && (!requestId || request.id === requestId));
@@ -151,14 +151,14 @@ export function replaceDevice(
   const vehicle = world.vehicle(oldDevice.vin);
   oldDevice.replacedBy = newDevice.imeiNo;
   if (vehicle) {
-    const { imeiNo, manufacturer, model } = newDevice;
-    Object.assign(vehicle.record, { imeiNo, make: manufacturer, model });
+    const { imeiNo, manufacturer: make, model } = newDevice;
+    Object.assign(vehicle.record, { imeiNo, make, model });
     newDevice.vin = oldDevice.vin;
     oldDevice.vin = undefined;
     giveDeviceToDealer(world, newDevice, dealerId);
     world.devices.update(newDevice, { companyId });
     // The old device is returned to the manufacturer, and doesn't go back to the dealer's stock.
-    giveDeviceToDealer(world, oldDevice, maker.userId);
+    giveDeviceToDealer(world, oldDevice, manufacturer.userId);
     world.devices.update(oldDevice, { companyId: undefined });
     world.events.emit('vehicleReported', vehicle);
   }

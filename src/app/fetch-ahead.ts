@@ -45,7 +45,7 @@ const pages = {
 /** What all pages need. Fetched beside the first one, it comes a whole round trip earlier than when that asks for it. */
 const foundations = () => [
   import('./blocks/page/page.component'),
-  import('./blocks/answer/answer.component'),
+  import('./blocks/resource-status/resource-status.component'),
   import('@ionic/angular/ion-button'),
 ];
 
@@ -105,7 +105,7 @@ export function fetchAhead() {
   /** One after another, so that whoever opens a page meanwhile hardly waits for the others. */
   const fetchPages = async (routes: Routes, endings: number) => {
     for (const route of routes) {
-      if (session.endings !== endings) return;
+      if (session.sessionNumber !== endings) return;
       if (!isOpen(route)) continue;
       await route.loadComponent?.();
       const below = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
@@ -116,14 +116,14 @@ export function fetchAhead() {
   const afterLogin = async (endings: number) => {
     const visitor = session.visitor();
     // Whoever has logged in since then has a first page to wait for again.
-    if (session.endings !== endings || !visitor || visitor === 'tripLink' || savesData()) return;
+    if (session.sessionNumber !== endings || !visitor || visitor === 'tripLink' || savesData()) return;
     // The page that is open may still wait for its charts.
     if (visitor === 'fleet' && router.url.endsWith('dashboard')) await chartLibrary();
     if (visitor !== 'parent') await gridLibrary();
     await fetchPages(router.config, endings);
   };
   const beginnings = arrivals.pipe(
-    map(() => session.endings),
+    map(() => session.sessionNumber),
     distinctUntilChanged(),
   );
   // Some browsers never ask again for what did not come once, so the first failure ends it.

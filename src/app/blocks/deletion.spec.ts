@@ -8,10 +8,10 @@ import { Deletion, Deletions } from './deletion';
 
 const gate: Deletion<{ id: number }> = {
   request: ({ id }) => remove('/gate', { id }),
-  said: 'Gone',
-  word: 'persisted',
+  successMessage: 'Gone',
+  accepted: 'persisted',
   refused: { associated: 'It has an operator' },
-  listed: { in: () => get('/gates'), by: 'id' },
+  verifyInList: { in: () => get('/gates'), by: 'id' },
 };
 const unclear = 'The server gave no clear answer. Please check the list to see whether it is still there.';
 

@@ -1,11 +1,11 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
-import { isKnown } from '@app/services/known';
-import { numberIn } from '@app/services/numbers';
+import { hasValue } from '@app/services/missing-values';
+import { parseNumber } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
-import { UnderWay } from '@app/services/under-way';
-import { Column, EmptyCells, FieldColumn, fieldsIn, groupsOf, isField, isNumeric } from './data-grid/column';
+import { Progress } from '@app/services/progress';
+import { Column, EmptyCells, FieldColumn, fieldsIn, groupColumns, isField, isNumeric } from './data-grid/column';
 import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
@@ -27,21 +27,25 @@ export interface ListExport<T = unknown> {
   whenEmpty?: string;
 }
 
-export const sheet = <T>(title: string, columns?: readonly FieldColumn<T>[], whenEmpty?: string): ListExport<T> => ({
+export const excelFile = <T>(
+  title: string,
+  columns?: readonly FieldColumn<T>[],
+  whenEmpty?: string,
+): ListExport<T> => ({
   kind: 'sheet',
   title,
   columns,
   whenEmpty,
 });
 
-export const pdf = <T>(title: string, columns: readonly FieldColumn<T>[], whenEmpty?: string): ListExport<T> => ({
+export const pdfFile = <T>(title: string, columns: readonly FieldColumn<T>[], whenEmpty?: string): ListExport<T> => ({
   kind: 'pdf',
   title,
   columns,
   whenEmpty,
 });
 
-export const paper = (title: string): ListExport => ({ kind: 'paper', title });
+export const printout = (title: string): ListExport => ({ kind: 'paper', title });
 
 interface Table {
   headers: string[];
@@ -49,7 +53,7 @@ interface Table {
 }
 
 /** A spreadsheet adds up numbers only, and some servers write them as texts. */
-const asNumber = (value: unknown) => (Math.abs(numberIn(value)) < 1e11 ? numberIn(value) : value);
+const asNumber = (value: unknown) => (Math.abs(parseNumber(value)) < 1e11 ? parseNumber(value) : value);
 
 /**
  * The values as the server gave them, numbers as numbers if the file `counts`. Where the list shows a number for a
@@ -72,10 +76,10 @@ export function exportTable<T extends object>(
   const valueOf = (row: T, key: keyof T) => {
     const value: unknown = row[key];
     if (!numbers.has(key)) return value;
-    if (!isKnown(value)) return missing ?? value;
+    if (!hasValue(value)) return missing ?? value;
     return counts ? asNumber(value) : value;
   };
-  const fields = new Set(shown.map(column => (isField(column) ? column.field : column.file)));
+  const fields = new Set(shown.map(column => (isField(column) ? column.field : column.exportField)));
   const keys = own?.map(({ field }) => field) ?? fieldsIn(rows).filter(key => fields.has(key));
   return {
     headers: own?.map(({ title }) => title) ?? keys,
@@ -84,8 +88,11 @@ export function exportTable<T extends object>(
 }
 
 /** Columns without a group have their title in the upper of two lines. */
-export const twoHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
-  groups: groupsOf(columns).map(({ title, columns }) => ({ title: title ?? columns[0].title, span: columns.length })),
+export const groupedHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
+  groups: groupColumns(columns).map(({ title, columns }) => ({
+    title: title ?? columns[0].title,
+    span: columns.length,
+  })),
   headers: columns.map(({ group, title }) => (group ? title : '')),
 });
 
@@ -95,7 +102,7 @@ export class GridExporter {
   private readonly excel = inject(ExportExcelService);
   private readonly injector = inject(Injector);
   private readonly printing = inject(Printing);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   /** Paper is asked for within a click, and gets the rows as they are seen. */
   async save<T extends object>(
@@ -114,10 +121,10 @@ export class GridExporter {
     }
     const { headers, data } = exportTable(rows, shown, empty, columns, kind === 'sheet');
     if (kind === 'sheet' && columns?.some(({ group }) => group)) {
-      return this.excel.exportGroups({ title, sheet, ...twoHeadings(columns), data });
+      return this.excel.exportGroups({ title, sheet, ...groupedHeadings(columns), data });
     }
     if (kind === 'sheet') return this.excel.exportExcel({ title, headers, data });
-    const { PdfExport } = await this.underWay.follow(import('@app/services/export/pdf-export'));
+    const { PdfExport } = await this.progress.track(import('@app/services/export/pdf-export'));
     return this.injector.get(PdfExport).createPdf(headers, data, phoneLayout.matches ? 'phone' : 'desktop', title);
   }
 }

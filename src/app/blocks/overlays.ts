@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
-import { doubleClick } from '@app/services/second-clicks';
+import { doubleClickTime } from '@app/services/second-clicks';
 import { SideMenu } from '@app/services/side-menu';
 
 interface Outcome<T> {
@@ -17,7 +17,7 @@ interface Overlay extends HTMLElement {
 }
 
 /** What has to wait keeps the focus for a moment, and takes no key. */
-export const isFree = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
+export const isEnabled = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
 
 interface Shown {
   name: unknown;
@@ -38,7 +38,7 @@ export class Overlays {
   /** When the back button was last pressed. */
   private steppedAt = -Infinity;
   /** Whether the page beneath keeps whoever is leaving it, since he has to be asked first. */
-  holdBack = (_way: NavigationStart) => false;
+  blockNavigation = (_way: NavigationStart) => false;
   /** Resolves when the last one has come, or gone. When it has come it takes the keyboard, also from what lies over it. */
   private come: Promise<unknown> = Promise.resolve();
 
@@ -55,11 +55,11 @@ export class Overlays {
     create: () => Promise<Overlay>,
     follows: (way: NavigationStart) => boolean,
   ): Promise<Outcome<T>> {
-    const hasJustCome = (shown: Shown) => shown.name === name && performance.now() - shown.since! < doubleClick;
+    const hasJustCome = (shown: Shown) => shown.name === name && performance.now() - shown.since! < doubleClickTime;
     if (this.arriving.has(name) || this.shown.some(hasJustCome)) return {};
     this.arriving.add(name);
     try {
-      await this.dialogs.read;
+      await this.dialogs.messageClosed;
       await this.come;
       const overlay = await create();
       const entry: Shown = { name, overlay, follows };
@@ -81,10 +81,10 @@ export class Overlays {
    * was pressed is gone, or has to wait.
    */
   async hasLostFocus(place: Element): Promise<boolean> {
-    await this.dialogs.read;
+    await this.dialogs.messageClosed;
     const at = document.activeElement;
     const above = at?.closest<Overlay>('ion-modal, ion-loading');
-    if (!above || above.contains(place)) return !at || at === document.body || !isFree(at);
+    if (!above || above.contains(place)) return !at || at === document.body || !isEnabled(at);
     await above.onDidDismiss();
     return this.hasLostFocus(place);
   }
@@ -102,9 +102,9 @@ export class Overlays {
       this.router.currentNavigation()!.abort();
       // Whoever presses the button twice has not seen yet what the first press has brought.
       const last = this.shown.at(-1);
-      const hasJustCome = last && !(last.since! < steppedAt) && performance.now() - steppedAt < doubleClick;
+      const hasJustCome = last && !(last.since! < steppedAt) && performance.now() - steppedAt < doubleClickTime;
       if (!hasJustCome) close();
-    } else if (!this.holdBack(way)) {
+    } else if (!this.blockNavigation(way)) {
       for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();
     }
   }
@@ -112,7 +112,7 @@ export class Overlays {
   /** What closes the topmost of all that lies over the page. */
   private topmost(): (() => unknown) | undefined {
     const { dialogs, sideMenu } = this;
-    if (dialogs.message) return () => dialogs.closeMessage();
+    if (dialogs.openMessage) return () => dialogs.closeMessage();
     if (dialogs.isLoading) return () => undefined;
     const overlay = this.shown.at(-1)?.overlay;
     if (overlay) return () => overlay.dismiss(undefined, 'backdrop');

@@ -62,13 +62,13 @@ export class Questions {
   }
 
   /** Whether something may be done: it asks first where it has a question, or takes `what` away. */
-  async allow(verb: string, what: string, { ask, removes }: { ask?: Question; removes?: boolean }) {
+  async confirmAction(verb: string, what: string, { ask, removes }: { ask?: Question; removes?: boolean }) {
     const question = ask ?? (removes ? usualQuestion(verb, what) : undefined);
     return !question || !!(await this.ask({ removes, ...question }));
   }
 
   /** Before somebody leaves what he has entered. */
-  async allowLoss() {
+  async confirmLeaving() {
     const question = { header: 'Leave without saving?', message: 'What you have entered will be lost.' };
     return !!(await this.ask({ ...question, ok: 'Leave', cancel: 'Stay' }));
   }

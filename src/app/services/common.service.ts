@@ -1,7 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { Dialogs } from './dialogs';
-import { durationHours, durationWords, timeBetween } from './dates';
+import { durationInHours, formatDuration, formatTimeBetween } from './dates';
 import { DeviceModels } from './live/device-models';
 import { LiveRecord } from './live/live-record';
 import { outlineOf, statusColor, vehicleModel } from './live/vehicle-outlines';
@@ -30,7 +30,7 @@ export class CommonService {
   readonly color = statusColor;
   readonly convertBlobToBase64 = convertBlobToBase64;
   readonly getModel = outlineOf;
-  readonly secondstoHHMMSSCal = timeBetween;
+  readonly secondstoHHMMSSCal = formatTimeBetween;
   readonly vehicleModel = vehicleModel;
 
   get isLoading() {
@@ -58,7 +58,7 @@ export class CommonService {
   timeConverter(format: string, returnType: 'display'): string;
   timeConverter(format: string, returnType: 'minutes'): number;
   timeConverter(format: string, returnType: 'display' | 'minutes') {
-    return returnType === 'minutes' ? durationHours(format) : durationWords(format);
+    return returnType === 'minutes' ? durationInHours(format) : formatDuration(format);
   }
 
   updateCacheAddress(cacheAddress: Record<string, string> | undefined, liveDatas: Record<string, LiveRecord>) {

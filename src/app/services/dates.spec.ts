@@ -1,35 +1,35 @@
 import { afterEach, expect, it } from 'vitest';
 import {
   addDays,
-  dayFrom,
-  dayText,
-  fieldDay,
-  fieldTime,
-  halfDayText,
-  momentFrom,
-  momentText,
-  monthOf,
-  shortTime,
-  timeBetween,
-  yearFirst,
-  yearLessADay,
+  parseDay,
+  isoDate,
+  toDateFieldValue,
+  toTimeFieldValue,
+  formatAmPmTime,
+  parseDateTime,
+  formatDateTime,
+  monthRange,
+  formatTimeOrDate,
+  formatTimeBetween,
+  toSortableDate,
+  lastDayOfTerm,
 } from './dates';
 
 it('counts in calendar days, over the ends of months and leap years', () => {
-  const leapDay = dayFrom('2028-02-29 23:10:00');
-  expect(dayText(leapDay)).toBe('2028-02-29');
-  expect(dayText(addDays(leapDay, 1))).toBe('2028-03-01');
-  expect(dayText(monthOf(leapDay).from)).toBe('2028-02-01');
-  expect(dayText(monthOf(dayFrom('2027-02-10')).to)).toBe('2027-02-28');
-  expect(dayText(yearLessADay(dayFrom('2026-01-01')))).toBe('2026-12-31');
-  expect(dayText(yearLessADay(dayFrom('2026-12-25'), 2))).toBe('2028-12-24');
+  const leapDay = parseDay('2028-02-29 23:10:00');
+  expect(isoDate(leapDay)).toBe('2028-02-29');
+  expect(isoDate(addDays(leapDay, 1))).toBe('2028-03-01');
+  expect(isoDate(monthRange(leapDay).from)).toBe('2028-02-01');
+  expect(isoDate(monthRange(parseDay('2027-02-10')).to)).toBe('2027-02-28');
+  expect(isoDate(lastDayOfTerm(parseDay('2026-01-01')))).toBe('2026-12-31');
+  expect(isoDate(lastDayOfTerm(parseDay('2026-12-25'), 2))).toBe('2028-12-24');
 });
 
 it.each([
   [3725, '01:02:05'],
   [360_000, '100:00:00'],
   [0, '00:00:00'],
-])('%i seconds are %s', (seconds, text) => expect(timeBetween(seconds * 1000, 0)).toBe(text));
+])('%i seconds are %s', (seconds, text) => expect(formatTimeBetween(seconds * 1000, 0)).toBe(text));
 
 it.each([
   ['2026-03-05 12:00:00 AM', '2026-03-05 00:00:00', '12:00:00 AM'],
@@ -42,8 +42,8 @@ it.each([
   ['05-Mar-2026', '2026-03-05 00:00:00', '12:00:00 AM'],
   ['2026-03-05T00:00:00.000+0000', '2026-03-05 05:30:00', '5:30:00 AM'],
 ])('reads the moment %s', (text, moment, clock) => {
-  expect(momentText(momentFrom(text))).toBe(moment);
-  expect(halfDayText(momentFrom(text))).toBe(clock);
+  expect(formatDateTime(parseDateTime(text))).toBe(moment);
+  expect(formatAmPmTime(parseDateTime(text))).toBe(clock);
 });
 
 it.each([
@@ -69,7 +69,7 @@ it.each([
   ['2026-03-05T45:00:00Z', '2026-03-05T45:00:00Z'],
   [4711, '4711'],
   [null, ''],
-])('reads %j as "%s"', (written, text) => expect(yearFirst(written)).toBe(text));
+])('reads %j as "%s"', (written, text) => expect(toSortableDate(written)).toBe(text));
 
 it.each([
   ['31-05-2031 00:00:00', '2031-05-31'],
@@ -78,7 +78,7 @@ it.each([
   [1_937_952_000_000, '2031-05-31'],
   ['1937952000000', '2031-05-31'],
   [null, ''],
-])('gives the day %j to a field as "%s"', (day, text) => expect(fieldDay(day)).toBe(text));
+])('gives the day %j to a field as "%s"', (day, text) => expect(toDateFieldValue(day)).toBe(text));
 
 const zoneHere = process.env['TZ'];
 afterEach(() => void (process.env['TZ'] = zoneHere));
@@ -100,10 +100,10 @@ it.each([
     ['2026-01-05T18:00:00+05:30', '2026-07-05T21:00:00-05:00'],
     ['2026-01-05T00:00:00Z', '2026-07-04T23:00:00Z'],
     ['2026-01-05T05:00:00Z', '2026-07-05T04:00:00Z'],
-    [dayFrom('2026-01-05').getTime(), dayFrom('2026-07-05').getTime()],
+    [parseDay('2026-01-05').getTime(), parseDay('2026-07-05').getTime()],
   ];
   for (const [winter, summer] of days)
-    expect([fieldDay(winter), fieldDay(summer)]).toEqual(['2026-01-05', '2026-07-05']);
+    expect([toDateFieldValue(winter), toDateFieldValue(summer)]).toEqual(['2026-01-05', '2026-07-05']);
 });
 
 it.each([
@@ -111,7 +111,7 @@ it.each([
   ['Pacific/Auckland', '2026-03-06'],
 ])('takes the day of any other moment as it is in %s', (zone, day) => {
   process.env['TZ'] = zone;
-  expect(fieldDay('2026-03-05T15:05:03.000+0000')).toBe(day);
+  expect(toDateFieldValue('2026-03-05T15:05:03.000+0000')).toBe(day);
 });
 
 it.each([
@@ -119,7 +119,7 @@ it.each([
   ['6:50:10 pm', '18:50'],
   ['12:05 AM', '00:05'],
   ['before noon', ''],
-])('gives the time "%s" to a field as "%s"', (time, text) => expect(fieldTime(time)).toBe(text));
+])('gives the time "%s" to a field as "%s"', (time, text) => expect(toTimeFieldValue(time)).toBe(text));
 
 it.each([
   ['2026-12-28 10:05:00', '10:05'],
@@ -132,4 +132,4 @@ it.each([
   [1_798_432_500_000, '10:05'],
   ['before noon', 'before noon'],
   [null, ''],
-])('shows %j on the 28th as "%s"', (stamp, text) => expect(shortTime(stamp, '2026-12-28')).toBe(text));
+])('shows %j on the 28th as "%s"', (stamp, text) => expect(formatTimeOrDate(stamp, '2026-12-28')).toBe(text));

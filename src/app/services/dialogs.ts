@@ -4,7 +4,7 @@ import { androidBridge } from './phone/android-bridge';
 
 const loaderLimit = 600_000;
 
-export const silence = 'The server did not answer. Please try again.';
+export const noResponseText = 'The server did not answer. Please try again.';
 
 /** What a message tells: that it worked, that it did not, or what else there is to know. */
 export type Tone = 'success' | 'refusal' | 'hint';
@@ -27,11 +27,11 @@ export class Dialogs {
   private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];
   private toastInSight?: HTMLIonToastElement;
   /** Resolves when the toast that was shown last has gone. */
-  toastGone: Promise<unknown> = Promise.resolve();
+  toastDismissed: Promise<unknown> = Promise.resolve();
   /** The one that is being read. */
-  message?: HTMLIonAlertElement;
+  openMessage?: HTMLIonAlertElement;
   /** The next message, question or popup, and the loader, wait until the message before has been read. */
-  read: Promise<unknown> = Promise.resolve();
+  messageClosed: Promise<unknown> = Promise.resolve();
 
   get isLoading() {
     return this.shownLoaders.length > 0;
@@ -53,7 +53,7 @@ export class Dialogs {
 
   /** Closes the message that is being read, as its button would. */
   closeMessage() {
-    this.message?.querySelector<HTMLElement>('.alert-button')!.click();
+    this.openMessage?.querySelector<HTMLElement>('.alert-button')!.click();
   }
 
   /** Like `showConfirm`; its button also closes the popup beneath it. */
@@ -83,8 +83,8 @@ export class Dialogs {
   }
 
   /** For a server that did not answer. */
-  async presentSilence() {
-    await this.presentToast(silence, 'refusal');
+  async presentNoResponse() {
+    await this.presentToast(noResponseText, 'refusal');
   }
 
   async presentToastwithmoretime(message: string, tone: Tone = 'hint') {
@@ -98,7 +98,7 @@ export class Dialogs {
 
   /** Every call adds a sign of its own, and hands over what takes it away; `dismissLoader` takes the topmost. */
   async presentLoader() {
-    const loader = this.read.then(() => this.showLoader());
+    const loader = this.messageClosed.then(() => this.showLoader());
     this.shownLoaders.push(loader);
     setTimeout(() => void this.takeAway(loader), loaderLimit);
     await loader;
@@ -129,9 +129,9 @@ export class Dialogs {
 
   /** Delivers the message once it is on screen. */
   private async alert(options: Parameters<AlertController['create']>[0]) {
-    const shown = this.read.then(async () => {
+    const shown = this.messageClosed.then(async () => {
       const alert = await this.alerts.create(options);
-      this.message = alert;
+      this.openMessage = alert;
       const typing = options?.keyboardClose === false && (document.activeElement as HTMLElement | null);
       // It takes the focus twice on its way, and a scanner is fast enough to lose a digit to it.
       if (typing)
@@ -142,8 +142,8 @@ export class Dialogs {
       (typing || alert.querySelector<HTMLElement>('.alert-button'))?.focus();
       return alert;
     });
-    this.read = shown.then(
-      alert => alert.onDidDismiss().then(() => (this.message = undefined)),
+    this.messageClosed = shown.then(
+      alert => alert.onDidDismiss().then(() => (this.openMessage = undefined)),
       () => undefined,
     );
     return shown;
@@ -157,7 +157,7 @@ export class Dialogs {
     const toast = await this.toast(message, tone, duration + Math.min(30 * message.length, 6000));
     void this.toastInSight?.dismiss();
     this.toastInSight = toast;
-    this.toastGone = toast.onDidDismiss();
+    this.toastDismissed = toast.onDidDismiss();
   }
 
   /** At the top, where it stands in nobody's way: what people press next lies below. */

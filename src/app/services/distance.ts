@@ -1,9 +1,9 @@
 import { Pipe, PipeTransform } from '@angular/core';
-import { isKnown } from './known';
+import { hasValue } from './missing-values';
 
 /** Kilometres with one decimal, without their unit where a heading names it. A text that is no number stays as it came. */
-export function oneDecimal(kilometres: unknown) {
-  const number = isKnown(kilometres) ? Number(kilometres) : NaN;
+export function roundToOneDecimal(kilometres: unknown) {
+  const number = hasValue(kilometres) ? Number(kilometres) : NaN;
   if (Number.isFinite(number)) return String(Math.round(number * 10) / 10);
   return (typeof kilometres === 'string' && kilometres) || '–';
 }
@@ -12,7 +12,7 @@ export function oneDecimal(kilometres: unknown) {
 @Pipe({ name: 'distance' })
 export class DistancePipe implements PipeTransform {
   transform(kilometres: unknown, decimals?: 'all') {
-    const text = decimals && isKnown(kilometres) ? String(kilometres) : oneDecimal(kilometres);
+    const text = decimals && hasValue(kilometres) ? String(kilometres) : roundToOneDecimal(kilometres);
     return /[a-z]/i.test(text) ? text : `${text} km`;
   }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { counted, countIn, numberIn } from './numbers';
+import { formatCount, parseCount, parseNumber } from './numbers';
 
 it.each([
   [1500, 1500],
@@ -14,7 +14,7 @@ it.each([
   [' ', NaN],
   [null, NaN],
   [undefined, NaN],
-])('reads %j as %d', (written, number) => expect(numberIn(written)).toBe(number));
+])('reads %j as %d', (written, number) => expect(parseNumber(written)).toBe(number));
 
 it.each([
   ['1,200', 1200],
@@ -24,10 +24,10 @@ it.each([
   ['1,200-1,600', 1200],
   ['none', 0],
   [null, 0],
-])('counts %j as %d', (written, count) => expect(countIn(written)).toBe(count));
+])('counts %j as %d', (written, count) => expect(parseCount(written)).toBe(count));
 
 it.each([
   [0, '0 vehicles'],
   [1, '1 vehicle'],
   [1200, '1,200 vehicles'],
-])('writes %d as "%s"', (count, text) => expect(counted(count, 'vehicle')).toBe(text));
+])('writes %d as "%s"', (count, text) => expect(formatCount(count, 'vehicle')).toBe(text));

@@ -3,7 +3,7 @@ import type { AlertController as Alerts } from '@ionic/angular/alert-controller'
 import type { LoadingController as Loaders } from '@ionic/angular/loading-controller';
 import type { ModalController as Modals } from '@ionic/angular/modal-controller';
 import type { ToastController as Toasts } from '@ionic/angular/toast-controller';
-import { UnderWay } from './under-way';
+import { Progress } from './progress';
 
 /**
  * What lies over the pages would be a third of the first script, and no page needs it to open. So it follows in the
@@ -38,11 +38,11 @@ function later<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Control
     providedIn: 'root',
     factory: () => {
       const library = inject(OverlayLibrary);
-      const underWay = inject(UnderWay);
+      const progress = inject(Progress);
       const call =
         (method: 'create' | 'dismiss' | 'getTop') =>
         async (...given: unknown[]) =>
-          ((await underWay.follow(library.load()))[name][method] as (...given: unknown[]) => unknown)(...given);
+          ((await progress.track(library.load()))[name][method] as (...given: unknown[]) => unknown)(...given);
       return { create: call('create'), dismiss: call('dismiss'), getTop: call('getTop') } as unknown as C;
     },
   });

@@ -3,7 +3,7 @@ import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
-import { doubleClick } from './second-clicks';
+import { doubleClickTime } from './second-clicks';
 
 /**
  * The second click of a double click lands beside what the first has opened. Only what has stood for a moment closes
@@ -19,7 +19,7 @@ function closeLater() {
     // Nor does it take the cursor out of its field, where whoever stays goes on typing.
     click.preventDefault();
     const overlay = (click.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
-    if (overlay && click.timeStamp - (opened.get(overlay) ?? Infinity) < doubleClick) click.stopPropagation();
+    if (overlay && click.timeStamp - (opened.get(overlay) ?? Infinity) < doubleClickTime) click.stopPropagation();
   };
   for (const type of ['mousedown', 'click']) addEventListener(type, keepOpen, { capture: true });
 }

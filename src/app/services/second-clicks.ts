@@ -3,7 +3,7 @@ const controls = 'button, a, input, select, textarea, label, summary, ion-button
 const fields = 'input, select, textarea';
 
 /** The longest time between the two halves of a double click, in milliseconds. */
-export const doubleClick = 500;
+export const doubleClickTime = 500;
 /** The widest way between them, in pixels. The next line of a list is 32 away, and people tick one after the other. */
 const drift = { mouse: 10, finger: 16 };
 
@@ -24,7 +24,7 @@ export function ignoreSecondClicks() {
     const { clientX: x, clientY: y } = (type === 'mousedown' && down) || event;
     down = type === 'pointerdown' ? event : undefined;
     const control = controlOf(target);
-    const isSecond = pressed && at - pressed.at < doubleClick && Math.hypot(x - pressed.x, y - pressed.y) < reach;
+    const isSecond = pressed && at - pressed.at < doubleClickTime && Math.hypot(x - pressed.x, y - pressed.y) < reach;
     // A finger is judged as it comes down and again as it goes.
     isStray = (type === 'mousedown' && isStray) || (!!isSecond && control !== pressed!.control && !hasMissed(pressed!));
     if (type === 'mousedown' && !isStray) pressed = { control, x, y, at };
@@ -49,7 +49,7 @@ export function ignoreSecondClicks() {
     if (/^(Tab|Escape|Arrow)/.test(event.key)) entered = undefined;
     if (event.key !== 'Enter') return;
     const control = event.target as Element;
-    const isSecond = entered && event.timeStamp - entered.at < doubleClick && control !== entered.control;
+    const isSecond = entered && event.timeStamp - entered.at < doubleClickTime && control !== entered.control;
     // Scanners press it in one field after the other.
     const isStray = isSecond && !(control.matches(fields) && entered!.control!.matches(fields));
     entered = { control: isStray ? entered!.control : control, at: event.timeStamp };

@@ -1,8 +1,8 @@
 import { effect, signal, untracked } from '@angular/core';
-import { dayFrom, dayText, utcDayText } from './dates';
+import { parseDay, isoDate, isoDateUtc } from './dates';
 
-const day = signal(dayText());
-const utcDay = signal(utcDayText(new Date()));
+const day = signal(isoDate());
+const utcDay = signal(isoDateUtc(new Date()));
 const isBeforeNoon = () => new Date().getHours() < 12;
 const morning = signal(isBeforeNoon());
 
@@ -10,8 +10,8 @@ const morning = signal(isBeforeNoon());
 setInterval(() => {
   // Lists ask for the new day at once, and a computer that wakes up has no network for some seconds.
   if (!navigator.onLine) return;
-  day.set(dayText());
-  utcDay.set(utcDayText(new Date()));
+  day.set(isoDate());
+  utcDay.set(isoDateUtc(new Date()));
   morning.set(isBeforeNoon());
 }, 10_000);
 
@@ -22,7 +22,7 @@ setInterval(() => {
 export const today = day.asReadonly();
 
 /** Whether a day that a server has written is over. What is no date is not. */
-export const isPast = (text?: string | null) => dayFrom(text) < dayFrom(today());
+export const isPast = (text?: string | null) => parseDay(text) < parseDay(today());
 
 /** The same for alerts, which go by the UTC date. */
 export const utcToday = utcDay.asReadonly();

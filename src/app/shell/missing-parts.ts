@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
-import { PageEntries } from '@app/blocks/page-entries';
-import { isMissingPart, notLoaded, Parts } from '@app/blocks/parts';
+import { UnsavedPageChanges } from '@app/blocks/unsaved-page-changes';
+import { isChunkLoadError, chunkErrorMessage, ChunkLoader } from '@app/blocks/chunk-loader';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { Session } from '@app/services/session/session';
@@ -13,8 +13,8 @@ import { Session } from '@app/services/session/session';
  */
 export function tellOfMissingParts() {
   const dialogs = inject(Dialogs);
-  const entries = inject(PageEntries);
-  const parts = inject(Parts);
+  const entries = inject(UnsavedPageChanges);
+  const chunkLoader = inject(ChunkLoader);
   const questions = inject(Questions);
   const router = inject(Router);
   const session = inject(Session);
@@ -24,28 +24,29 @@ export function tellOfMissingParts() {
     const isStranded = !session.visitor() && !location.hash.endsWith('/login');
     // A part that is missing right after a reload would be missing after the next one too.
     if (!isStranded || Math.abs(Date.now() - (session.remembered('reloaded') ?? 0)) <= 60_000) return false;
-    parts.reload();
+    chunkLoader.reload();
     return true;
   };
 
   /** Whoever called the router may hear of the same failure once more. */
   const ofPages = new WeakSet<object>();
   router.events.subscribe(async event => {
-    if (!(event instanceof NavigationError) || !isMissingPart(event.error)) return;
+    if (!(event instanceof NavigationError) || !isChunkLoadError(event.error)) return;
     ofPages.add(event.error as object);
-    if (loadsAnew() || (await parts.offersReload(event.error))) return;
+    if (loadsAnew() || (await chunkLoader.offerReload(event.error))) return;
     const message = 'Please check your internet connection. If it works, try reloading the app.';
-    if (await questions.ask({ header: notLoaded, message, ok: 'Try again' })) await entries.openAgain(event.url);
+    if (await questions.ask({ header: chunkErrorMessage, message, ok: 'Try again' }))
+      await entries.retryNavigation(event.url);
   });
 
   let told = -Infinity;
   const tell = async (failure: unknown) => {
-    if ((await parts.offersReload(failure)) || performance.now() - told < 5000) return;
+    if ((await chunkLoader.offerReload(failure)) || performance.now() - told < 5000) return;
     told = performance.now();
-    await dialogs.presentToastwithmoretime(`${notLoaded} Please try again, or reload the app.`, 'refusal');
+    await dialogs.presentToastwithmoretime(`${chunkErrorMessage} Please try again, or reload the app.`, 'refusal');
   };
   addEventListener('unhandledrejection', event => {
-    if (!isMissingPart(event.reason)) return;
+    if (!isChunkLoadError(event.reason)) return;
     event.preventDefault();
     if (!ofPages.has(event.reason as object) && !loadsAnew()) void tell(event.reason);
   });

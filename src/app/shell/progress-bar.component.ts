@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 
 /**
  * Says at the upper edge that something is on its way: a page that is opened for the first time, or an answer for which
@@ -56,7 +56,7 @@ import { UnderWay } from '@app/services/under-way';
 })
 export class ProgressBarComponent {
   private readonly router = inject(Router);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
-  protected readonly isShown = computed(() => !!this.router.currentNavigation() || this.underWay.count() > 0);
+  protected readonly isShown = computed(() => !!this.router.currentNavigation() || this.progress.pendingCount() > 0);
 }

@@ -43,7 +43,9 @@ export class StartPages {
     if (this.session.text('ownStartPage')) return;
     const { userId, companyId } = this.session.user();
     if (!userId || this.tripLinks.key || this.isDealers() || this.tripLinks.isOnOwnSite) return;
-    const page = await firstValueFrom(this.server.word(post('/user/branch/InitialPageuser', { userId, companyId })));
+    const page = await firstValueFrom(
+      this.server.plainText(post('/user/branch/InitialPageuser', { userId, companyId })),
+    );
     if (page) this.session.write('inItPage', page);
   }
 

@@ -1,10 +1,10 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { environment } from '@env/environment';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Dialogs } from '@app/services/dialogs';
-import { plainText } from '@app/services/plain-text';
-import { openPaths } from '@app/services/server/open-paths';
+import { htmlToText } from '@app/services/html-to-text';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { SharedVehicle } from '@app/services/session/login-response';
@@ -30,7 +30,7 @@ function decoded(address: string) {
 /** Links that show somebody without a login the trip of one vehicle. */
 @Injectable({ providedIn: 'root' })
 export class TripLinks {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
@@ -63,18 +63,20 @@ export class TripLinks {
   }
 
   private async find(trip: KnownTrip) {
-    const vehicle = await this.answers.behindLoader(this.server.record<SharedVehicle>(knownTripRequest(trip), 'vin'));
+    const vehicle = await this.serverActions.withLoader(
+      this.server.record<SharedVehicle>(knownTripRequest(trip), 'vin'),
+    );
     if (vehicle) return openKnownTrip(this.session, this.router, vehicle, trip);
-    void this.dialogs.presentSilence();
+    void this.dialogs.presentNoResponse();
     return this.show('/live-track');
   }
 
   private async open(key: string) {
-    const request = this.server.record<SharedVehicle & Partial<Refusal>>(get(openPaths.tripLink, { key }), [
+    const request = this.server.record<SharedVehicle & Partial<Refusal>>(get(assumedPaths.tripLink, { key }), [
       'vin',
       'message',
     ]);
-    const answer = await this.answers.behindLoader(request);
+    const answer = await this.serverActions.withLoader(request);
     if (!answer) {
       const message = 'The server did not answer. Please open the link again.';
       // Elsewhere the login is there for whoever has one.
@@ -82,7 +84,7 @@ export class TripLinks {
       return this.dialogs.presentToast(message, 'refusal');
     }
     if (!answer.vin || refusals.includes(answer.message)) {
-      return this.explain(plainText(answer.message || 'No vehicle found'));
+      return this.explain(htmlToText(answer.message || 'No vehicle found'));
     }
     followShared(this.session, answer, { inItPage: 'livetrack', trip: answer });
     return this.show(`/livetrack/${encodeURIComponent(key)}`);

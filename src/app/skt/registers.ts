@@ -1,14 +1,14 @@
-import { ownWords } from '@app/blocks/answers';
-import { pdf, ListExport, paper, sheet } from '@app/blocks/grid-export';
+import { anySuccess } from '@app/blocks/server-actions';
+import { pdfFile, ListExport, printout, excelFile } from '@app/blocks/grid-export';
 import type { FieldColumn } from '@app/blocks/data-grid/column';
 import type { Question } from '@app/blocks/questions';
 import { phoneLayout } from '@app/services/phone/device';
 
 /** What a list of the school is kept as, all under one title. */
 export const files = <T>(title: string, columns: readonly FieldColumn<T>[], onPaper = title): ListExport<T>[] => [
-  sheet(title, columns),
-  pdf(title, columns),
-  paper(onPaper),
+  excelFile(title, columns),
+  pdfFile(title, columns),
+  printout(onPaper),
 ];
 
 /** What empty cells show. */
@@ -24,4 +24,4 @@ export const undeleted = { refused: 'Please Contact Support Team' };
 
 /** What the user reads when a record was saved. */
 export const saved = (what: string) => (_: unknown, edited?: unknown) =>
-  ownWords(`${what} ${edited ? 'Updated' : 'Added'} Successfully`);
+  anySuccess(`${what} ${edited ? 'Updated' : 'Added'} Successfully`);

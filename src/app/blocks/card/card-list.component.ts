@@ -1,18 +1,18 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField, soughtText } from '../data-grid/column';
+import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField, searchableText } from '../data-grid/column';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
 
 /** How the records of a list look as cards. */
-export interface CardLook<T> {
+export interface CardOptions<T> {
   /** The field that names a record. */
-  heading: keyof T & string;
+  headingField: keyof T & string;
   /** What is known, line by line; without any, the columns of the list. */
-  facts?: readonly FieldColumn<T>[];
+  detailColumns?: readonly FieldColumn<T>[];
   /** What stands for a missing value, in place of the list's own rule. */
-  empty?: EmptyCells;
+  emptyCells?: EmptyCells;
   /** What a tap on a card does. */
   press?: (row: T) => void;
   /** The record that something else on the page is about. */
@@ -23,7 +23,7 @@ export interface CardLook<T> {
 @Component({
   selector: 'app-card-list',
   // Cards that are no buttons are scrolled with the keys too.
-  host: { '[attr.tabindex]': 'look().press ? null : 0' },
+  host: { '[attr.tabindex]': 'options().press ? null : 0' },
   imports: [CardComponent, IonSpinner, NodataImageComponent, ScrollEndComponent],
   template: `
     @if (loading()) {
@@ -31,13 +31,13 @@ export interface CardLook<T> {
     }
     @for (card of shown(); track $index) {
       <app-card
-        [class.current]="card.row === look().current"
+        [class.current]="card.row === options().current"
         [heading]="card.heading"
-        [facts]="card.facts"
+        [details]="card.facts"
         [press]="card.press"
       />
     } @empty {
-      <app-nodata-image>{{ rows().length ? 'Nothing matches' : none() }}</app-nodata-image>
+      <app-nodata-image>{{ rows().length ? 'Nothing matches' : emptyMessage() }}</app-nodata-image>
     }
     <app-scroll-end [(count)]="count" [of]="found().length" />
   `,
@@ -89,10 +89,10 @@ export interface CardLook<T> {
 })
 export class CardListComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
-  readonly look = input.required<CardLook<T>>();
+  readonly options = input.required<CardOptions<T>>();
   readonly columns = input.required<readonly Column<T>[]>();
-  readonly empty = input.required<EmptyCells>();
-  readonly none = input('No rows');
+  readonly emptyCells = input.required<EmptyCells>();
+  readonly emptyMessage = input('No rows');
   readonly loading = input(false);
   /** Leaves the cards that show this text. */
   readonly search = input('');
@@ -101,7 +101,7 @@ export class CardListComponent<T extends object> {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // What is about the card may have taken its place.
     afterRenderEffect(
-      () => this.look().current && element.querySelector('.current')?.scrollIntoView({ block: 'nearest' }),
+      () => this.options().current && element.querySelector('.current')?.scrollIntoView({ block: 'nearest' }),
     );
   }
 
@@ -111,32 +111,32 @@ export class CardListComponent<T extends object> {
     computation: (rows, before) => (rows.length && before?.source.length ? before.value : 30),
   });
   private readonly lines = computed(() => {
-    const { heading, facts = this.columns().filter(isField) } = this.look();
-    return [{ field: heading, title: '' }, ...facts.filter(({ field }) => field !== heading)];
+    const { headingField, detailColumns = this.columns().filter(isField) } = this.options();
+    return [{ field: headingField, title: '' }, ...detailColumns.filter(({ field }) => field !== headingField)];
   });
   protected readonly found = computed(() => {
     const search = this.search().trim();
     if (!search) return this.rows();
-    const lines = this.lines().map(column => ({ column, wanted: soughtText(column, search) }));
+    const lines = this.lines().map(column => ({ column, wanted: searchableText(column, search) }));
     return this.rows().filter(row => {
       const texts = this.textsOf(row);
-      return lines.some(({ column, wanted }, i) => soughtText(column, texts[i]).includes(wanted));
+      return lines.some(({ column, wanted }, i) => searchableText(column, texts[i]).includes(wanted));
     });
   });
   protected readonly shown = computed(() => {
-    const { press } = this.look();
+    const { press } = this.options();
     const [, ...names] = this.lines().map(headingOf);
     return this.found()
       .slice(0, this.count())
       .map(row => {
         const [heading, ...texts] = this.textsOf(row);
-        const facts = texts.map((text, i) => ({ name: names[i], text }));
+        const facts = texts.map((text, i) => ({ label: names[i], text }));
         return { row, heading, facts, press: press && (() => press(row)) };
       });
   });
 
   private textsOf(row: T) {
-    const { empty = this.empty() } = this.look();
-    return this.lines().map(column => cellText(column, row, empty));
+    const { emptyCells = this.emptyCells() } = this.options();
+    return this.lines().map(column => cellText(column, row, emptyCells));
   }
 }

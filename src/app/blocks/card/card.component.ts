@@ -1,14 +1,14 @@
 import { Component, input } from '@angular/core';
-import { knownText } from '@app/services/known';
+import { textOrEmpty } from '@app/services/missing-values';
 
 /** A line of a card. Without a text the line stays away. */
-export interface Fact {
-  name: string;
+export interface CardDetail {
+  label: string;
   text?: string;
   /** Something is wrong with it: a date has passed. */
-  isOver?: boolean;
+  isOverdue?: boolean;
   /** It stands there even when the text is only dashes. */
-  always?: boolean;
+  showIfEmpty?: boolean;
 }
 
 /** A record in a list of cards: its heading, beside it what can be done with it, and beneath it what is known. */
@@ -27,10 +27,10 @@ export interface Fact {
       <ng-content />
     </header>
     <dl>
-      @for (fact of facts(); track fact.name) {
-        @if (fact.always || knownText(fact.text)) {
-          <dt>{{ fact.name }}</dt>
-          <dd [class.over]="fact.isOver">{{ fact.text }}</dd>
+      @for (fact of details(); track fact.label) {
+        @if (fact.showIfEmpty || knownText(fact.text)) {
+          <dt>{{ fact.label }}</dt>
+          <dd [class.over]="fact.isOverdue">{{ fact.text }}</dd>
         }
       }
     </dl>
@@ -39,9 +39,9 @@ export interface Fact {
 })
 export class CardComponent {
   readonly heading = input.required<string>();
-  readonly facts = input.required<readonly Fact[]>();
+  readonly details = input.required<readonly CardDetail[]>();
   /** What a tap anywhere on the card does. */
   readonly press = input<() => void>();
 
-  protected readonly knownText = knownText;
+  protected readonly knownText = textOrEmpty;
 }

@@ -4,7 +4,7 @@ import { EChartsType, init, use } from 'echarts/core';
 import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
 import { Chart, isRound } from './chart';
-import { chartOptions, movement } from './chart-options';
+import { chartOptions, animationDuration } from './chart-options';
 
 use([
   BarChart,
@@ -30,7 +30,10 @@ export class ChartEngine {
   constructor(private readonly element: HTMLElement) {
     this.library = init(element);
     this.sizes.observe(element);
-    this.library.on('click', ({ dataIndex }) => this.chart && isRound(this.chart) && this.chart.pick?.(dataIndex));
+    this.library.on(
+      'click',
+      ({ dataIndex }) => this.chart && isRound(this.chart) && this.chart.onCategoryClick?.(dataIndex),
+    );
     this.library.getZr().on('click', ({ offsetX, offsetY }) => this.pickAt([offsetX, offsetY]));
   }
 
@@ -40,7 +43,7 @@ export class ChartEngine {
    */
   draw(chart: Chart) {
     this.chart = chart;
-    this.next ??= setTimeout(() => this.drawNow(), Math.max(0, this.drawn + movement - performance.now()));
+    this.next ??= setTimeout(() => this.drawNow(), Math.max(0, this.drawn + animationDuration - performance.now()));
   }
 
   /** Sets one category off from the others, or none. */
@@ -74,6 +77,6 @@ export class ChartEngine {
   private pickAt(place: [number, number]) {
     if (!this.chart || isRound(this.chart) || !this.library.containPixel('grid', place)) return;
     const [x, y] = this.library.convertFromPixel('grid', place);
-    this.chart.pick?.(this.chart.kind === 'bars' ? y : x);
+    this.chart.onCategoryClick?.(this.chart.kind === 'bars' ? y : x);
   }
 }

@@ -1,15 +1,15 @@
 import type { EChartsCoreOption } from 'echarts/core';
 import { deepColumns } from './deep-columns';
 import { deepPie } from './deep-pie';
-import { Chart, isRound, Point, pointOf, Tip } from './chart';
+import { Chart, isRound, Point, toPoint, Tooltip } from './chart';
 
 /** How long a chart moves to its new values, in milliseconds. */
-export const movement = 400;
+export const animationDuration = 400;
 
-const usualTip: Tip = ({ series, category, value }) => [`${series} ${category}: `, value];
+const usualTip: Tooltip = ({ series, category, value }) => [`${series} ${category}: `, value];
 
 /** The tip as an element, so that texts from the data stay texts. */
-export function tipElement(tip: Tip, points: Point[]) {
+export function tipElement(tip: Tooltip, points: Point[]) {
   const element = document.createElement('div');
   element.style.whiteSpace = 'pre-line';
   for (const point of points) {
@@ -79,9 +79,9 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
     barCategoryGap: '30%',
     colorBy: single && chart.colours ? 'data' : 'series',
     labelLayout: { hideOverlap: true },
-    emphasis: { itemStyle: chart.pick && { borderColor: token('--ink'), borderWidth: 1.5 } },
+    emphasis: { itemStyle: chart.onCategoryClick && { borderColor: token('--ink'), borderWidth: 1.5 } },
   };
-  const tip = chart.tip ?? usualTip;
+  const tip = chart.tooltip ?? usualTip;
 
   // A series that keeps its id moves on from its last values; a new one is drawn from nothing.
   const id = (index: number) => `${kind} ${index}`;
@@ -106,7 +106,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
     legend: {
       ...(isNarrow ? besideRing : { ...legend, bottom: 0 }),
       show: entry !== false,
-      formatter: entry && ((name: string) => entry(pointOf(chart, 0, categories.indexOf(name)))),
+      formatter: entry && ((name: string) => entry(toPoint(chart, 0, categories.indexOf(name)))),
       itemStyle: { borderWidth: 0 },
     },
     series: series.map(({ name, values }, i) => ({
@@ -128,7 +128,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       grid: { outerBoundsMode: 'same', top: single ? 24 : 48, right: 8, bottom: 4, left: 4 },
       xAxis: names,
       yAxis: { ...values, minInterval: 1, splitNumber: 3, interval: chart.step },
-      series: chart.deep
+      series: chart.is3d
         ? deepColumns(series[0], palette, { ...text, fill: token('--ink') })
         : drawn({
             ...bars,
@@ -151,14 +151,14 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       dataZoom: { type: 'slider', height: 20, bottom: 0, right: 96, showDetail: false, brushSelect: false },
       series: drawn({ type: 'line', symbolSize: 5, showSymbol: false }),
     }),
-    pie: () => (chart.deep ? { series: deepPie(chart, palette, text) } : round('0%')),
+    pie: () => (chart.is3d ? { series: deepPie(chart, palette, text) } : round('0%')),
     ring: () => round(isNarrow ? '58%' : '42%'),
   };
 
   return {
     animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
-    animationDuration: movement,
-    animationDurationUpdate: movement,
+    animationDuration: animationDuration,
+    animationDurationUpdate: animationDuration,
     color: [...palette],
     textStyle: text,
     tooltip: {
@@ -171,7 +171,7 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
         tip !== 'off' &&
         tipElement(
           tip,
-          [pointed].flat().map(({ seriesIndex, dataIndex }) => pointOf(chart, seriesIndex, dataIndex)),
+          [pointed].flat().map(({ seriesIndex, dataIndex }) => toPoint(chart, seriesIndex, dataIndex)),
         ),
     },
     ...shapes[kind](),

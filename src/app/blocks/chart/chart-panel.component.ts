@@ -1,6 +1,6 @@
 import { Component, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { Observable } from 'rxjs';
 import { Chart } from './chart';
 import { ChartComponent } from './chart.component';
@@ -44,5 +44,5 @@ export class ChartPanelComponent {
   readonly chart = input<Chart>();
 
   protected readonly period = linkedSignal(() => this.periods()[0] ?? '');
-  protected readonly answer = latest<Chart | undefined>(() => this.load()?.(this.period()), undefined);
+  protected readonly answer = serverResource<Chart | undefined>(() => this.load()?.(this.period()), undefined);
 }

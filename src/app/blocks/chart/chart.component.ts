@@ -23,12 +23,18 @@ import type { ChartEngine } from './chart-engine';
   imports: [IonSpinner],
   template: `
     @let drawing = chart();
-    <div #canvas class="canvas" aria-hidden="true" [class.picks]="drawing?.pick" [class.hidden]="!hasValues()"></div>
+    <div
+      #canvas
+      class="canvas"
+      aria-hidden="true"
+      [class.picks]="drawing?.onCategoryClick"
+      [class.hidden]="!hasValues()"
+    ></div>
     @if (loading()) {
       <ion-spinner class="middle" aria-label="Loading" />
     } @else if (drawing && hasValues()) {
-      @if (drawing.centre) {
-        <span class="centre" aria-hidden="true">{{ drawing.centre }}</span>
+      @if (drawing.centreText) {
+        <span class="centre" aria-hidden="true">{{ drawing.centreText }}</span>
       }
       <div class="values">
         <table>
@@ -46,7 +52,7 @@ import type { ChartEngine } from './chart-engine';
           @for (category of drawing.categories; track $index; let row = $index) {
             <tr>
               <th scope="row">
-                @if (drawing.pick; as pick) {
+                @if (drawing.onCategoryClick; as pick) {
                   <button type="button" (click)="pick(row)" (focus)="highlight(row)" (blur)="highlight()">
                     {{ category }}
                   </button>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Chart, pointOf, strong } from './chart';
+import { Chart, toPoint, emphasizeValues } from './chart';
 import { tipElement } from './chart-options';
 
 const chart: Chart = {
@@ -10,14 +10,14 @@ const chart: Chart = {
 };
 
 it('shows names from the data as text, and the values strong', () => {
-  const tip = tipElement(({ category, value }) => strong`${category}\nfor ${value}`, [pointOf(chart, 0, 0)]);
+  const tip = tipElement(({ category, value }) => emphasizeValues`${category}\nfor ${value}`, [toPoint(chart, 0, 0)]);
   expect(tip.textContent).toBe('<img src=x>\nfor 1 h');
   expect([...tip.querySelectorAll('strong')].map(part => part.textContent)).toEqual(['<img src=x>', '1 h']);
   expect(tip.querySelector('img')).toBeNull();
 });
 
 it('knows the share of a value, also where all are nought', () => {
-  expect(pointOf(chart, 0, 1).share).toBe(75);
+  expect(toPoint(chart, 0, 1).share).toBe(75);
   const gap = { ...chart, series: [{ name: 'Hours', values: [0, null] }] };
-  expect(pointOf(gap, 0, 1)).toMatchObject({ share: 0, value: '–' });
+  expect(toPoint(gap, 0, 1)).toMatchObject({ share: 0, value: '–' });
 });

@@ -1,4 +1,4 @@
-import { isKnown } from '@app/services/known';
+import { hasValue } from '@app/services/missing-values';
 
 /** What a chart shows. Its texts stay texts: none becomes markup. */
 export interface Chart {
@@ -16,15 +16,15 @@ export interface Chart {
   /** How far the marks of the value axis are apart. */
   step?: number;
   /** Draws the columns of a single series as blocks, or a pie as a disc, out of which its first slice is pulled. */
-  deep?: boolean;
+  is3d?: boolean;
   /** What pointing at a value says. */
-  tip?: Tip | 'off';
+  tooltip?: Tooltip | 'off';
   /** What stands beside the colours of a pie or ring, if not the names alone. Off where the page says it itself. */
   legend?: false | ((point: Point) => string);
   /** Stands in the hole of a ring. */
-  centre?: string;
+  centreText?: string;
   /** Called with the place of the category that was clicked. */
-  pick?: (index: number) => void;
+  onCategoryClick?: (index: number) => void;
 }
 
 export const isRound = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
@@ -47,20 +47,20 @@ export interface Point {
 }
 
 /** Texts by turns plain and strong, as `strong` makes them. */
-export type Tip = (point: Point) => string[];
+export type Tooltip = (point: Point) => string[];
 
 /** A text whose values stand out: strong`${category}: ${value}`. */
-export const strong = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
+export const emphasizeValues = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
   texts.flatMap((text, i) => (i < values.length ? [text, String(values[i])] : [text]));
 
-export function pointOf({ categories, series, unit = '' }: Chart, seriesIndex: number, index: number): Point {
+export function toPoint({ categories, series, unit = '' }: Chart, seriesIndex: number, index: number): Point {
   const { name, values } = series[seriesIndex];
   const value = values[index];
   const sum = values.reduce<number>((total, each) => total + (each ?? 0), 0);
   return {
     series: name,
     category: categories[index],
-    value: isKnown(value) ? `${value}${unit}` : '–',
+    value: hasValue(value) ? `${value}${unit}` : '–',
     share: sum && (100 * (value ?? 0)) / sum,
   };
 }

@@ -15,9 +15,9 @@ import {
 } from '@angular/core';
 import { FORM_FIELD, FormValueControl } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { isKnown } from '@app/services/known';
-import { Latest } from '@app/services/latest';
-import { doubleClick } from '@app/services/second-clicks';
+import { hasValue } from '@app/services/missing-values';
+import { ServerResource } from '@app/services/server-resource';
+import { doubleClickTime } from '@app/services/second-clicks';
 import { FieldComponent } from '../form/field.component';
 import { findChoices } from './find-choices';
 import { placeBeside } from './place-beside';
@@ -100,11 +100,11 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   readonly label = input.required<string>();
   readonly hint = input('');
   readonly placeholder = input('');
-  readonly choices = input.required<Latest<readonly T[]> | readonly T[]>();
+  readonly choices = input.required<ServerResource<readonly T[]> | readonly T[]>();
   /** For choices that are records. */
   readonly textOf = input<(choice: T) => string>(String);
   /** The field that these choices depend on. When the user changes it, this one is emptied. */
-  readonly after = input<() => { value: Signal<unknown>; dirty: Signal<boolean> }>();
+  readonly dependsOn = input<() => { value: Signal<unknown>; dirty: Signal<boolean> }>();
   readonly value = model<V>();
   /** Several choices, held as a list. */
   readonly many = input(false, { transform: booleanAttribute });
@@ -136,7 +136,9 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   /** A missing value, or a record that came without its name, can't be chosen. */
   protected readonly all = computed(() => {
     const choices = this.choices();
-    return ('reload' in choices ? choices.value() : choices).filter(choice => isKnown(choice) && this.textOf()(choice));
+    return ('reload' in choices ? choices.value() : choices).filter(
+      choice => hasValue(choice) && this.textOf()(choice),
+    );
   });
   private readonly find = computed(() => findChoices(this.all(), this.textOf()));
   protected readonly matches = computed(() => this.find().like(this.text() ?? ''));
@@ -149,7 +151,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   private readonly heldTexts = computed(() => {
     const value = this.value() as T | T[] | undefined;
-    return (isKnown(value) ? [value].flat() : []).map(choice => this.textOf()(choice as T));
+    return (hasValue(value) ? [value].flat() : []).map(choice => this.textOf()(choice as T));
   });
   protected readonly held = computed(() => this.heldTexts().join(', '));
   protected readonly isHeld = (choice: T) => this.heldTexts().includes(this.textOf()(choice));
@@ -157,7 +159,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   protected readonly note = computed(() => {
     const answer = this.answer();
     if (this.failed()) return 'The choices could not be loaded.';
-    const isKnown = answer ? answer.known() && !answer.loading() : true;
+    const isKnown = answer ? answer.loaded() && !answer.loading() : true;
     const isLost = (text: string) => this.find().named(text) === undefined;
     return isKnown && !this.readonly() && this.heldTexts().some(isLost)
       ? 'This is not one of the available choices.'
@@ -184,7 +186,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
     let before: { parent: unknown; own: V | undefined } | undefined;
     effect(() => {
-      const parent = this.after()?.();
+      const parent = this.dependsOn()?.();
       const now = { parent: parent?.value(), own: this.value() };
       // A record that is loaded into the form brings both; only the user changes one without the other.
       if (before && now.parent !== before.parent && now.own === before.own && parent?.dirty()) this.empty();
@@ -246,7 +248,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
       this.close();
     } else if (event.key === 'Enter') {
       // Whoever has typed, or has a list before him, chooses; only then does the key send the form, unless it was hit twice.
-      const isSecond = event.timeStamp - this.enteredAt < doubleClick;
+      const isSecond = event.timeStamp - this.enteredAt < doubleClickTime;
       if (this.wantsList() || isSecond) event.preventDefault();
       if (isSecond) return;
       if (this.wantsList()) this.enteredAt = event.timeStamp;
@@ -268,7 +270,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   private empty() {
     const value = this.value();
-    if (isKnown(value)) this.value.set((this.many() ? [] : typeof value === 'string' ? '' : undefined) as V);
+    if (hasValue(value)) this.value.set((this.many() ? [] : typeof value === 'string' ? '' : undefined) as V);
   }
 
   private showActive() {

@@ -1,21 +1,21 @@
 import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
-import { silence } from '@app/services/dialogs';
+import { noResponseText } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
-import { Answers, refusalText } from '../answers';
+import { ServerActions, refusalText } from '../server-actions';
 
 interface CollectOptions<T extends Record<keyof T, string>> {
   /** What is typed for each line, and how it is called. The rest of it comes with the server's answer. */
-  typed: Partial<Record<keyof T & string, string>>;
+  fields: Partial<Record<keyof T & string, string>>;
   /** Said when something of a line was not typed. */
-  empty: string;
+  missingMessage: string;
   /** Said when a line holds the same number already. */
-  twice: string;
+  duplicateMessage: string;
   /** Asks the server about a line; any answer but one of `refused`, shown in the words there, is a yes. */
   check?: {
     request: (line: T) => Request;
     refused: Record<string, string>;
     /** The line as the server knows it, and nothing from an answer that is none. Without it the answer is a list. */
-    found?: (answer: object) => T | undefined;
+    toLine?: (answer: object) => T | undefined;
   };
 }
 
@@ -26,7 +26,7 @@ interface Refusal {
 }
 
 /** Lines that the user types one by one, to be sent together; `app-collection` shows them. */
-export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, string>>, 'typed' | 'empty'> {
+export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, string>>, 'fields' | 'missingMessage'> {
   readonly lines: Signal<readonly T[]>;
   /** Whether a line was taken, even if all were removed again. */
   readonly hasBegun: Signal<boolean>;
@@ -42,16 +42,16 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
 }
 
 export function collect<T extends Record<keyof T, string>>({
-  typed,
-  empty,
-  twice,
+  fields,
+  missingMessage,
+  duplicateMessage,
   check,
 }: CollectOptions<T>): Collection<T> {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const lines = signal<readonly T[]>([]);
   const hasBegun = signal(false);
   const checks = signal<readonly Promise<Refusal | undefined>[]>([]);
-  const names = Object.keys(typed) as (keyof T)[];
+  const names = Object.keys(fields) as (keyof T)[];
 
   /** The number that another line has too. */
   const heldOf = (line: T) => names.find(name => lines().some(held => held[name] === line[name]));
@@ -59,28 +59,28 @@ export function collect<T extends Record<keyof T, string>>({
   const take = async (line: T): Promise<Refusal | undefined> => {
     const refuse = (reason: string, name = names[0]) => ({ text: `${reason}\n${line[name]}` });
     let held = heldOf(line);
-    if (held) return refuse(twice, held);
+    if (held) return refuse(duplicateMessage, held);
     let good = line;
     if (check) {
       const { request, refused } = check;
       const found =
-        check.found ?? ((answer: object) => (Array.isArray(answer) && !answer.includes(null) ? line : undefined));
-      const { accepted, text, value } = await answers.send<object>(request(line), {
+        check.toLine ?? ((answer: object) => (Array.isArray(answer) && !answer.includes(null) ? line : undefined));
+      const { accepted, text, value } = await serverActions.send<object>(request(line), {
         accepted: {
-          when: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),
-          say: '',
+          isSuccess: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),
+          message: '',
         },
         refused: '',
-        silence: '',
-        harmless: true,
+        noResponse: '',
+        safeToRepeat: true,
         loader: false,
       });
-      if (text === undefined) return { ...refuse(silence), mayBeGood: true };
+      if (text === undefined) return { ...refuse(noResponseText), mayBeGood: true };
       if (!accepted) return refuse(refusalText(text, refused));
       good = found(value!)!;
       // Typed in another way, it may be a number that is here already.
       held = heldOf(good);
-      if (held) return refuse(twice, held);
+      if (held) return refuse(duplicateMessage, held);
     }
     lines.update(lines => [...lines, good]);
     hasBegun.set(true);
@@ -88,8 +88,8 @@ export function collect<T extends Record<keyof T, string>>({
   };
 
   return {
-    typed,
-    empty,
+    fields,
+    missingMessage,
     lines,
     hasBegun,
     isTyping: signal(false),

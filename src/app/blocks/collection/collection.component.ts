@@ -4,7 +4,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { Column } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { FieldComponent } from '../form/field.component';
-import { holdEntries } from '../page-entries';
+import { guardUnsavedChanges } from '../unsaved-page-changes';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { Collection } from './collect';
 
@@ -20,7 +20,7 @@ import { Collection } from './collect';
   template: `
     <div class="entry">
       @for (name of names(); track name) {
-        <app-field [label]="of().typed[name]!">
+        <app-field [label]="of().fields[name]!">
           <input
             #entry
             autocomplete="off"
@@ -53,9 +53,9 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   /** Whether anything was typed since the last line was added or refused. */
   protected isNew = false;
 
-  protected readonly names = computed(() => Object.keys(this.of().typed) as (keyof T & string)[]);
+  protected readonly names = computed(() => Object.keys(this.of().fields) as (keyof T & string)[]);
   protected readonly columns = computed((): Column<T>[] => [
-    ...this.names().map(field => ({ field, title: this.of().typed[field]! })),
+    ...this.names().map(field => ({ field, title: this.of().fields[field]! })),
     { button: 'Delete', title: 'Delete', press: line => this.of().remove(line) },
   ]);
 
@@ -69,8 +69,8 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
         collection.isTyping.set(false);
       });
     });
-    holdEntries({
-      holdsEntries: () => this.of().isTyping() || this.of().lines().length + this.of().waiting() > 0,
+    guardUnsavedChanges({
+      hasUnsavedChanges: () => this.of().isTyping() || this.of().lines().length + this.of().waiting() > 0,
     });
   }
 
@@ -81,7 +81,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   protected goOn(field: HTMLInputElement) {
     const fields = this.fields();
     const next = field.value && (fields[fields.indexOf(field) + 1] ?? fields.find(({ value }) => !value));
-    if (!this.isNew && this.dialogs.message) this.dialogs.closeMessage();
+    if (!this.isNew && this.dialogs.openMessage) this.dialogs.closeMessage();
     else if (next) {
       next.focus();
       next.select();
@@ -94,7 +94,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     if (missing) {
       this.isNew = false;
       missing.focus();
-      return this.dialogs.showWhileTyping(this.of().empty);
+      return this.dialogs.showWhileTyping(this.of().missingMessage);
     }
     const line = Object.fromEntries(fields.map(({ name, value }) => [name, value])) as T;
     this.fill(fields.map(() => ''));

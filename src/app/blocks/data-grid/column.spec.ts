@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { exportTable, twoHeadings } from '../grid-export';
-import { cellText, FieldColumn, orderOf } from './column';
+import { exportTable, groupedHeadings } from '../grid-export';
+import { cellText, FieldColumn, sortValueOf } from './column';
 
 interface Invoice {
   no: string;
@@ -17,7 +17,7 @@ it.each([
   ['number', ['1,25,000.00', '10', 9, '', '-2.5'], ['', '-2.5', 9, '10', '1,25,000.00']],
   ['date', ['01-Mar-2026', '2025-12-31', '02/01/2026 10:00'], ['2025-12-31', '02/01/2026 10:00', '01-Mar-2026']],
 ] as const)('sorts a %s by what it means', (kind, totals, sorted) => {
-  const order = orderOf(column(kind))!;
+  const order = sortValueOf(column(kind))!;
   const rows = totals.map(total => ({ no: '', total }));
   expect(rows.sort((a, b) => (order(a) < order(b) ? -1 : 1)).map(({ total }) => total)).toEqual(sorted);
 });
@@ -76,7 +76,7 @@ it('counts in spreadsheets what a list shows as numbers, whose texts stay texts'
 it('puts the headings of a group beneath it, and the others beside it', () => {
   const of = (title: string, group?: string) => ({ ...column(), title, group });
   const shown = [of('Year'), of('Renewal', 'Airlink'), of('Active', 'Airlink'), of('Renewal', 'Vocal'), of('Sum')];
-  expect(twoHeadings(shown)).toEqual({
+  expect(groupedHeadings(shown)).toEqual({
     groups: [
       { title: 'Year', span: 1 },
       { title: 'Airlink', span: 2 },

@@ -15,15 +15,15 @@ import {
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { Menus } from '../menus';
-import { onceAtATime } from '../once-at-a-time';
+import { exclusiveRunner } from '../exclusive-runner';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
-import { ButtonColumn, Change, Column, dashes, EmptyCells, hasToWait, idOf, isField, Key, nameOf } from './column';
-import type { Filters, GridEngine, GridPlace } from './grid-engine';
+import { ButtonColumn, Change, Column, dashes, EmptyCells, mustWait, rowId, isField, Key, rowName } from './column';
+import type { FilterPlacement, GridEngine, GridViewState } from './grid-engine';
 
 /** Does something with rows as they are now, once `allow` has asked what there is to ask. */
-export type Act<T> = (
+export type RunAction<T> = (
   rows: readonly T[],
   change: Change,
   act: (rows: readonly T[]) => unknown,
@@ -41,11 +41,11 @@ export type Act<T> = (
   template: `
     @if (engine() && !loading() && !rows().length) {
       <app-nodata-image class="none" [class.above-totals]="totals()">
-        <ng-content>{{ none() }}</ng-content>
+        <ng-content>{{ emptyMessage() }}</ng-content>
       </app-nodata-image>
     }
   `,
-  host: { '[class.rests]': 'rests()', '[class.failed]': 'failed()' },
+  host: { '[class.rests]': 'isStale()', '[class.failed]': 'failed()' },
   styleUrl: './data-grid.component.css',
   encapsulation: ViewEncapsulation.None,
 })
@@ -58,16 +58,16 @@ export class DataGridComponent<T extends object> {
 
   readonly rows = input.required<readonly T[]>();
   readonly columns = input.required<readonly Column<T>[]>();
-  readonly empty = input<EmptyCells>(dashes);
+  readonly emptyCells = input<EmptyCells>(dashes);
   /** Said in place of rows, where there are none; for more than words, put it inside. */
-  readonly none = input('No rows');
+  readonly emptyMessage = input('No rows');
   readonly loading = input(false);
   /** While the rows may be old ones, their buttons do nothing. Where no others came, what changes nothing goes on. */
-  readonly rests = input(false);
+  readonly isStale = input(false);
   readonly failed = input(false);
   readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
   /** Why a row can't be ticked, told at each attempt. With such a rule, only 'all' has a box for all rows. */
-  readonly refuse = input<(row: T) => string | undefined>();
+  readonly findTickError = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();
   readonly key = input<Key<T>>();
@@ -77,16 +77,16 @@ export class DataGridComponent<T extends object> {
    */
   readonly live = input<keyof T>();
   /** The order in which the page hands over the rows. When it changes, sorting by a heading ends. */
-  readonly order = input<unknown>();
+  readonly rowOrder = input<unknown>();
   /** For a page that shows the list again as it was left. */
-  readonly place = input<GridPlace>({});
+  readonly viewState = input<GridViewState>({});
   /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
-  readonly only = input<readonly T[]>();
+  readonly searchResults = input<readonly T[]>();
   /** For a list that is loaded. */
-  readonly act = input<Act<T>>(async (rows, _, act, allow) => (!allow || (await allow(rows))) && act(rows));
+  readonly runAction = input<RunAction<T>>(async (rows, _, act, allow) => (!allow || (await allow(rows))) && act(rows));
 
   /** Phones have no room for a row of column filters. */
-  readonly filters = input<Filters>(phoneLayout.matches ? 'menu' : 'row');
+  readonly filters = input<FilterPlacement>(phoneLayout.matches ? 'menu' : 'row');
 
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
@@ -101,20 +101,20 @@ export class DataGridComponent<T extends object> {
       if (this.live()) return;
       untracked(() => {
         const [key, former] = [this.key(), this.current()];
-        const id = former && idOf(former, key);
+        const id = former && rowId(former, key);
         const isThere = (row: T) => rows.includes(row);
         // Some are chosen already for what goes on with them.
         if (!former || !isThere(former))
-          this.current.set(id === undefined ? undefined : rows.find(row => idOf(row, key) === id));
+          this.current.set(id === undefined ? undefined : rows.find(row => rowId(row, key) === id));
         if (!this.ticked().every(isThere)) this.ticked.set([]);
       });
     });
     // A list whose answer has just come is back on the page only then, and the grid takes its measures there.
     afterRenderEffect(() =>
-      this.engine()?.show(this.watchedColumns(), this.empty(), this.rows(), untracked(this.current)),
+      this.engine()?.show(this.watchedColumns(), this.emptyCells(), this.rows(), untracked(this.current)),
     );
-    afterRenderEffect(() => this.engine()?.orderBy(this.order()));
-    afterRenderEffect(() => this.engine()?.showOnly(this.only()));
+    afterRenderEffect(() => this.engine()?.orderBy(this.rowOrder()));
+    afterRenderEffect(() => this.engine()?.showOnly(this.searchResults()));
     afterRenderEffect(() => this.engine()?.showTotals(this.totals()));
     afterRenderEffect(() => this.engine()?.showLoading(this.loading()));
     // Whoever chooses or lets go of rows from outside does so on screen too.
@@ -123,12 +123,12 @@ export class DataGridComponent<T extends object> {
   }
 
   /** The rows as they are seen now: filtered and sorted, those of all pages. */
-  shown() {
+  displayedRows() {
     return this.engine()?.shown() ?? this.rows();
   }
 
   /** For whoever works with the keyboard, when the list has come anew. Tells whether there is a row for it. */
-  goBack() {
+  restoreFocus() {
     return !!this.engine()?.goBack();
   }
 
@@ -143,16 +143,16 @@ export class DataGridComponent<T extends object> {
     const make = () =>
       new GridEngine<T>(this.host, {
         columns: this.watchedColumns(),
-        empty: this.empty(),
+        empty: this.emptyCells(),
         rows: this.rows(),
         live: this.live(),
         ticks: this.ticks(),
         pageSizes: this.pageSizes() ?? [100, 200, 500, 1000],
         filters: this.filters(),
-        refuse: this.refuse(),
+        refuse: this.findTickError(),
         onRefused: reason => void this.dialogs.showConfirm(reason),
-        order: this.order(),
-        place: this.place(),
+        order: this.rowOrder(),
+        place: this.viewState(),
         isAsHighAsRows: !!this.popup,
         onCurrent: row => this.current.set(row),
         onMenu: (row, buttons) => this.offer(row, buttons),
@@ -164,17 +164,17 @@ export class DataGridComponent<T extends object> {
   /** A pressed button makes its row the current one before it acts. */
   private watched(column: Column<T>): Column<T> {
     if (isField(column)) return column;
-    const once = onceAtATime();
+    const once = exclusiveRunner();
     const press = async (row: T) => {
-      if (hasToWait(column, this.rests(), this.failed())) return;
+      if (mustWait(column, this.isStale(), this.failed())) return;
       this.current.set(row);
       const allow = async ([seen]: readonly T[]) => {
-        const refusal = column.refuse?.(seen);
+        const refusal = column.findRowError?.(seen);
         if (refusal) void this.dialogs.showConfirm(refusal);
         const ask = typeof column.ask === 'function' ? column.ask(seen) : column.ask;
-        return !refusal && this.questions.allow(column.button, this.nameOf(seen), { ...column, ask });
+        return !refusal && this.questions.confirmAction(column.button, this.nameOf(seen), { ...column, ask });
       };
-      await this.act()([row], column, ([present]) => column.press(present), allow);
+      await this.runAction()([row], column, ([present]) => column.press(present), allow);
     };
     return { ...column, press: row => void once(row, () => press(row)) };
   }
@@ -186,7 +186,7 @@ export class DataGridComponent<T extends object> {
   }
 
   private nameOf(row: T) {
-    return nameOf(row, this.columns(), this.empty());
+    return rowName(row, this.columns(), this.emptyCells());
   }
 }
 

@@ -1,6 +1,6 @@
 import type { ColDef, ColGroupDef, ICellRendererParams, ITextFilterParams } from 'ag-grid-community';
-import { dayText } from '@app/services/dates';
-import { numberIn } from '@app/services/numbers';
+import { isoDate } from '@app/services/dates';
+import { parseNumber } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { drawParts } from './cell-parts';
 import {
@@ -9,16 +9,16 @@ import {
   Column,
   EmptyCells,
   FieldColumn,
-  groupsOf,
+  groupColumns,
   headingOf,
   isButton,
   isChange,
   isDate,
   isField,
   isNumeric,
-  namingColumn,
-  orderOf,
-  soughtText,
+  rowHeaderColumn,
+  sortValueOf,
+  searchableText,
 } from './column';
 
 export interface Drawing<T> {
@@ -40,7 +40,7 @@ const enough = 140;
 /** What the grid library is told of a list's columns. */
 export function columnDefinitions<T>({ columns, empty, texts, hasFilterButtons, hasMenu, onMenu }: Drawing<T>) {
   const buttons = columns.filter(isButton);
-  const naming = namingColumn(columns);
+  const naming = rowHeaderColumn(columns);
   const define = (column: FieldColumn<T>) => {
     const definition = fieldColumn(column, empty);
     const { minWidth, flex } = size(column, texts.get(column), hasFilterButtons);
@@ -49,7 +49,7 @@ export function columnDefinitions<T>({ columns, empty, texts, hasFilterButtons, 
     const width = Math.min(Math.max(minWidth, texts.get(column) ?? 0), ample);
     return { ...definition, pinned: 'left' as const, width, minWidth: width };
   };
-  const definitions = groupsOf(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
+  const definitions = groupColumns(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
     title
       ? {
           headerName: title,
@@ -83,7 +83,7 @@ export const textWidths = <T>(columns: readonly Column<T>[], empty: EmptyCells, 
     columns.filter(isField).map(column => {
       const texts = rows.map(row => cellText(column, row, empty)).sort((a, b) => b.length - a.length);
       // Few rows may have a day, and none of them be among those that are measured.
-      if (isDate(column)) texts.unshift(dayText());
+      if (isDate(column)) texts.unshift(isoDate());
       // Measuring takes its time, and the widest is among those with the most letters.
       const widest = Math.max(widthOf(texts.slice(0, 10)), widthOf([totalText(column, empty, totals)], bold));
       return [column, widest + margins] as const;
@@ -92,30 +92,30 @@ export const textWidths = <T>(columns: readonly Column<T>[], empty: EmptyCells, 
 
 /** What has no total is not missing. */
 const totalText = <T>(column: FieldColumn<T>, empty: EmptyCells, totals?: T) =>
-  totals ? cellText({ ...column, empty: '' }, totals, empty) : '';
+  totals ? cellText({ ...column, emptyText: '' }, totals, empty) : '';
 
 function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
-  const order = orderOf(column);
+  const order = sortValueOf(column);
   const text = (row?: T) => (row ? cellText(column, row, empty) : '');
   return {
     colId: column.field,
     headerName: headingOf(column),
     headerTooltip: headingOf(column),
-    wrapHeaderText: column.folds,
-    autoHeaderHeight: column.folds,
+    wrapHeaderText: column.wrapTitle,
+    autoHeaderHeight: column.wrapTitle,
     // The cell, its filter, its order and its tooltip all go by the text that people see.
     valueGetter: ({ data, node }) => (node?.rowPinned ? totalText(column, empty, data) : text(data)),
     comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
     tooltipValueGetter: ({ data }) => text(data),
     filterParams: isNumeric(column) ? numberFilter : undefined,
     suppressFloatingFilterButton: true,
-    wrapText: column.lines || !!column.picture,
-    autoHeight: column.lines || !!column.parts,
+    wrapText: column.multiline || !!column.picture,
+    autoHeight: column.multiline || !!column.parts,
     headerClass: alignment(column, 'header'),
     headerStyle: column.colour ? inColour(column.colour) : undefined,
     cellClass: column.picture ? 'with-picture' : alignment(column, 'cell'),
     cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? drawParts(column.parts!(data)) : '')),
-    ...((column.colours || column.picture) && {
+    ...((column.cellColours || column.picture) && {
       cellStyle: ({ data }) => looks(column, data),
       // The looks may change while the text stays.
       equals: () => false,
@@ -124,7 +124,7 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
   };
 }
 
-const isSame = (a: string, b: string) => a === b || numberIn(a) === numberIn(b);
+const isSame = (a: string, b: string) => a === b || parseNumber(a) === parseNumber(b);
 
 /** How the choices of a filter's menu compare numbers: 1500 equals 1,500.00. */
 const comparisons: Record<string, (text: string, sought: string) => boolean> = {
@@ -138,7 +138,7 @@ const comparisons: Record<string, (text: string, sought: string) => boolean> = {
 
 /** One object for all: with new ones a filter would begin anew. */
 const numberFilter: ITextFilterParams = {
-  textFormatter: text => soughtText({ kind: 'number' }, text),
+  textFormatter: text => searchableText({ kind: 'number' }, text),
   textMatcher: ({ filterOption, value, filterText }) => comparisons[filterOption!](value as string, filterText ?? ''),
 };
 
@@ -150,8 +150,8 @@ const inColour = (colour: string) => ({
 const alignment = <T>({ centred, kind }: FieldColumn<T>, part: 'header' | 'cell') =>
   centred ? `centred-${part}` : kind ? `ag-right-aligned-${part}` : '';
 
-function looks<T>({ colours, picture }: FieldColumn<T>, row?: T) {
-  const { background = '', ink = '' } = (row && colours?.(row)) ?? {};
+function looks<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
+  const { background = '', ink = '' } = (row && cellColours?.(row)) ?? {};
   return { backgroundColor: background, color: ink, backgroundImage: row && picture ? `url("${picture(row)}")` : '' };
 }
 
@@ -227,7 +227,7 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 /** What a heading takes whole. */
 function headingWidth<T>(column: FieldColumn<T>, hasFilterButton: boolean) {
   const heading = headingOf(column);
-  const lines = column.folds ? heading.split(' ') : [heading];
+  const lines = column.wrapTitle ? heading.split(' ') : [heading];
   return widthOf(lines, bold) + margins + (hasFilterButton ? 24 : 0);
 }
 
@@ -240,7 +240,7 @@ const leastWidth = <T>(column: FieldColumn<T>, texts = 0, hasFilterButton = fals
  */
 function size<T>(column: FieldColumn<T>, texts = 0, hasFilterButton: boolean) {
   const minWidth = leastWidth(column, texts, hasFilterButton);
-  return { minWidth, flex: column.grows ? 1e6 : Math.max(minWidth, Math.min(texts, 3 * ample)) };
+  return { minWidth, flex: column.fillsSpace ? 1e6 : Math.max(minWidth, Math.min(texts, 3 * ample)) };
 }
 
 /** Numbers that name things are texts, and still sort as people expect: 9 before 10. */

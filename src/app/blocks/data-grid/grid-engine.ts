@@ -1,13 +1,13 @@
 import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
-import { ButtonColumn, Column, EmptyCells, FieldColumn, handful } from './column';
+import { ButtonColumn, Column, EmptyCells, FieldColumn, shortListLength } from './column';
 import { columnDefinitions, Drawing, needMenu, textWidths } from './grid-columns';
 import { theme } from './grid-library';
 
 /** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
-export type Filters = 'row' | 'menu' | 'none';
+export type FilterPlacement = 'row' | 'menu' | 'none';
 
 /** Where a user is in a list. The grid keeps it up to date, and begins there. */
-export interface GridPlace {
+export interface GridViewState {
   /** How far it is scrolled, in pixels. */
   top?: number;
   heading?: { colId: string; sort?: 'asc' | 'desc' | null }[];
@@ -20,9 +20,9 @@ interface GridSettings<T> {
   live?: keyof T;
   ticks: 'none' | 'one' | 'many' | 'all';
   pageSizes: number[];
-  filters: Filters;
+  filters: FilterPlacement;
   order: unknown;
-  place: GridPlace;
+  place: GridViewState;
   /** Where the grid is only as high as its rows. */
   isAsHighAsRows: boolean;
   refuse?: (row: T) => string | undefined;
@@ -313,7 +313,7 @@ export class GridEngine<T extends object> {
 
   /** A filter stays within reach as long as it hides rows. */
   private columnLook(isFiltered = false): ColDef<T> {
-    const filters = isFiltered || this.rows.length > handful ? this.settings.filters : 'none';
+    const filters = isFiltered || this.rows.length > shortListLength ? this.settings.filters : 'none';
     return {
       filter: filters !== 'none' && 'agTextColumnFilter',
       floatingFilter: filters === 'row',

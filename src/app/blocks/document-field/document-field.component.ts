@@ -13,7 +13,7 @@ import {
 import { FORM_FIELD, FormValueControl } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { FieldComponent } from '../form/field.component';
-import { holdEntries } from '../page-entries';
+import { guardUnsavedChanges } from '../unsaved-page-changes';
 
 /** Chooses a file, which takes the place of the former one; with `many` it joins the others, and the value is a list. */
 @Component({
@@ -67,7 +67,7 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
 
   constructor() {
     afterRenderEffect(() => this.show());
-    holdEntries({ holdsEntries: () => this.files().length > 0 });
+    guardUnsavedChanges({ hasUnsavedChanges: () => this.files().length > 0 });
   }
 
   focus() {

@@ -1,11 +1,11 @@
 import { createMetadataKey, MAX, metadata, MIN, required, SchemaPath, validate } from '@angular/forms/signals';
-import { addDays, dayFrom, dayText } from '@app/services/dates';
+import { addDays, parseDay, isoDate } from '@app/services/dates';
 import { today } from '@app/services/today';
 
 const first = createMetadataKey<string | undefined>();
 const last = createMetadataKey<string | undefined>();
 
-const thisDay = () => dayFrom(today());
+const thisDay = () => parseDay(today());
 
 /**
  * A rule for a form: this day has come, or is over where it must be. The field offers no later one. A stored one that
@@ -15,7 +15,7 @@ export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, now
   const latest = () => {
     // A vehicle's time is no signal, and the field goes on at midnight all the same.
     today();
-    return dayText(addDays(now(), mustBeOver() ? -1 : 0));
+    return isoDate(addDays(now(), mustBeOver() ? -1 : 0));
   };
   metadata(day, last, latest);
   metadata(day, MAX, () => last);
@@ -27,7 +27,7 @@ export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, now
 
 /** A rule for a form: this day is today or one of so many before it. The field offers no other. */
 export function upToDaysAgo(day: SchemaPath<string>, days: number) {
-  const earliest = () => dayText(addDays(thisDay(), -days));
+  const earliest = () => isoDate(addDays(thisDay(), -days));
   upToToday(day);
   metadata(day, first, earliest);
   metadata(day, MIN, () => first);
@@ -43,7 +43,7 @@ export function fromToday(day: SchemaPath<string>) {
 }
 
 /** A rule for a form: these are the first and the last day of a range. Neither may be missing. */
-export function daysFromTo(from: SchemaPath<string>, to: SchemaPath<string>) {
+export function dateRange(from: SchemaPath<string>, to: SchemaPath<string>) {
   required(from);
   required(to);
   notBefore(from, to);

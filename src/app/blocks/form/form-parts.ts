@@ -12,7 +12,7 @@ import { FormField, FormRoot } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { focusFirstField } from '../overlays';
-import { holdEntries } from '../page-entries';
+import { guardUnsavedChanges } from '../unsaved-page-changes';
 import { Popup } from '../popup/popup';
 import { FieldGroupComponent } from './field-group.component';
 import { FieldComponent } from './field.component';
@@ -102,7 +102,7 @@ export class RestingForm {
   /** A phone's keyboard would cover what the page says. */
   private async goBack(isTaken: boolean) {
     if (phoneLayout.matches) return;
-    await this.dialogs.read;
+    await this.dialogs.messageClosed;
     const at = document.activeElement;
     if (isTaken && this.used() === 'key' && (at === document.body || this.form.contains(at))) {
       const folded = this.form.closest('details:not([open])')?.querySelector('summary');
@@ -128,7 +128,7 @@ export class HeldForm {
   private readonly root = inject(FormRoot);
 
   /** For searches, reports and logins, which store nothing: they are left without a question. */
-  readonly onlyAsks = input(false, { transform: booleanAttribute });
+  readonly ignoreUnsaved = input(false, { transform: booleanAttribute });
 
   constructor() {
     const state = () => this.root.fieldTree()();
@@ -141,9 +141,9 @@ export class HeldForm {
       const isTyped = state().dirty() && before !== undefined;
       if (!isWaiting && !isTyped) before = entries();
     });
-    holdEntries({
-      holdsEntries: () => !this.onlyAsks() && state().dirty() && entries() !== before,
-      isSending: () => !this.onlyAsks() && state().submitting(),
+    guardUnsavedChanges({
+      hasUnsavedChanges: () => !this.ignoreUnsaved() && state().dirty() && entries() !== before,
+      isSending: () => !this.ignoreUnsaved() && state().submitting(),
     });
   }
 }

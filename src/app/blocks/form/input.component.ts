@@ -1,9 +1,9 @@
 import { afterEveryRender, Component, computed, effect, ElementRef, inject, input } from '@angular/core';
 import { FieldTree, FormField } from '@angular/forms/signals';
-import { fieldDay, fieldTime } from '@app/services/dates';
-import { withoutCommas } from '@app/services/numbers';
+import { toDateFieldValue, toTimeFieldValue } from '@app/services/dates';
+import { removeThousandsSeparators } from '@app/services/numbers';
 import { FieldComponent } from './field.component';
-import { Offers } from './offers';
+import { Suggestions } from './suggestions';
 
 /**
  * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
@@ -11,7 +11,7 @@ import { Offers } from './offers';
  */
 @Component({
   selector: 'app-input',
-  imports: [FieldComponent, FormField, Offers],
+  imports: [FieldComponent, FormField, Suggestions],
   template: `
     <app-field [label]="label()" [hint]="hint()">
       @if (lines()) {
@@ -22,7 +22,7 @@ import { Offers } from './offers';
         <input
           [type]="type()"
           [placeholder]="placeholder()"
-          [appOffers]="offered()"
+          [appSuggestions]="suggestions()"
           [textOf]="textOf()"
           [attr.autocomplete]="autocomplete()"
           [attr.inputmode]="inputmode()"
@@ -47,7 +47,7 @@ export class InputComponent {
   /** What phones write in capitals: nothing of an id, all of a plate number. Such entries are not corrected either. */
   readonly autocapitalize = input<string>();
   /** Entries that can be taken instead of typed. */
-  readonly offered = input<readonly string[]>([]);
+  readonly suggestions = input<readonly string[]>([]);
   /** What people know an offered entry by, where that is not the entry itself. */
   readonly textOf = input((_entry: string): string => '');
   readonly formField = input.required<FieldTree<string>>();
@@ -59,7 +59,7 @@ export class InputComponent {
     // Servers write some days with a time, or with the year last, and the browser would show none of it.
     effect(() => {
       const { value } = this.formField()();
-      if (this.type() === 'date') value.set(fieldDay(value()));
+      if (this.type() === 'date') value.set(toDateFieldValue(value()));
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // Nor would it show a time like "06:50 AM", which each reset writes anew. It goes back as it came, unless somebody
@@ -70,7 +70,7 @@ export class InputComponent {
       if (!control || control.value || control.validity.badInput) return;
       const state = this.formField()();
       const isHalfTyped = state.errors().some(({ kind }) => kind === 'parse');
-      if (state.value() && !isHalfTyped) control.value = fieldTime(state.value());
+      if (state.value() && !isHalfTyped) control.value = toTimeFieldValue(state.value());
     });
     // On the way down, before the form reads the text.
     host.addEventListener(
@@ -88,7 +88,7 @@ export class InputComponent {
       ({ target }) => {
         const control = target as HTMLInputElement;
         const text = control.value.trim();
-        const entry = this.inputmode() === 'decimal' ? withoutCommas(text) : text;
+        const entry = this.inputmode() === 'decimal' ? removeThousandsSeparators(text) : text;
         if (this.type() === 'password' || this.lines() || control.value === entry) return;
         control.value = entry;
         control.dispatchEvent(new Event('input', { bubbles: true }));

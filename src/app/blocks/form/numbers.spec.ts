@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isNumberText, numberText } from './numbers';
+import { isNumberText, toNumberText } from './numbers';
 
 it.each([
   ['12,500', '12500'],
@@ -11,7 +11,7 @@ it.each([
   [0, '0'],
   [null, ''],
   [undefined, ''],
-])('reads %j as "%s"', (given, number) => expect(numberText(given)).toBe(number));
+])('reads %j as "%s"', (given, number) => expect(toNumberText(given)).toBe(number));
 
 it.each(['abc', '12 apples', 'ten', '1640,50', ''])('takes "%s" for no number', text => {
   expect(isNumberText(text)).toBe(false);

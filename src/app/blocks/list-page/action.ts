@@ -6,7 +6,7 @@ interface Common extends Change {
   label: string;
   icon?: string;
   /** What people come to the page for. There is one at most. */
-  main?: boolean;
+  primary?: boolean;
   /** Hides the action from a mode or a user that has no use for it. */
   when?: () => boolean;
   /** Asked before the action goes ahead, with a password where it takes one. */
@@ -22,21 +22,21 @@ export type Action<T> =
   | (Common & { run: () => void })
   | (Omit<Common, 'ask'> & {
       onRow: (row: T) => unknown;
-      missing?: string;
+      noRowMessage?: string;
       /** Takes the first row where none is chosen. */
-      orFirst?: boolean;
+      orFirstRow?: boolean;
       ask?: Question | ((row: T) => Question);
       /** What follows a "Cancel" in that question. */
-      left?: () => void;
+      onCancel?: () => void;
     })
-  | (Common & { onTicked: (rows: readonly T[]) => unknown; missing?: string })
+  | (Common & { onTicked: (rows: readonly T[]) => unknown; noRowMessage?: string })
   | (Pick<Common, 'when'> & { upload: SheetUpload });
 
 /** One with a button, unlike an upload. */
 export type ButtonAction<T> = Exclude<Action<T>, { upload: unknown }>;
 
 /** What the actions of a page work on, in the page's own words. */
-export interface ActionSets {
+export interface ActionGroups {
   ticked: string;
   row: string;
   list: string;

@@ -26,10 +26,17 @@ const nothingSent = 'Nothing was sent. Please check the updated list.';
 const changed = `A has been changed in the meantime.\n${nothingSent}`;
 
 it.each<[string, Change, string, string, string, string]>([
-  ['what is the same', { decides: true }, 'A open', 'B open, A open', 'A open', ''],
+  ['what is the same', { ifUnchanged: true }, 'A open', 'B open, A open', 'A open', ''],
   ['what has changed, to edit it', { edits: true }, 'A open', 'A closed', 'A closed', ''],
-  ['not what has changed, to decide on it', { decides: true }, 'A open, B open', 'A closed, B open', 'B open', changed],
-  ['not what waits already, though no column tells', { decides: true }, 'A open', 'A open waits', '', changed],
+  [
+    'not what has changed, to decide on it',
+    { ifUnchanged: true },
+    'A open, B open',
+    'A closed, B open',
+    'B open',
+    changed,
+  ],
+  ['not what waits already, though no column tells', { ifUnchanged: true }, 'A open', 'A open waits', '', changed],
   ['not what is gone', { edits: true }, 'A open', 'B open', '', 'A is no longer in the list.'],
   [
     'what is left of several',

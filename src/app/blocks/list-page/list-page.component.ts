@@ -15,18 +15,21 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
-import { counted } from '@app/services/numbers';
+import { formatCount } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
-import { AnswerComponent } from '../answer/answer.component';
-import { whenUnsure } from '../answers';
+import { ResourceStatusComponent } from '../resource-status/resource-status.component';
+import { reloadWhenStale } from '../server-actions';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, handful, hasToWait, nameOf } from '../data-grid/column';
+import { dashes, shortListLength, mustWait, rowName } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
-import { HeardComponent, rowsListed } from '../heard/heard.component';
+import {
+  ScreenReaderMessageComponent,
+  rowCountMessage,
+} from '../screen-reader-message/screen-reader-message.component';
 import { Menus } from '../menus';
-import { onceAtATime } from '../once-at-a-time';
-import { isFree, Overlays } from '../overlays';
+import { exclusiveRunner } from '../exclusive-runner';
+import { isEnabled, Overlays } from '../overlays';
 import { PageSearchComponent } from '../page-search/page-search.component';
 import { PageComponent } from '../page/page.component';
 import { PopupComponent } from '../popup/popup.component';
@@ -35,7 +38,7 @@ import { Saving } from '../record-form/saving';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
 import { ButtonAction } from './action';
 import { chosenRows } from './chosen-rows';
-import { now, Table } from './table';
+import { resolveValue, Table } from './table';
 import { Tool, toolbar } from './tools';
 
 const no = signal(false);
@@ -45,14 +48,14 @@ const verbs = ['Edit', 'Delete', 'Remove', 'Replace'];
 
 /** A list that nobody has asked for yet. */
 const nothingAsked = {
-  known: no,
+  loaded: no,
   loading: no,
   failed: no,
   reload: () => undefined,
-  age: () => undefined,
-  renew: () => Promise.resolve(true),
+  markStale: () => undefined,
+  ensureFresh: () => Promise.resolve(true),
 };
-const given = { ...nothingAsked, known: signal(true) };
+const given = { ...nothingAsked, loaded: signal(true) };
 
 /**
  * A page with a list: heading, the form that adds and edits its records (`app-record-form`), what can be done, a search
@@ -62,10 +65,10 @@ const given = { ...nothingAsked, known: signal(true) };
 @Component({
   selector: 'app-list-page',
   imports: [
-    AnswerComponent,
+    ResourceStatusComponent,
     CardListComponent,
     DataGridComponent,
-    HeardComponent,
+    ScreenReaderMessageComponent,
     IonButton,
     IonIcon,
     NgTemplateOutlet,
@@ -93,7 +96,7 @@ const given = { ...nothingAsked, known: signal(true) };
       </app-page>
     }
     <ng-template #list>
-      <app-heard [text]="heard()" />
+      <app-screen-reader-message [text]="heard()" />
       <ng-content select="app-record-form" />
       <div class="tools">
         @if (part()) {
@@ -126,39 +129,44 @@ const given = { ...nothingAsked, known: signal(true) };
           <span class="count" role="status">{{ toolbar().ticked }}</span>
         }
       </div>
-      <app-answer fills [of]="retried()" [first]="of().first ?? ''" failure="The list could not be loaded.">
+      <app-resource-status
+        fills
+        [of]="retried()"
+        [prompt]="of().prompt ?? ''"
+        failureMessage="The list could not be loaded."
+      >
         @if (hasCards()) {
           <app-card-list
             [rows]="rows()"
-            [look]="cards()!"
+            [options]="cards()!"
             [loading]="answer().loading()"
             [class.rests]="isOld() && !!cards()!.press"
             [columns]="columns()"
-            [empty]="empty()"
-            [none]="none()"
+            [emptyCells]="empty()"
+            [emptyMessage]="none()"
             [search]="search()"
           />
         } @else {
           <app-data-grid
             [rows]="rows()"
-            [only]="only()"
+            [searchResults]="only()"
             [totals]="totals()"
-            [key]="of().forgets ? undefined : of().key"
-            [act]="choice.act"
+            [key]="of().deselectOnReload ? undefined : of().key"
+            [runAction]="choice.act"
             [loading]="answer().loading()"
-            [rests]="isOld()"
+            [isStale]="isOld()"
             [failed]="answer().failed()"
             [columns]="columns()"
-            [empty]="empty()"
-            [none]="none()"
+            [emptyCells]="empty()"
+            [emptyMessage]="none()"
             [ticks]="of().ticks ?? 'none'"
             [pageSizes]="of().pageSizes"
-            [refuse]="of().refuse"
+            [findTickError]="of().findTickError"
             [(current)]="current"
             [(ticked)]="ticked"
           />
         }
-      </app-answer>
+      </app-resource-status>
       @if (ticked().length && isPhone) {
         <div class="tools">
           <span class="count" role="status">{{ toolbar().ticked }}</span>
@@ -207,7 +215,7 @@ export class ListPage<T extends object> {
   private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
-  private readonly once = onceAtATime();
+  private readonly once = exclusiveRunner();
 
   readonly heading = input.required<string>();
   readonly of = input.required<Table<T>>();
@@ -225,10 +233,10 @@ export class ListPage<T extends object> {
   protected readonly isPhone = phoneLayout.matches;
   protected readonly hasCards = computed(() => this.isPhone && !!this.of().card);
 
-  protected readonly handful = handful;
+  protected readonly handful = shortListLength;
   protected readonly search = signal('');
 
-  private readonly source = computed(() => now(this.of().rows));
+  private readonly source = computed(() => resolveValue(this.of().rows));
   protected readonly answer = computed(() => {
     const rows = this.source();
     if (!rows) return nothingAsked;
@@ -237,15 +245,15 @@ export class ListPage<T extends object> {
   /** Where the list did not come for an action, another try keeps the rows that are still as people chose them. */
   protected readonly retried = computed(() => ({
     ...this.answer(),
-    reload: () => void this.choice.renew(),
+    reload: () => void this.choice.ensureFresh(),
   }));
   /**
    * After a change the rows are old ones until the list has come again: whoever edited one of them would take the change
    * back. That begins while the change is on its way, from a form above the list or a popup that was left.
    */
   protected readonly isOld = computed(() => {
-    const { known, loading, failed } = this.answer();
-    return known() && (loading() || failed() || this.saving.isUnderWay());
+    const { loaded, loading, failed } = this.answer();
+    return loaded() && (loading() || failed() || this.saving.isSaving());
   });
   protected readonly rows = computed(() => {
     const rows = this.source() ?? [];
@@ -256,23 +264,23 @@ export class ListPage<T extends object> {
     return !!rows && 'reload' in rows && !!rows.foundNothing?.();
   });
   protected readonly heard = computed(() => {
-    const { known, loading, failed } = this.answer();
-    return known() && !loading() && !failed() && !this.foundNothing() ? rowsListed(this.rows()) : '';
+    const { loaded, loading, failed } = this.answer();
+    return loaded() && !loading() && !failed() && !this.foundNothing() ? rowCountMessage(this.rows()) : '';
   });
-  protected readonly only = computed(() => this.of().only?.());
+  protected readonly only = computed(() => this.of().searchResults?.());
   protected readonly totals = computed(() => this.of().totals?.());
-  protected readonly columns = computed(() => now(this.of().columns));
+  protected readonly columns = computed(() => resolveValue(this.of().columns));
   /** In a wide popup, few columns would stand far apart. */
   protected readonly popupSize = computed(() => ([1, 2, 3].includes(this.columns().length) ? 'medium' : 'large'));
-  protected readonly empty = computed(() => now(this.of().empty) ?? dashes);
-  protected readonly none = computed(() => now(this.of().none) ?? 'No rows');
+  protected readonly empty = computed(() => resolveValue(this.of().emptyCells) ?? dashes);
+  protected readonly none = computed(() => resolveValue(this.of().emptyMessage) ?? 'No rows');
   protected readonly choice = chosenRows<T>({
     answer: this.answer,
     rows: this.rows,
     look: () => ({ key: this.of().key, columns: this.columns(), empty: this.empty() }),
     current: this.current,
     ticked: this.ticked,
-    decides: () => !!this.of().actions?.some(action => 'onTicked' in action && action.decides),
+    ifUnchanged: () => !!this.of().actions?.some(action => 'onTicked' in action && action.ifUnchanged),
   });
 
   protected readonly cards = computed(() => {
@@ -284,15 +292,15 @@ export class ListPage<T extends object> {
   });
 
   protected readonly toolbar = computed(() => {
-    const { actions, exports, sets } = this.of();
-    const { known, loading, failed } = this.answer();
+    const { actions, exports, actionGroups } = this.of();
+    const { loaded, loading, failed } = this.answer();
     const row = this.current();
     return toolbar(
-      { actions, exports: now(exports), sets },
+      { actions, exports: resolveValue(exports), sets: actionGroups },
       {
         isPhone: this.isPhone,
         hasCards: this.hasCards(),
-        known: known(),
+        loaded: loaded(),
         loading: loading(),
         failed: failed(),
         isOld: this.isOld(),
@@ -307,18 +315,18 @@ export class ListPage<T extends object> {
   /** What the list was last used with. */
   private means?: 'key' | 'pointer';
 
-  protected readonly menuWaits = computed(() => this.toolbar().menu.some(({ waits }) => waits));
+  protected readonly menuWaits = computed(() => this.toolbar().menu.some(({ isWaiting }) => isWaiting));
 
   constructor() {
     // After a change the list loads again. Should it not come, nobody asks for the same twice.
-    effect(() => this.answer().loading() && !this.choice.isRenewing() && this.ticked.set([]));
-    whenUnsure(
+    effect(() => this.answer().loading() && !this.choice.isRefreshing() && this.ticked.set([]));
+    reloadWhenStale(
       {
         reload: () => this.answer().reload(),
-        age: () => this.answer().age(),
-        renew: () => this.choice.renew(),
+        markStale: () => this.answer().markStale(),
+        ensureFresh: () => this.choice.ensureFresh(),
       },
-      () => this.answer().known(),
+      () => this.answer().loaded(),
     );
     afterRenderEffect(() => {
       // Without a row many tools have to wait.
@@ -340,44 +348,46 @@ export class ListPage<T extends object> {
   private async goBack() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;
     const tools = [...this.host.querySelectorAll('ion-button.tool')];
-    const used = tools.find(tool => tool === this.used && isFree(tool));
-    if (!used && (this.means !== 'key' || this.grid()?.goBack())) return;
-    (used ?? tools.find(isFree))?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
+    const used = tools.find(tool => tool === this.used && isEnabled(tool));
+    if (!used && (this.means !== 'key' || this.grid()?.restoreFocus())) return;
+    (used ?? tools.find(isEnabled))?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
   }
 
   protected openMenu() {
     const choices = this.toolbar().menu.map(tool => ({ ...tool, run: () => this.use(tool) }));
     // The menu may hide the row that it acts on.
-    const row = choices.some(({ does }) => 'onRow' in does) ? this.current() : undefined;
+    const row = choices.some(({ action }) => 'onRow' in action) ? this.current() : undefined;
     void this.menus.open(row ? `${this.heading()}: ${this.nameOf(row)}` : this.heading(), choices);
   }
 
-  protected use({ does }: Tool<T>) {
-    void this.once(does, () =>
-      'kind' in does ? this.exporter.save(this.rowsFor(does), this.columns(), does, this.empty()) : this.start(does),
+  protected use({ action }: Tool<T>) {
+    void this.once(action, () =>
+      'kind' in action
+        ? this.exporter.save(this.rowsFor(action), this.columns(), action, this.empty())
+        : this.start(action),
     );
   }
 
   private rowsFor({ kind }: ListExport<T>) {
     if (this.foundNothing()) return [];
-    return (kind === 'paper' && this.grid()?.shown()) || this.rows();
+    return (kind === 'paper' && this.grid()?.displayedRows()) || this.rows();
   }
 
   private async start(action: ButtonAction<T>) {
     if ('run' in action) {
-      if (await this.questions.allow(action.label, '', action)) action.run();
+      if (await this.questions.confirmAction(action.label, '', action)) action.run();
       return;
     }
     // A menu may have been opened before.
-    if (hasToWait(action, this.isOld(), this.answer().failed())) return;
+    if (mustWait(action, this.isOld(), this.answer().failed())) return;
     const chosen = this.chosenFor(action);
     if (!chosen) return;
     const isOnRow = 'onRow' in action;
     const allow = async (rows: readonly T[]) => {
       const ask = typeof action.ask === 'function' ? action.ask(rows[0]) : action.ask;
-      const what = isOnRow ? this.nameOf(rows[0]) : counted(rows.length, 'row');
-      const isAllowed = await this.questions.allow(action.label, what, { ...action, ask });
-      if (!isAllowed && isOnRow) action.left?.();
+      const what = isOnRow ? this.nameOf(rows[0]) : formatCount(rows.length, 'row');
+      const isAllowed = await this.questions.confirmAction(action.label, what, { ...action, ask });
+      if (!isAllowed && isOnRow) action.onCancel?.();
       return isAllowed;
     };
     const act = (rows: readonly T[]) => (isOnRow ? action.onRow(rows[0]) : action.onTicked(rows));
@@ -389,15 +399,15 @@ export class ListPage<T extends object> {
     if ('onTicked' in action) {
       if (this.ticked().length) return this.ticked();
     } else {
-      const row = this.current() ?? (action.orFirst ? this.rows().at(0) : undefined);
+      const row = this.current() ?? (action.orFirstRow ? this.rows().at(0) : undefined);
       if (row) return [row];
     }
     const what = verbs.includes(action.label) ? ` to ${action.label.toLowerCase()}` : '';
-    void this.dialogs.presentToast(action.missing ?? `Please select a row${what}`);
+    void this.dialogs.presentToast(action.noRowMessage ?? `Please select a row${what}`);
     return undefined;
   }
 
   private nameOf(row: T) {
-    return nameOf(row, this.columns(), this.empty());
+    return rowName(row, this.columns(), this.empty());
   }
 }

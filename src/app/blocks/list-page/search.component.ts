@@ -2,15 +2,15 @@ import { Component, ElementRef, input, output, viewChildren } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '../choice-field/choice-field.component';
 import { FieldComponent } from '../form/field.component';
-import { FirstEmpty } from '../form/first-empty';
-import { LookUp } from './look-up';
+import { FocusFirstEmpty } from '../form/focus-first-empty';
+import { SearchResource } from './search-resource';
 
 /** The fields of a search, above its list. Buttons inside stand beside Search and Clear. */
 @Component({
   selector: 'app-search',
-  imports: [ChoiceFieldComponent, FieldComponent, FirstEmpty, IonButton],
+  imports: [ChoiceFieldComponent, FieldComponent, FocusFirstEmpty, IonButton],
   template: `
-    <form appFirstEmpty class="tool" (submit)="$event.preventDefault(); of().search()">
+    <form appFocusFirstEmpty class="tool" (submit)="$event.preventDefault(); of().search()">
       @for (field of of().fields; track field.name) {
         @if (field.choices; as choices) {
           @if (field.isOpen()) {
@@ -21,7 +21,7 @@ import { LookUp } from './look-up';
               [required]="!!field.required"
               [choices]="choices"
               [value]="field.value()"
-              (valueChange)="of().enter(field.name, $event ?? '')"
+              (valueChange)="of().setEntry(field.name, $event ?? '')"
             />
           }
         } @else {
@@ -32,7 +32,7 @@ import { LookUp } from './look-up';
                 type="date"
                 [max]="field.max?.() ?? ''"
                 [value]="field.value()"
-                (input)="day.validity.badInput || of().enter(field.name, day.value)"
+                (input)="day.validity.badInput || of().setEntry(field.name, day.value)"
               />
             } @else {
               <input
@@ -44,13 +44,13 @@ import { LookUp } from './look-up';
                 [placeholder]="field.label()"
                 [size]="sizeFor(field.label())"
                 [value]="field.value()"
-                (input)="of().enter(field.name, field.kind ? compact(entry.value) : entry.value.trim())"
+                (input)="of().setEntry(field.name, field.kind ? compact(entry.value) : entry.value.trim())"
               />
             }
           </app-field>
         }
       }
-      @if (!of().follows) {
+      @if (!of().searchOnChange) {
         <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
       }
       <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
@@ -76,7 +76,7 @@ import { LookUp } from './look-up';
   `,
 })
 export class SearchComponent<T> {
-  readonly of = input.required<LookUp<T>>();
+  readonly of = input.required<SearchResource<T>>();
   /** For a page with another list that was searched for by the same fields. */
   readonly cleared = output();
 

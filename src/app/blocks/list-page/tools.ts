@@ -1,30 +1,30 @@
-import { hasToWait } from '../data-grid/column';
+import { mustWait } from '../data-grid/column';
 import { ListExport } from '../grid-export';
 import type { SheetUpload } from '../sheet/sheet-upload';
-import { Action, ActionSets, ButtonAction } from './action';
+import { Action, ActionGroups, ButtonAction } from './action';
 
 /** A button above or beneath a list, or an entry of its menu. */
 export interface Tool<T> {
   label: string;
   icon?: string;
-  main?: boolean;
+  primary?: boolean;
   removes?: boolean;
   /** Out of reach for now. */
-  waits?: boolean;
-  does: ButtonAction<T> | ListExport<T>;
+  isWaiting?: boolean;
+  action: ButtonAction<T> | ListExport<T>;
 }
 
 interface Offer<T> {
   actions?: readonly Action<T>[];
   exports?: readonly ListExport<T>[];
-  sets?: ActionSets;
+  sets?: ActionGroups;
 }
 
 /** How things are with the list. Before it is asked for, none of these is so. */
 export interface ListState {
   isPhone?: boolean;
   hasCards?: boolean;
-  known?: boolean;
+  loaded?: boolean;
   loading?: boolean;
   failed?: boolean;
   /** Whether its rows may be old ones, which nothing acts on. */
@@ -54,18 +54,25 @@ function lookOf({ kind }: ListExport<never>, isOnly: boolean) {
 
 /** Which tools a list shows, where they stand, and which of them wait. */
 export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state: ListState): Toolbar<T> {
-  const { isPhone, hasCards, known, loading, failed, isOld, ticked, current } = state;
+  const { isPhone, hasCards, loaded, loading, failed, isOld, ticked, current } = state;
   // Until then there is nothing to act on, and no file to write.
-  const isAsked = known || loading || failed;
+  const isAsked = loaded || loading || failed;
   const offered = actions.filter(
     action => (!action.when || action.when()) && (isAsked || 'run' in action || 'upload' in action),
   );
   const toolsFor = (isMeant: (action: ButtonAction<T>) => boolean, waits = false) =>
-    offered.flatMap((does): Tool<T>[] => {
-      if ('upload' in does || !isMeant(does)) return [];
-      const { label, icon, main, removes } = does;
+    offered.flatMap((action): Tool<T>[] => {
+      if ('upload' in action || !isMeant(action)) return [];
+      const { label, icon, primary, removes } = action;
       return [
-        { label, icon, main, removes, waits: waits || (!('run' in does) && hasToWait(does, isOld, failed)), does },
+        {
+          label,
+          icon,
+          primary,
+          removes,
+          isWaiting: waits || (!('run' in action) && mustWait(action, isOld, failed)),
+          action,
+        },
       ];
     });
   // Some have words for a list that nobody has asked for.
@@ -74,8 +81,8 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     .map((file): Tool<T> => ({
       ...lookOf(file, exports.length === 1),
       // A list that did not come is not an empty one, and no file may look so.
-      waits: !known && (failed || (loading && !file.columns)),
-      does: file,
+      isWaiting: !loaded && (failed || (loading && !file.columns)),
+      action: file,
     }));
 
   const uploads = offered.flatMap(action => ('upload' in action ? [action.upload] : []));
@@ -101,18 +108,18 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
   }
   // Cards have no current row; a tap on one does what its look says.
   const standing = [
-    ...toolsFor(action => 'run' in action || ('onRow' in action ? !hasCards : !!action.missing)),
+    ...toolsFor(action => 'run' in action || ('onRow' in action ? !hasCards : !!action.noRowMessage)),
     ...files,
   ];
-  const rest = standing.filter(({ main }) => !main);
-  const forTicked = toolsFor(action => 'onTicked' in action && !action.missing, !ticked);
+  const rest = standing.filter(({ primary }) => !primary);
+  const forTicked = toolsFor(action => 'onTicked' in action && !action.noRowMessage, !ticked);
   const folds = isPhone && (rest.length > 1 || files.length > 0);
   return {
     uploads,
-    tools: standing.filter(({ main }) => main || !folds),
+    tools: standing.filter(({ primary }) => primary || !folds),
     sets: forTicked.length && !isPhone ? [{ chosen: tickedRows, rests: !ticked, tools: forTicked }] : [],
     ticked: tickedRows,
-    menu: folds ? rest.filter(({ waits }) => !waits || (isOld && !failed)) : [],
+    menu: folds ? rest.filter(({ isWaiting }) => !isWaiting || (isOld && !failed)) : [],
     forTicked: isPhone ? forTicked : [],
   };
 }

@@ -20,7 +20,7 @@ import { commercialMap, tileMap } from '@app/services/maps/map-kinds';
 import type { OpenlayerMapService } from '@app/services/maps/openlayer-map.service';
 import type { Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
-import { Parts } from '../parts';
+import { ChunkLoader } from '../chunk-loader';
 
 /**
  * A map of the kind that the user chose, or always the tile map with `tilesOnly`. It fills its element, which needs a
@@ -37,10 +37,10 @@ import { Parts } from '../parts';
       tabindex="0"
       role="application"
       aria-label="Map"
-      [attr.aria-description]="picks() ? keys : null"
+      [attr.aria-description]="pickable() ? keys : null"
       (keydown.enter)="pickCentre($event)"
     ></div>
-    @if (picks() && state() === 'tiles') {
+    @if (pickable() && state() === 'tiles') {
       <div class="map-centre" aria-hidden="true">
         <p>{{ keys }}</p>
       </div>
@@ -70,7 +70,7 @@ import { Parts } from '../parts';
   encapsulation: ViewEncapsulation.None,
 })
 export class MapComponent {
-  private readonly parts = inject(Parts);
+  private readonly chunkLoader = inject(ChunkLoader);
   private readonly session = inject(Session);
   private readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
   private readonly popupContent = viewChild.required<ElementRef<HTMLElement>>('popupContent');
@@ -80,7 +80,7 @@ export class MapComponent {
   /** Groups the markers that lie close together. */
   readonly cluster = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
-  readonly picks = input(false, { transform: booleanAttribute });
+  readonly pickable = input(false, { transform: booleanAttribute });
 
   readonly ready = output<BoundMap>();
   readonly pick = output<Position>();
@@ -117,7 +117,7 @@ export class MapComponent {
       this.ready.emit(boundMap(maps, map));
     } catch (failure) {
       this.state.set('failed');
-      void this.parts.offersReload(failure);
+      void this.chunkLoader.offerReload(failure);
     }
   }
 
@@ -128,11 +128,11 @@ export class MapComponent {
 
   /** The buttons in the map have the key for themselves. */
   protected pickCentre({ target, currentTarget }: Event) {
-    if (target === currentTarget && this.picks() && this.state() === 'tiles') this.pick.emit(this.tiles!.centre());
+    if (target === currentTarget && this.pickable() && this.state() === 'tiles') this.pick.emit(this.tiles!.centre());
   }
 
   private clickAt(position: Position) {
-    if (this.picks()) this.pick.emit(position);
+    if (this.pickable()) this.pick.emit(position);
     if (this.popup()) this.tiles!.showPopup(position, this.popupContent().nativeElement);
   }
 }

@@ -14,7 +14,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Home } from '@app/services/session/home';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
-import { titlePage } from './page-title';
+import { setPageTitle } from './page-title';
 
 /** The pages that most people's work begins with. */
 const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|details)|fms-dashboard)(\/|$)/;
@@ -58,14 +58,14 @@ export class PageComponent {
 
   readonly heading = input.required<string>();
   /** Tells the browser's tab apart from those of other pages about the same vehicle. */
-  readonly tab = input('');
+  readonly titleSuffix = input('');
   /** Where the arrow leads, if not to the page before. */
   readonly back = input<string>();
   readonly fills = input(false, { transform: booleanAttribute });
   /** How far the content spreads: as a form, as something to read, or over the whole page. */
   readonly width = input<'form' | 'reading' | 'full'>('full');
   /** How far down people were on a page that is shown `asLeft`. It waits until what stands there has come. */
-  readonly place = input<{ top: number }>();
+  readonly scrollState = input<{ top: number }>();
 
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
@@ -80,10 +80,10 @@ export class PageComponent {
   protected readonly hasBack = computed(() => !!this.back() || (!this.isHome && this.session.visitor() !== 'tripLink'));
 
   constructor() {
-    titlePage(() => [this.heading(), this.tab()].filter(Boolean).join(' – '));
+    setPageTitle(() => [this.heading(), this.titleSuffix()].filter(Boolean).join(' – '));
     let isThere = false;
     afterRenderEffect(() => {
-      const place = this.place();
+      const place = this.scrollState();
       if (!place || isThere) return;
       isThere = true;
       const content = this.content().nativeElement;

@@ -1,5 +1,5 @@
 import { inject, Injectable, Injector, InputSignal, Type } from '@angular/core';
-import { askOnLeaving } from '@app/services/leaving';
+import { warnBeforeUnload } from '@app/services/page-unload';
 import { ModalController } from '@app/services/overlay-controllers';
 import { Overlays } from '../overlays';
 import { Questions } from '../questions';
@@ -34,7 +34,7 @@ export class Popups {
         canDismiss: async (_, role) => {
           if (role !== 'backdrop') return true;
           if (popup.isSending()) return false;
-          if (!popup.holdsEntries()) return true;
+          if (!popup.hasUnsavedChanges()) return true;
           void this.askToLeave(popup);
           return false;
         },
@@ -42,13 +42,13 @@ export class Popups {
       return modal;
     };
     // On the first page after a login, the browser's back button leaves the app.
-    const stopAsking = askOnLeaving(() => popup.isSending() || popup.holdsEntries());
+    const stopAsking = warnBeforeUnload(() => popup.isSending() || popup.hasUnsavedChanges());
     await this.overlays.show(component, create, () => true).finally(stopAsking);
-    await popup.saving;
+    await popup.pendingSave;
     return handedBack;
   }
 
   private async askToLeave(popup: Popup<never>) {
-    if (await this.questions.allowLoss()) await popup.close();
+    if (await this.questions.confirmLeaving()) await popup.close();
   }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { cellText, EmptyCells, FieldColumn, groupsOf } from '../data-grid/column';
+import { cellText, EmptyCells, FieldColumn, groupColumns } from '../data-grid/column';
 
 /** The rows of a list on paper. */
 @Component({
@@ -86,7 +86,7 @@ export class ListPaperComponent {
   readonly columns = input.required<readonly FieldColumn<never>[]>();
   readonly empty = input.required<EmptyCells>();
 
-  protected readonly groups = computed(() => groupsOf(this.columns()));
+  protected readonly groups = computed(() => groupColumns(this.columns()));
   protected readonly grouped = computed(() => this.columns().filter(({ group }) => group));
 
   protected text(column: FieldColumn<never>, row: object) {

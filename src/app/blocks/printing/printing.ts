@@ -5,13 +5,13 @@ import { isObservable, Observable } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import { saveDocument } from '@app/services/phone/files';
 import { share } from '@app/services/phone/share';
-import { Answers } from '../answers';
+import { ServerActions } from '../server-actions';
 import { InputsOf } from '../popup/popups';
 
 /** Prints a component on paper of its own. The component's styles go along, and nothing else of the app. */
 @Injectable({ providedIn: 'root' })
 export class Printing {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private isPrinting = false;
 
@@ -31,7 +31,7 @@ export class Printing {
     if (paper === null) return this.refuse('The browser blocked the print window. Please allow pop-ups.');
     this.isPrinting = true;
     try {
-      const known = isObservable(inputs) ? await this.answers.behindLoader(inputs) : inputs;
+      const known = isObservable(inputs) ? await this.serverActions.withLoader(inputs) : inputs;
       if (!known) {
         paper?.close();
         return this.refuse('Nothing was printed: the server did not answer. Please try again.');

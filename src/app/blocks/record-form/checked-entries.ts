@@ -2,7 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { disabled, FieldTree, form, required, SchemaPath, SchemaPathTree } from '@angular/forms/signals';
 import { Dialogs } from '@app/services/dialogs';
 import { Collection } from '../collection/collect';
-import { isNumber, numberText } from '../form/numbers';
+import { mustBeNumber, toNumberText } from '../form/numbers';
 import { HeldOptions, HeldRecord } from './held-record';
 
 /** What entries must be like before they are sent. */
@@ -10,19 +10,19 @@ export interface EntryOptions<E> {
   /** All other entries are required. With 'all' the rules tell which are. */
   optional?: readonly (keyof E)[] | 'all';
   /** What a stored record lacked when it came may stay empty, so that people can correct the rest of it. */
-  keepsGaps?: boolean | (() => boolean);
+  allowStoredGaps?: boolean | (() => boolean);
   /** Further rules, as those in `form/days.ts`. Those that require something ask whether it is such a gap. */
   rules?: (entries: SchemaPathTree<E>, isGap: (name: keyof E) => boolean) => void;
   /**
    * Why the entries can't be sent yet, in words that the user reads on trying, where the fields don't say enough. Without
    * it, a `sheet` says why it has no rows to send.
    */
-  missing?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
-  by?: 'alert' | 'toast';
+  validate?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
+  showAs?: 'alert' | 'toast';
   /** How that reason is shown, where it differs from the answer. */
-  missingBy?: 'alert' | 'toast';
+  showProblemAs?: 'alert' | 'toast';
   /** What must be answered with a yes before anything is sent, say a question or a password. */
-  before?: (entries: E) => Promise<unknown>;
+  beforeSaving?: (entries: E) => Promise<unknown>;
 }
 
 /** Lines that are typed among the fields. */
@@ -31,16 +31,16 @@ export type Collections = Set<Pick<Collection<never>, 'isTyping'> & Partial<Pick
 /** The fields of a record. What they hold is sent once all of it is right. */
 export function checkedEntries<R extends object, E extends object>(
   {
-    fresh,
-    numbers = [],
+    defaults,
+    numberFields = [],
     optional = [],
-    keepsGaps,
+    allowStoredGaps,
     rules,
     sheet,
-    missing = sheet?.missing,
-    by,
-    missingBy = by,
-    before,
+    validate = sheet?.validate,
+    showAs,
+    showProblemAs = showAs,
+    beforeSaving,
   }: HeldOptions<R, E> & EntryOptions<E>,
   { held, begun, draft, isWaiting }: HeldRecord<R, E>,
   collections: Collections,
@@ -56,21 +56,21 @@ export function checkedEntries<R extends object, E extends object>(
     const isTyping = [...collections].some(({ isTyping }) => isTyping());
     const problem = isTyping
       ? 'Please press “Add” to include the line you have typed'
-      : await missing?.(draft(), entries().valid());
+      : await validate?.(draft(), entries().valid());
     if (problem && !place.destroyed)
-      void (missingBy === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
+      void (showProblemAs === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
     return !!problem || place.destroyed;
   };
 
   /** Servers take no commas, and whoever sends the form may still be in the field. */
   const tidyNumbers = () => {
-    for (const name of numbers) {
-      const text = numberText(draft()[name]);
+    for (const name of numberFields) {
+      const text = toNumberText(draft()[name]);
       if (text !== draft()[name]) draft.update(entries => ({ ...entries, [name]: text }));
     }
   };
 
-  const mayLack = () => (typeof keepsGaps === 'function' ? keepsGaps() : !!keepsGaps);
+  const mayLack = () => (typeof allowStoredGaps === 'function' ? allowStoredGaps() : !!allowStoredGaps);
   const isGap = (name: keyof E) => !!held().record && mayLack() && !String(begun()[name] ?? '');
 
   const entries: FieldTree<E> = form(
@@ -78,10 +78,10 @@ export function checkedEntries<R extends object, E extends object>(
     path => {
       disabled(path as SchemaPath<E>, { when: isWaiting });
       const fields = path as Record<keyof E, SchemaPath<unknown>>;
-      const names = optional === 'all' ? [] : (Object.keys(fresh()) as (keyof E)[]);
+      const names = optional === 'all' ? [] : (Object.keys(defaults()) as (keyof E)[]);
       for (const name of names)
         if (!optional.includes(name as never)) required(fields[name], { when: () => !isGap(name) });
-      for (const name of numbers) isNumber(fields[name] as SchemaPath<string>);
+      for (const name of numberFields) mustBeNumber(fields[name] as SchemaPath<string>);
       rules?.(path, isGap);
     },
     {
@@ -90,7 +90,7 @@ export function checkedEntries<R extends object, E extends object>(
         action: async () => {
           tidyNumbers();
           if (isWaiting() || (await isMissing())) return;
-          if (!before || (await before(draft()))) await send();
+          if (!beforeSaving || (await beforeSaving(draft()))) await send();
         },
       },
     },

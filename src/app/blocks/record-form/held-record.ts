@@ -1,34 +1,34 @@
 import { computed, linkedSignal, signal } from '@angular/core';
-import { knownText } from '@app/services/known';
-import { Latest } from '@app/services/latest';
-import { numberText } from '../form/numbers';
-import { touched } from '../form/touched';
+import { textOrEmpty } from '@app/services/missing-values';
+import { ServerResource } from '@app/services/server-resource';
+import { toNumberText } from '../form/numbers';
+import { changedEntries } from '../form/changed-entries';
 import { SheetUpload } from '../sheet/sheet-upload';
 
-export type Answer = Omit<Latest<unknown>, 'value'>;
+export type Answer = Omit<ServerResource<unknown>, 'value'>;
 
 /** What a form is about, and what its fields hold at first. */
 export interface HeldOptions<R, E> {
   /** What a new record starts with. An existing one is taken over by the same keys; texts that it lacks are empty. */
-  fresh: () => E;
+  defaults: () => E;
   /** Entries that differ from what the record holds. */
-  taken?: (record: R) => Partial<E>;
+  fromRecord?: (record: R) => Partial<E>;
   /** Amounts and units. They are texts too, but nobody can save "ten". */
-  numbers?: readonly (keyof E)[];
+  numberFields?: readonly (keyof E)[];
   /** A spreadsheet that is sent along. It goes with the entries, so that no other record gets its rows. */
-  sheet?: Pick<SheetUpload, 'clear' | 'missing'>;
+  sheet?: Pick<SheetUpload, 'clear' | 'validate'>;
   /**
    * The record that the form opens with. While it is loading the fields wait, and nothing can be saved; an empty
    * record begins a new one.
    */
-  opened?: (() => R | undefined) | Latest<R | undefined>;
+  record?: (() => R | undefined) | ServerResource<R | undefined>;
   /**
    * What a new record takes its first entries from, say the device that is renewed. Each sending then counts anew,
    * where an edited record may be sent twice.
    */
-  proposed?: () => R | undefined;
+  prefillFrom?: () => R | undefined;
   /** What else the fields wait for, since nothing could be saved without it. */
-  needs?: Answer;
+  waitFor?: Answer;
 }
 
 /** The record that is edited, or the one whose entries a new record begins with. */
@@ -39,18 +39,18 @@ export interface Held<R> {
 
 /** The record of a form, with the document and the entries that belong to it. */
 export function heldRecord<R extends object, E extends object>(options: HeldOptions<R, E>) {
-  const { fresh, taken, numbers = [], sheet, opened, proposed } = options;
+  const { defaults, fromRecord, numberFields = [], sheet, record: opened, prefillFrom } = options;
   const loaded = typeof opened === 'object' ? opened : undefined;
-  const needs = [loaded, options.needs].filter(answer => !!answer);
+  const needs = [loaded, options.waitFor].filter(answer => !!answer);
   const known = (record?: R) => (record && Object.keys(record).length ? record : undefined);
   const held = linkedSignal<Held<R>>(() => ({
     record: known(typeof opened === 'function' ? opened() : loaded?.value()),
-    copied: known(proposed?.()),
+    copied: known(prefillFrom?.()),
   }));
   const begin = () => {
     const { record, copied = record } = held();
-    if (!copied) return fresh();
-    return filled(record ? withoutTexts(fresh()) : fresh(), { ...copied, ...taken?.(copied) }, numbers);
+    if (!copied) return defaults();
+    return filled(record ? withoutTexts(defaults()) : defaults(), { ...copied, ...fromRecord?.(copied) }, numberFields);
   };
   const begun = linkedSignal(begin);
   const draft = linkedSignal(begun);
@@ -63,11 +63,11 @@ export function heldRecord<R extends object, E extends object>(options: HeldOpti
     draft,
     document,
     needs,
-    isWaiting: computed(() => needs.some(({ known, loading, failed }) => !known() && (loading() || failed()))),
+    isWaiting: computed(() => needs.some(({ loaded, loading, failed }) => !loaded() && (loading() || failed()))),
 
     /** What the fields began with gives way to what they would begin with now. All else in them stays. */
     renew() {
-      const changes = touched(draft(), begun());
+      const changes = changedEntries(draft(), begun());
       begun.set(begin());
       draft.set({ ...begun(), ...changes });
     },
@@ -97,7 +97,7 @@ const filled = <E extends object>(fresh: E, record: object, numbers: readonly (k
     Object.entries({ ...fresh, ...record })
       .filter(([key]) => key in fresh)
       .map(([key, value]) => {
-        if (numbers.includes(key as keyof E)) return [key, numberText(value)];
-        return [key, typeof fresh[key as keyof E] === 'string' ? knownText(value as string) && String(value) : value];
+        if (numbers.includes(key as keyof E)) return [key, toNumberText(value)];
+        return [key, typeof fresh[key as keyof E] === 'string' ? textOrEmpty(value as string) && String(value) : value];
       }),
   ) as E;

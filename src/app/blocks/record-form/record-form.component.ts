@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { phoneLayout } from '@app/services/phone/device';
-import { AnswerComponent } from '../answer/answer.component';
+import { ResourceStatusComponent } from '../resource-status/resource-status.component';
 import { formParts } from '../form/form-parts';
 import { focusFirstField } from '../overlays';
 import { Popup } from '../popup/popup';
@@ -29,7 +29,7 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
  */
 @Component({
   selector: 'app-record-form',
-  imports: [AnswerComponent, formParts, IonButton, NgTemplateOutlet, PopupComponent],
+  imports: [ResourceStatusComponent, formParts, IonButton, NgTemplateOutlet, PopupComponent],
   template: `
     @let entries = record().entries;
     @if (popup()) {
@@ -38,7 +38,7 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
           <ng-container [ngTemplateOutlet]="fields" />
         </form>
         <ng-content select="[below]" />
-        <app-answer foot="start" failure="Not everything could be loaded." [of]="record().needs" />
+        <app-resource-status foot="start" failureMessage="Not everything could be loaded." [of]="record().waitFor" />
         @if (record().remove(); as remove) {
           <ion-button foot="start" class="removes" fill="outline" (click)="remove()">Delete</ion-button>
         }
@@ -51,7 +51,7 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
           [color]="removes() ? 'danger' : undefined"
           [disabled]="!record().canSave()"
         >
-          {{ verb() }}
+          {{ submitLabel() }}
         </ion-button>
       </app-popup>
     } @else {
@@ -62,13 +62,13 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
         <form [formRoot]="entries" (keydown.enter)="hold($event)">
           <ng-container [ngTemplateOutlet]="fields" />
           <div>
-            <ion-button type="submit" [disabled]="!record().canSave()">{{ verb() }}</ion-button>
+            <ion-button type="submit" [disabled]="!record().canSave()">{{ submitLabel() }}</ion-button>
             <ion-button fill="outline" [disabled]="entries().submitting()" (click)="clear()">
-              {{ record().edited() ? 'Cancel' : 'Clear' }}
+              {{ record().editedRecord() ? 'Cancel' : 'Clear' }}
             </ion-button>
           </div>
         </form>
-        <app-answer failure="Not everything could be loaded." [of]="record().needs" />
+        <app-resource-status failureMessage="Not everything could be loaded." [of]="record().waitFor" />
       </details>
     }
     <ng-template #fields><ng-content /></ng-template>
@@ -82,9 +82,9 @@ export class RecordFormComponent {
   /** Where "New" or "Edit" with the noun would not say what happens. */
   readonly heading = input<string>();
   /** With what the heading goes on: the plate number, IMEI or the like of what is changed. */
-  readonly about = input<string | number>();
+  readonly subject = input<string | number>();
   /** What the button says. */
-  readonly verb = input('Save');
+  readonly submitLabel = input('Save');
   /** Whether it takes something away. */
   readonly removes = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
@@ -92,13 +92,13 @@ export class RecordFormComponent {
   readonly size = input<'small' | 'medium' | 'large'>('medium');
 
   protected readonly title = computed(() => {
-    const heading = this.heading() ?? `${this.record().edited() ? 'Edit' : 'New'} ${this.noun()}`;
-    return this.about() ? `${heading}: ${this.about()}` : heading;
+    const heading = this.heading() ?? `${this.record().editedRecord() ? 'Edit' : 'New'} ${this.noun()}`;
+    return this.subject() ? `${heading}: ${this.subject()}` : heading;
   });
   /** A low popup scrolls over both. */
   private readonly folds = inject(Popup, { optional: true }) ? phoneLayout : isScarce;
   protected readonly isOpen = linkedSignal(
-    () => !!this.record().edited() || !!this.record().copied() || !this.folds.matches,
+    () => !!this.record().editedRecord() || !!this.record().copiedRecord() || !this.folds.matches,
   );
   private readonly details = viewChild<ElementRef<HTMLDetailsElement>>('details');
 

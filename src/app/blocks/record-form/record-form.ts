@@ -1,8 +1,8 @@
 import { computed, DestroyRef, inject, Signal, WritableSignal } from '@angular/core';
 import { FieldTree } from '@angular/forms/signals';
 import { onNewDay } from '@app/services/today';
-import { Answers } from '../answers';
-import { PageEntries } from '../page-entries';
+import { ServerActions } from '../server-actions';
+import { UnsavedPageChanges } from '../unsaved-page-changes';
 import { Popup } from '../popup/popup';
 import { checkedEntries, Collections, EntryOptions } from './checked-entries';
 import { Answer, Held, heldRecord, HeldOptions } from './held-record';
@@ -11,14 +11,14 @@ import { Saving } from './saving';
 import { sending, SendingOptions } from './sending';
 
 /** A record with the mark by which a popup knows that it is to be edited. */
-export type Marked<R> = R & { submit?: string };
-export const marked = <R>(record?: Marked<R>) => (record?.submit === 'available' ? record : undefined);
+export type Editable<R> = R & { submit?: string };
+export const ifEditable = <R>(record?: Editable<R>) => (record?.submit === 'available' ? record : undefined);
 
 type RecordOptions<R extends object, E, A> = HeldOptions<R, E> &
   EntryOptions<E> &
   SendingOptions<R, E, A> & {
     /** Saving waits for what is missing, instead of saying it; with a function, for as long as that says. */
-    buttonWaits?: boolean | (() => boolean);
+    disableUntilValid?: boolean | (() => boolean);
     /**
      * What follows, with what was sent. Without it a popup closes, and hands back the server's word, and the lists beside
      * a form on a page load again.
@@ -32,12 +32,12 @@ export interface RecordForm<R = unknown, E = unknown> {
   readonly entries: FieldTree<E>;
   /** Another one each time, also for the same record. */
   readonly held: Signal<Held<R>>;
-  readonly edited: Signal<R | undefined>;
-  readonly copied: Signal<R | undefined>;
+  readonly editedRecord: Signal<R | undefined>;
+  readonly copiedRecord: Signal<R | undefined>;
   /** For screens that keep one with each record. */
   readonly document: WritableSignal<File | undefined>;
   /** What the fields wait for. */
-  readonly needs: readonly Answer[];
+  readonly waitFor: readonly Answer[];
   /** `app-collection` adds its own. */
   readonly collections: Collections;
   readonly canSave: Signal<boolean>;
@@ -54,13 +54,13 @@ export interface RecordForm<R = unknown, E = unknown> {
 export function recordForm<R extends object, E extends object, A = unknown>(
   options: RecordOptions<R, E, A>,
 ): RecordForm<R, E> {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const place = inject(DestroyRef);
-  const pageEntries = inject(PageEntries);
+  const pageChanges = inject(UnsavedPageChanges);
   const popup = inject<Popup<unknown>>(Popup, { optional: true });
   const saving = inject(Saving);
   const record = heldRecord(options);
-  const { held, draft, document, needs, isWaiting } = record;
+  const { held, draft, document, needs: waitFor, isWaiting } = record;
   const send = sending(options, record);
   const collections: Collections = new Set();
 
@@ -72,17 +72,17 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     if (options.afterSaving) await options.afterSaving(value!, entries, sent.record);
     else if (popup) await popup.close(text || 'saved');
     // A late answer would take the ticks from the list of the next page.
-    else if (!place.destroyed) answers.reloadLists();
+    else if (!place.destroyed) serverActions.reloadLists();
   };
   const entries = checkedEntries(options, record, collections, () => {
     const saved = save();
-    if (popup) popup.saving = saved;
-    return saving.follow(saved);
+    if (popup) popup.pendingSave = saved;
+    return saving.track(saved);
   });
 
   // Whoever has typed something goes on with the day that he saw.
   onNewDay(() => {
-    const isUsed = entries().dirty() || entries().submitting() || popup?.holdsEntries();
+    const isUsed = entries().dirty() || entries().submitting() || popup?.hasUnsavedChanges();
     if (!isUsed) record.renew();
   });
 
@@ -92,22 +92,23 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   };
   const clear = () => take({});
 
-  const { buttonWaits } = options;
-  const hasToWait = typeof buttonWaits === 'function' ? buttonWaits : () => !!buttonWaits && !entries().valid();
+  const { disableUntilValid } = options;
+  const hasToWait =
+    typeof disableUntilValid === 'function' ? disableUntilValid : () => !!disableUntilValid && !entries().valid();
 
   return {
     entries,
     held,
-    edited: computed(() => held().record),
-    copied: computed(() => held().copied),
+    editedRecord: computed(() => held().record),
+    copiedRecord: computed(() => held().copied),
     document,
-    needs,
+    waitFor,
     collections,
     canSave: computed(() => !isWaiting() && !entries().submitting() && !hasToWait()),
     remove: removing(options.removal, record, () => (popup ? popup.close('deleted') : clear())),
     async edit(record) {
       // Nobody knows yet whether the server takes what is on its way.
-      if (!entries().submitting() && (await pageEntries.allowLoss())) take({ record });
+      if (!entries().submitting() && (await pageChanges.confirmLeaving())) take({ record });
     },
     copy: copied => take({ copied }),
     clear,

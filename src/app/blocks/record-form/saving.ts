@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
-import { Answers } from '../answers';
+import { ServerActions } from '../server-actions';
 
 /** One opening of a page. */
 interface Visit {
@@ -11,7 +11,7 @@ interface Visit {
 /** The entries that are on their way to a server. Until it has answered, a list on the same page may be an old one. */
 @Injectable({ providedIn: 'root' })
 export class Saving {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
   /** What names the entries of forms that take several requests. */
@@ -20,7 +20,7 @@ export class Saving {
   /** Where each saving began. */
   private readonly underWay = signal<readonly Visit[]>([]);
   /** Also on a page that was left and opened again meanwhile. */
-  readonly isUnderWay = computed(() => this.underWay().some(({ page }) => page === this.visit().page));
+  readonly isSaving = computed(() => this.underWay().some(({ page }) => page === this.visit().page));
 
   constructor() {
     this.router.events.subscribe(event => {
@@ -29,7 +29,7 @@ export class Saving {
     });
   }
 
-  async follow(saving: Promise<unknown>) {
+  async track(saving: Promise<unknown>) {
     const begun = this.visit();
     this.underWay.update(all => [...all, begun]);
     try {
@@ -38,15 +38,15 @@ export class Saving {
       this.underWay.update(all => all.toSpliced(all.indexOf(begun), 1));
       // Who sent the entries has left, and the lists of this page came before the answer.
       const now = this.visit();
-      if (now !== begun && now.page === begun.page) this.answers.reloadLists();
+      if (now !== begun && now.page === begun.page) this.serverActions.reloadLists();
     }
   }
 
   /** Saves what is named so, unless another form that was left is still at it. */
-  async once<T>(name: unknown, save: () => Promise<T>) {
+  async runExclusively<T>(name: unknown, save: () => Promise<T>) {
     const key = JSON.stringify(name);
     if (this.names.has(key)) {
-      this.refuseTwin();
+      this.showDuplicateWarning();
       return undefined;
     }
     this.names.add(key);
@@ -58,7 +58,7 @@ export class Saving {
   }
 
   /** It may be another payment of the same amount. */
-  refuseTwin() {
+  showDuplicateWarning() {
     void this.dialogs.showConfirm(
       'The same entries were sent a moment ago, and the server has not answered yet. Please wait for its answer before you save these as well.',
     );

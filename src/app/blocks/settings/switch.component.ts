@@ -12,7 +12,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
       <input
         #box
         type="checkbox"
-        [attr.role]="tick() ? null : 'switch'"
+        [attr.role]="checkbox() ? null : 'switch'"
         [checked]="on()"
         [disabled]="disabled()"
         (change)="follow(box)"
@@ -29,7 +29,7 @@ export class SwitchComponent {
   readonly change = input.required<(on: boolean) => unknown>();
   readonly disabled = input(false, { transform: booleanAttribute });
   /** A tick box, where the setting is one of several kinds. */
-  readonly tick = input(false, { transform: booleanAttribute });
+  readonly checkbox = input(false, { transform: booleanAttribute });
 
   protected async follow(box: HTMLInputElement) {
     await this.change()(box.checked);

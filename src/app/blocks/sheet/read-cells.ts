@@ -1,6 +1,6 @@
 import { readSheet, SheetNotFoundError } from 'read-excel-file/universal';
-import { Place } from './look-over';
-import { Cell, failed, SheetProblem } from './sheet';
+import { CellPosition } from './inspect-workbook';
+import { Cell, failedFormula, SheetError } from './sheet';
 
 const day = 86_400;
 /** The serial number of 1 January 1970. */
@@ -16,14 +16,14 @@ function stored(cell: unknown) {
 }
 
 /** All cells of one sheet, row by row from its first, with the ones whose formulas are known to have failed. */
-export async function readCells(file: Blob, sheet = 'Sheet1', failures: Place[] = []): Promise<Cell[][]> {
+export async function readCells(file: Blob, sheet = 'Sheet1', failures: CellPosition[] = []): Promise<Cell[][]> {
   try {
     const rows = await readSheet(file, sheet, { trim: false });
     const cells: Cell[][] = rows.map(row => row.map(stored));
-    for (const [row, column] of failures) (cells[row - 1] ??= [])[column - 1] = failed;
+    for (const [row, column] of failures) (cells[row - 1] ??= [])[column - 1] = failedFormula;
     return cells;
   } catch (error) {
-    throw new SheetProblem(
+    throw new SheetError(
       error instanceof SheetNotFoundError ? `There is no sheet named ${sheet}` : 'This file can’t be read',
     );
   }

@@ -1,4 +1,4 @@
-import { Sheet, SheetProblem } from './sheet';
+import { Sheet, SheetError } from './sheet';
 
 interface Found<R> {
   records: R[];
@@ -20,12 +20,12 @@ export function readInBackground<R>(file: File, sheet: Sheet<R>) {
     const records: R[] = [];
     const rows: number[] = [];
     worker.onmessage = ({ data }: MessageEvent<Piece<R>>) => {
-      if ('problem' in data) return reject(new SheetProblem(data.problem, data.urgent));
+      if ('problem' in data) return reject(new SheetError(data.problem, data.urgent));
       records.push(...data.records);
       rows.push(...data.rows);
       if (data.last) resolve({ ...data, records, rows });
     };
-    worker.onerror = () => reject(new SheetProblem('The file could not be read. Please choose it again.'));
+    worker.onerror = () => reject(new SheetError('The file could not be read. Please choose it again.'));
     worker.postMessage({ file, sheet });
   });
 }

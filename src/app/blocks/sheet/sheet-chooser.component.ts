@@ -3,7 +3,7 @@ import { booleanAttribute, Component, computed, DestroyRef, ElementRef, inject, 
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { counted } from '@app/services/numbers';
+import { formatCount } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { Overlays } from '../overlays';
 import { SheetUpload } from './sheet-upload';
@@ -36,13 +36,13 @@ import { SheetUpload } from './sheet-upload';
         <span class="name" [title]="file.name">{{ file.name }}</span>
         @if (sheet.state() === 'reading') {
           <span class="note"><ion-spinner name="lines-small" aria-hidden="true" /> Reading</span>
-        } @else if (sheet.problem()) {
-          <span class="note problem">{{ sheet.problem() }}</span>
+        } @else if (sheet.errorMessage()) {
+          <span class="note problem">{{ sheet.errorMessage() }}</span>
         } @else {
           <span class="note">
             {{ counted(sheet.records().length, 'row') }}
-            @if (sheet.hidden()) {
-              ({{ sheet.hidden() | number }} of them hidden by a filter)
+            @if (sheet.hiddenRowCount()) {
+              ({{ sheet.hiddenRowCount() | number }} of them hidden by a filter)
             }
           </span>
         }
@@ -82,7 +82,7 @@ export class SheetChooserComponent {
 
   protected readonly columns = computed(() => !this.isExplained() && this.upload().columns);
 
-  protected readonly counted = counted;
+  protected readonly counted = formatCount;
   /** Phones have room for what a file needs only when somebody wants to know. */
   protected readonly isPhone = phoneLayout.matches;
   protected readonly explains = signal(!this.isPhone);

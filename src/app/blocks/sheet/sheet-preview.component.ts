@@ -11,7 +11,7 @@ const previewed = 300;
   template: `<app-data-grid
     [rows]="rows()"
     [columns]="of().fields"
-    [empty]="{ text: '', also: ['undefined'] }"
+    [emptyCells]="{ text: '', alsoEmpty: ['undefined'] }"
     filters="none"
   />`,
   styles: `

@@ -62,7 +62,7 @@ it('lets a form wait until its file is read', async () => {
   let end = (_: ReturnType<typeof read>) => {};
   vi.mocked(readInBackground).mockReturnValueOnce(new Promise(resolve => (end = resolve)));
   void upload.choose(file('devices.xlsx'));
-  const missing = upload.missing();
+  const missing = upload.validate();
   end(read('1'));
 
   expect(await missing).toBe('');

@@ -2,7 +2,7 @@ import { inject, signal, Signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { Questions } from '../questions';
 import { readInBackground } from './read-in-background';
-import { ColumnKind, Sheet, SheetProblem, wantedColumns } from './sheet';
+import { ColumnKind, Sheet, SheetError, wantedColumns } from './sheet';
 
 const usualTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
@@ -21,10 +21,10 @@ export interface SheetOptions<R> extends Sheet<R> {
   /** The first record must have one of these. Without any, a refused file takes the choice back at once. */
   keys?: (keyof R & string)[];
   /** What is wrong with a record and its row. It refuses the whole file. */
-  check?: (record: R, row: number) => string | false;
+  findRecordError?: (record: R, row: number) => string | false;
   /** Where they differ from the usual ones; an empty text says nothing. */
   texts?: Partial<typeof usualTexts>;
-  tell?: 'alert' | 'toast';
+  showErrorsAs?: 'alert' | 'toast';
 }
 
 /** A spreadsheet that the user chooses and sends, by itself or with a form; `app-sheet-chooser` shows it. */
@@ -40,12 +40,12 @@ export interface SheetUpload<R = unknown> {
   readonly file: Signal<File | undefined>;
   readonly records: Signal<readonly R[]>;
   /** How many of them a filter hides in the sheet. They are sent too. */
-  readonly hidden: Signal<number>;
+  readonly hiddenRowCount: Signal<number>;
   /** Why the file gives no records. */
-  readonly problem: Signal<string>;
+  readonly errorMessage: Signal<string>;
   readonly state: Signal<'idle' | 'reading' | 'sending'>;
   /** Why there is nothing to send, as soon as the file has been read. */
-  missing(): Promise<string>;
+  validate(): Promise<string>;
   choose(file: File): Promise<void>;
   /** Missing where a form sends the records. */
   send?: () => Promise<void>;
@@ -62,20 +62,20 @@ export function sheetUpload<R extends object>(
 ): SheetUpload<R> {
   const common = inject(Dialogs);
   const questions = inject(Questions);
-  const { action = 'Upload', label = 'Choose file', template, keys, check, ...sheet } = options;
+  const { action = 'Upload', label = 'Choose file', template, keys, findRecordError, ...sheet } = options;
   const texts = { ...usualTexts, ...options.texts };
 
   const file = signal<File | undefined>(undefined);
   const records = signal<R[]>([]);
-  const hidden = signal(0);
-  const problem = signal('');
+  const hiddenRowCount = signal(0);
+  const errorMessage = signal('');
   const state = signal<'idle' | 'reading' | 'sending'>('idle');
 
   let reading: Promise<unknown>;
-  const missing = async () => {
+  const validate = async () => {
     while (state() === 'reading') await reading;
     const [first] = records();
-    if (!first) return texts.noRecords && [texts.noRecords, problem()].filter(Boolean).join('\n');
+    if (!first) return texts.noRecords && [texts.noRecords, errorMessage()].filter(Boolean).join('\n');
     return isSpreadsheet() && (!keys || keys.some(key => key in first)) ? '' : texts.invalid;
   };
 
@@ -83,17 +83,19 @@ export function sheetUpload<R extends object>(
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
   const tell = async (text: string) => {
     if (!text) return;
-    await (options.tell === 'toast' ? common.presentToast(text, 'refusal') : common.showConfirm(text, 'refusal'));
+    await (options.showErrorsAs === 'toast'
+      ? common.presentToast(text, 'refusal')
+      : common.showConfirm(text, 'refusal'));
   };
   const refuseTotal = async (row: number) => {
     const message = `Row ${row} looks like a total. Please delete it from the file.`;
     const isRecord = await questions.ask({ header: 'Message', message, ok: 'It is not a total', cancel: 'Ok' });
-    if (!isRecord) throw new SheetProblem(message);
+    if (!isRecord) throw new SheetError(message);
   };
   const clear = () => {
     file.set(undefined);
     records.set([]);
-    problem.set('');
+    errorMessage.set('');
     state.set('idle');
   };
   return {
@@ -104,18 +106,18 @@ export function sheetUpload<R extends object>(
     fields: columns.map(({ key, column }) => ({ field: key, title: column })),
     file,
     records,
-    hidden,
-    problem,
+    hiddenRowCount,
+    errorMessage,
     state,
-    missing,
+    validate,
     clear,
 
     async choose(chosen) {
       file.set(chosen);
-      problem.set('');
+      errorMessage.set('');
       state.set('idle');
       if (!isSpreadsheet()) {
-        if (keys) problem.set(texts.wrongFile);
+        if (keys) errorMessage.set(texts.wrongFile);
         else clear();
         return tell(texts.wrongFile);
       }
@@ -123,21 +125,23 @@ export function sheetUpload<R extends object>(
       state.set('reading');
       const read = readInBackground(chosen, sheet)
         .then(async found => {
-          const wrong = check && found.records.map((record, i) => check(record, found.rows[i])).find(wrong => wrong);
-          if (wrong) throw new SheetProblem(wrong, true);
+          const wrong =
+            findRecordError &&
+            found.records.map((record, i) => findRecordError(record, found.rows[i])).find(wrong => wrong);
+          if (wrong) throw new SheetError(wrong, true);
           if (found.total && file() === chosen) await refuseTotal(found.total);
           return found;
         })
-        .catch((reason: SheetProblem) => reason);
+        .catch((reason: SheetError) => reason);
       reading = read;
       const result = await read;
       if (file() !== chosen) return;
       state.set('idle');
       if ('records' in result) {
-        hidden.set(result.hidden);
+        hiddenRowCount.set(result.hidden);
         return records.set(result.records);
       }
-      problem.set(result.message);
+      errorMessage.set(result.message);
       if (result.urgent) await tell(result.message);
     },
 
@@ -148,7 +152,7 @@ export function sheetUpload<R extends object>(
         if (state() !== 'idle') return;
         state.set('sending');
         try {
-          const problem = await missing();
+          const problem = await validate();
           if (problem) await tell(problem);
           else if (await send(records())) clear();
         } finally {

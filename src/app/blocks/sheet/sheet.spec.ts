@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest';
 import writeExcelFile, { Feature, SheetData } from 'write-excel-file/universal';
 import { readCells } from './read-cells';
-import { lookOver } from './look-over';
+import { inspectWorkbook } from './inspect-workbook';
 import { recordsOf, Sheet } from './sheet';
 
 interface Device {
@@ -22,7 +22,7 @@ interface Device {
 
 async function readAll(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1', features: Feature<Blob>[] = []) {
   const file = await writeExcelFile(rows, { sheet, dateFormat: 'dd/mm/yyyy' }, { features }).toBlob();
-  const { failed } = await lookOver(file, 'Sheet1');
+  const { failed } = await inspectWorkbook(file, 'Sheet1');
   return recordsOf(await readCells(file, 'Sheet1', failed), options);
 }
 const read = async (...given: Parameters<typeof readAll>) => (await readAll(...given)).records;
@@ -55,7 +55,7 @@ it('turns each column into what its kind says, and skips blank rows', async () =
     { imei: '358899051234568', sim2: 'undefined', comment: '' },
   ];
   expect(await read(rows, { columns })).toEqual(records);
-  expect(await read(rows, { columns, wholeRow: true, added: { createdby: 'u1' } })).toEqual([
+  expect(await read(rows, { columns, includeOtherColumns: true, addedValues: { createdby: 'u1' } })).toEqual([
     { ...records[0], MODEL: 4, createdby: 'u1' },
     { ...records[1], MODEL: 'Total', createdby: 'u1' },
   ]);
@@ -90,8 +90,8 @@ it.each<[keyof Device, unknown, unknown]>([
   ['status', 'Blocked', 'Blocked'],
 ])('takes for %s the cell %j as %j', async (key, cell, value) => {
   const columns = { [key]: key === 'price' ? 'asRead' : key === 'rate' ? 'required' : 'typed' };
-  const holds = { tag: 'code', phone: 'phone', rate: 'amount', status: ['Active', '1 Year', '2 Year'] } as const;
-  expect(await read([[key], [cell]] as SheetData, { columns, holds })).toEqual([{ [key]: value }]);
+  const formats = { tag: 'code', phone: 'phone', rate: 'amount', status: ['Active', '1 Year', '2 Year'] } as const;
+  expect(await read([[key], [cell]] as SheetData, { columns, formats })).toEqual([{ [key]: value }]);
 });
 
 it('leaves what was typed as it is, takes zero for nothing, and skips rows that are only numbered', async () => {
@@ -102,7 +102,7 @@ it('leaves what was typed as it is, takes zero for nothing, and skips rows that 
 
 const dated: Sheet<Device> = {
   columns: { createdby: 'asRead', when: 'asRead' },
-  days: { createdby: 'upToToday', when: { notBefore: 'createdby' } },
+  dates: { createdby: 'upToToday', when: { notBefore: 'createdby' } },
 };
 
 it('writes dates as the servers do', async () => {
@@ -114,7 +114,7 @@ it('writes dates as the servers do', async () => {
 
 it('writes a date as the day also where any other text will do', async () => {
   const cells = [new Date('2026-03-01'), 'Mar 2026', null].map(cell => ['1', cell]);
-  const options: Sheet<Device> = { columns: { imei: 'required', sim2: 'loose' }, days: { sim2: 'orText' } };
+  const options: Sheet<Device> = { columns: { imei: 'required', sim2: 'loose' }, dates: { sim2: 'orText' } };
   const records = await read([['imei', 'sim2'], ...cells], options);
   expect(records.map(({ sim2 }) => sim2)).toEqual(['2026-03-01', 'Mar 2026', 'undefined']);
 });
@@ -171,7 +171,7 @@ it.each([
   ],
 ])('refuses a file with %s', async (_, rows, reason) => {
   const options: Sheet<Device> = { columns: { ...columns, phone: { column: 'MODEL', kind: 'typed' } } };
-  await expect(read(rows, { ...options, holds: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);
+  await expect(read(rows, { ...options, formats: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);
 });
 
 it('refuses a record whose formula has failed, and leaves out where formulas fail beneath the table', async () => {
@@ -223,15 +223,15 @@ it('refuses a sheet that is not the first one, where it must be', async () => {
     { data: [['Notes']], sheet: 'Notes' },
     { data: [['IMEI_NO'], ['1']], sheet: 'Sheet1' },
   ]).toBlob();
-  await expect(lookOver(file, 'Sheet1', 'Wrong file')).rejects.toThrow('Wrong file');
-  expect(await lookOver(file, 'Sheet1')).toMatchObject({ hidden: 0 });
-  expect(await lookOver(file, 'Notes', 'Wrong file')).toMatchObject({ hidden: 0 });
+  await expect(inspectWorkbook(file, 'Sheet1', 'Wrong file')).rejects.toThrow('Wrong file');
+  expect(await inspectWorkbook(file, 'Sheet1')).toMatchObject({ hidden: 0 });
+  expect(await inspectWorkbook(file, 'Notes', 'Wrong file')).toMatchObject({ hidden: 0 });
 });
 
 it('counts the rows that a filter hides, and refuses a cell far outside the table', async () => {
   const look = async (features: Feature<Blob>[]) => {
     const file = writeExcelFile([['IMEI_NO'], ['1'], ['2'], ['3']], { sheet: 'Sheet1' }, { features });
-    return lookOver(await file.toBlob(), 'Sheet1');
+    return inspectWorkbook(await file.toBlob(), 'Sheet1');
   };
   const hiding = edited(xml => xml.replace(/<row r="([23])"/g, '<row r="$1" hidden="1"'));
   expect(await look(hiding)).toMatchObject({ hidden: 2 });

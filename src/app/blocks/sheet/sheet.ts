@@ -1,6 +1,6 @@
-import { dayFrom, dayOfSheet, dayText } from '@app/services/dates';
-import { numberIn, withoutCommas } from '@app/services/numbers';
-import { plainName } from '@app/services/plain-name';
+import { parseDay, isoDateFromSerial, isoDate } from '@app/services/dates';
+import { parseNumber, removeThousandsSeparators } from '@app/services/numbers';
+import { normalizeName } from '@app/services/normalize-name';
 
 /** What a cell holds, without its display format: a date is the serial number of its day. Empty cells are null. */
 export type Cell = string | number | boolean | null;
@@ -24,25 +24,25 @@ type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
 /** The records that a spreadsheet gives. A column that the record does not have does not compile. */
 export interface Sheet<R> {
   /** "Sheet1" unless named. */
-  sheet?: string;
+  sheetName?: string;
   /** The sheet must be the file's first one. This is said when it is not. */
-  first?: string;
+  notFirstSheetMessage?: string;
   /** The row that names the columns, counted from 1. */
   headerRow?: number;
   /** By the record's keys, which are the columns' names too unless a column is named. */
   columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
   /** What stands in a column besides plain text. The numbers of cards and devices are known by their columns' names. */
-  holds?: Partial<Record<keyof R & string, Content>>;
+  formats?: Partial<Record<keyof R & string, Content>>;
   /** These hold days, as dates or as the servers write them. */
-  days?: Partial<Record<keyof R & string, DayRule<R>>>;
+  dates?: Partial<Record<keyof R & string, DayRule<R>>>;
   /** Sends the sheet's other columns along as read. */
-  wholeRow?: boolean;
+  includeOtherColumns?: boolean;
   /** Goes into every record. */
-  added?: Partial<R>;
+  addedValues?: Partial<R>;
 }
 
 /** Why a file gives no records. */
-export class SheetProblem extends Error {
+export class SheetError extends Error {
   /** Whether the user is told at once, not only on trying to send. */
   constructor(
     message: string,
@@ -65,7 +65,7 @@ const hasLostDigits = (cell: Cell | undefined) =>
     : typeof cell === 'string' && shortened.test(cell.trim());
 
 /** What a cell holds whose formula has failed. Other formulas give this and its like as texts. */
-export const failed = '#N/A';
+export const failedFormula = '#N/A';
 const isFailed = (cell: Cell | undefined) => typeof cell === 'string' && /^#(N\/A|NAME\?|[A-Z/0]+!)$/.test(cell.trim());
 
 /** A spreadsheet program lets nobody enter more. */
@@ -93,7 +93,7 @@ function tidied(cell: Cell | undefined, content: Content | undefined, column: st
       .replace(/^(\+|00)?(91)?0?(?=\d{10}$)/, '');
   if (typeof cell !== 'string') return cell;
   if (content === 'code') return cell.replace(unseen, '').trim();
-  if (content === 'amount') return withoutCommas(cell.replace(unseen, '').trim());
+  if (content === 'amount') return removeThousandsSeparators(cell.replace(unseen, '').trim());
   if (content) return content.find(word => sameWord(word) === sameWord(cell)) ?? cell;
   return cardOrDevice.test(column) ? bareNumber(cell, column) : cell;
 }
@@ -106,38 +106,35 @@ interface WantedColumn {
 
 function convert(given: Cell | undefined, { column, kind, content }: WantedColumn, row: number) {
   if (typeof given === 'string' && given.length > longestText)
-    throw new SheetProblem(`Row ${row}: ${column} is too long`, true);
-  if (isFailed(given)) throw new SheetProblem(`Row ${row} has no ${column} because its formula failed`);
+    throw new SheetError(`Row ${row}: ${column} is too long`, true);
+  if (isFailed(given)) throw new SheetError(`Row ${row} has no ${column} because its formula failed`);
   if (hasLostDigits(given))
-    throw new SheetProblem(
-      `Row ${row}: ${column} has lost digits. Format the column as text and enter it again.`,
-      true,
-    );
+    throw new SheetError(`Row ${row}: ${column} has lost digits. Format the column as text and enter it again.`, true);
   const tidy = tidied(given, content, column);
   const wrong =
     (content === 'phone' && !/^\d{10}$/.test(String(tidy)) && 'a single ten-digit number') ||
-    (content === 'amount' && Number.isNaN(numberIn(tidy)) && 'a number');
-  if (tidy && wrong) throw new SheetProblem(`Row ${row}: ${column} must be ${wrong}, not “${given}”`, true);
+    (content === 'amount' && Number.isNaN(parseNumber(tidy)) && 'a number');
+  if (tidy && wrong) throw new SheetError(`Row ${row}: ${column} must be ${wrong}, not “${given}”`, true);
   const isTrimmed = kind !== 'asRead' && kind !== 'typed';
   const cell = typeof tidy === 'string' && isTrimmed ? tidy.trim() || null : tidy;
   if (kind === 'typed' && !cell) return '';
   if (cell !== null && cell !== undefined) return kind === 'asRead' ? cell : String(cell);
-  if (kind === 'required') throw new SheetProblem(`Row ${row} has no ${column}. Please complete or delete it.`);
+  if (kind === 'required') throw new SheetError(`Row ${row} has no ${column}. Please complete or delete it.`);
   return { loose: 'undefined', optional: '', typed: '', asRead: undefined }[kind];
 }
 
 function dayOf(value: Cell | undefined) {
   const text = String(value ?? '').trim();
-  const day = /^\d{5}(\.\d+)?$/.test(text) ? dayOfSheet(text) : text;
+  const day = /^\d{5}(\.\d+)?$/.test(text) ? isoDateFromSerial(text) : text;
   return day || undefined;
 }
 
-function dayProblem<R>(record: Record<string, unknown>, days: NonNullable<Sheet<R>['days']>) {
+function dayProblem<R>(record: Record<string, unknown>, days: NonNullable<Sheet<R>['dates']>) {
   for (const [key, rule] of Object.entries<DayRule<R> | undefined>(days)) {
     const day = record[key] as string | undefined;
     if (!day || rule === 'orText') continue;
-    if (dayText(dayFrom(day)) !== day) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
-    if (rule === 'upToToday' && day > dayText()) return `${key} is in the future`;
+    if (isoDate(parseDay(day)) !== day) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
+    if (rule === 'upToToday' && day > isoDate()) return `${key} is in the future`;
     if (typeof rule === 'object' && day < String(record[rule.notBefore] ?? ''))
       return `${key} is before ${rule.notBefore}`;
   }
@@ -154,7 +151,7 @@ export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
 /** A line break in a heading is stored in one of several ways. */
 const storedBreak = /(_x000D_|\r)\n?/g;
 
-const sameWord = (word: string) => plainName(word).replace(/S$/, '');
+const sameWord = (word: string) => normalizeName(word).replace(/S$/, '');
 
 const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
 const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
@@ -173,9 +170,9 @@ const maybeTotal = (row: readonly Cell[], first: readonly Cell[]) =>
 
 function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
   if (names.includes(column)) return;
-  const meant = names.find(name => plainName(name) === plainName(column));
-  if (meant) throw new SheetProblem(`Row ${row} has the column “${meant}”. It must be named ${column}.`);
-  if (kind === 'required') throw new SheetProblem(`Row ${row} has no column ${column}`);
+  const meant = names.find(name => normalizeName(name) === normalizeName(column));
+  if (meant) throw new SheetError(`Row ${row} has the column “${meant}”. It must be named ${column}.`);
+  if (kind === 'required') throw new SheetError(`Row ${row} has no column ${column}`);
 }
 
 /**
@@ -184,7 +181,7 @@ function checkName(names: string[], column: string, kind: ColumnKind, row: numbe
  */
 export function recordsOf<R>(
   cells: readonly Cell[][],
-  { headerRow = 1, columns, holds = {}, days = {}, wholeRow, added }: Sheet<R>,
+  { headerRow = 1, columns, formats = {}, dates = {}, includeOtherColumns, addedValues }: Sheet<R>,
 ) {
   const header = [...(cells[headerRow - 1] ?? [])];
   const names = header.map(name =>
@@ -196,8 +193,8 @@ export function recordsOf<R>(
   );
   const wanted = wantedColumns(columns);
   for (const { column, kind } of wanted) checkName(names, column, kind, headerRow);
-  const others = names.filter(name => wholeRow && name && !wanted.some(({ column }) => column === name));
-  const contents: Partial<Record<string, Content>> = holds;
+  const others = names.filter(name => includeOtherColumns && name && !wanted.some(({ column }) => column === name));
+  const contents: Partial<Record<string, Content>> = formats;
   const picked = [...wanted, ...others.map(name => ({ key: name, column: name, kind: 'asRead' as const }))].map(
     column => ({ ...column, content: contents[column.key], at: names.indexOf(column.column) }),
   );
@@ -225,12 +222,12 @@ export function recordsOf<R>(
     const number = index + 1;
     const entries = picked.map(({ key, at, ...column }) => {
       const value = convert(row[at], column, number);
-      return [key, key in days ? dayOf(value) : value];
+      return [key, key in dates ? dayOf(value) : value];
     });
     const record = Object.fromEntries(entries.filter(([, value]) => value !== undefined));
-    const problem = dayProblem(record, days);
-    if (problem) throw new SheetProblem(`Row ${number}: ${problem}`, true);
-    records.push({ ...record, ...added });
+    const problem = dayProblem(record, dates);
+    if (problem) throw new SheetError(`Row ${number}: ${problem}`, true);
+    records.push({ ...record, ...addedValues });
     rows.push(number);
     if (maybeTotal(row, (first ??= row))) total = number;
   });

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom, from, map, race, timer } from 'rxjs';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
 import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
@@ -12,7 +12,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { Session } from '@app/services/session/session';
 import { WatchChanges } from '@app/services/live/watch-changes';
-import { onServer, post } from '@app/services/server/request';
+import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { readWatchmode, watchKinds } from '../overall-settings/watchmode';
 import { refusalOf } from './device-reply';
@@ -74,8 +74,8 @@ const late = Symbol('late');
   `,
 })
 export class ActionModePage {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly fleetSession = inject(FleetSession);
@@ -128,7 +128,7 @@ export class ActionModePage {
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
     const request = () => this.server.reply(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
-    const isDone = await this.answers.behindLoader(from(this.watchChanges.change(vin, watchmode, request)));
+    const isDone = await this.serverActions.withLoader(from(this.watchChanges.change(vin, watchmode, request)));
     if (!isDone) this.watched.set(this.isWatched());
     this.isBusy.set(false);
   }
@@ -136,7 +136,7 @@ export class ActionModePage {
   /** Asks first, and tells the password that the command needs. */
   private async confirm(verb: string) {
     const what = `${verb} ${this.vehicle().plateNo}`;
-    const standIn = this.session.standInPassword();
+    const standIn = this.session.passwordSubstitute();
     if (standIn) return (await this.questions.ask({ header: verb, message: `${what}?`, ok: verb })) && standIn;
     const typed = await this.questions.ask({
       header: 'Enter Password!',
@@ -157,7 +157,7 @@ export class ActionModePage {
     const sent = ++this.sent;
     const reply = firstValueFrom(
       this.server.text(
-        post(onServer('Admin', '/api/device/command'), {
+        post(serverUrl('Admin', '/api/device/command'), {
           imeiNo,
           manufacturer: make,
           model,
@@ -166,7 +166,9 @@ export class ActionModePage {
         }),
       ),
     );
-    const inTime = await this.answers.behindLoader(race(reply, timer(deviceLimit).pipe(map((): typeof late => late))));
+    const inTime = await this.serverActions.withLoader(
+      race(reply, timer(deviceLimit).pipe(map((): typeof late => late))),
+    );
     if (inTime === late) {
       void reply.then(answer => this.takeLate(answer, immobilize, sent));
       await this.dialogs.presentAlert('No Reply', 'Please try after sometime.', 'refusal');
@@ -194,7 +196,7 @@ export class ActionModePage {
   }
 
   private obeyed(immobilize: boolean) {
-    this.chosen.change(this.vehicle().vin, { lockstatus: immobilize ? 1 : 0 });
+    this.selectedVehicle.update(this.vehicle().vin, { lockstatus: immobilize ? 1 : 0 });
     if (this.vehicle().model === 'TK003') return 'Status of immobilize changed';
     return immobilize ? 'Vehicle immobilized sucessfully' : 'Vehicle immobilize off';
   }

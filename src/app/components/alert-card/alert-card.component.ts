@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { timeToday, yearFirst } from '@app/services/dates';
+import { findTimeToday, toSortableDate } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 import { Alert, alertLabel, colourClass, isUrgent } from './alert';
@@ -60,7 +60,7 @@ export class AlertCardComponent {
   protected readonly colour = computed(() => colourClass(this.data()));
   protected readonly type = computed(() => alertLabel(this.data()));
   protected readonly time = computed(() => {
-    const moment = yearFirst(this.data().timeStamp);
-    return timeToday(moment, today()) ?? moment;
+    const moment = toSortableDate(this.data().timeStamp);
+    return findTimeToday(moment, today()) ?? moment;
   });
 }

@@ -1,14 +1,14 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { of, tap } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { inSteps } from '@app/blocks/scroll-end/in-steps';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Alert } from '@app/components/alert-card/alert';
 import { AlertCardComponent } from '@app/components/alert-card/alert-card.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { SearchAlertPipe } from '@app/services/filters/search-alert.pipe';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -20,12 +20,12 @@ const step = 30;
 /** The alerts that match a search, newest first: today's of the fleet or of the chosen vehicle, or those given. */
 @Component({
   selector: 'app-alerts',
-  imports: [AlertCardComponent, AnswerComponent, NodataImageComponent, ScrollEndComponent],
+  imports: [AlertCardComponent, ResourceStatusComponent, NodataImageComponent, ScrollEndComponent],
   templateUrl: './alerts.component.html',
   styleUrl: './alerts.component.css',
 })
 export class AlertsComponent {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly search = new SearchAlertPipe();
@@ -39,7 +39,7 @@ export class AlertsComponent {
   /** How many alerts there are today, as soon as there are any. */
   readonly total = output<number>();
 
-  protected readonly alerts = latest<Alert[]>(() => {
+  protected readonly alerts = serverResource<Alert[]>(() => {
     const isAsked = this.mode() === 'all' || this.mode() === 'vin';
     return isAsked ? this.askForToday() : of(this.commonData() ?? []);
   }, []);
@@ -59,7 +59,7 @@ export class AlertsComponent {
     const today = utcToday();
     const request = post(ofChild ? '/parentapp/mobileAlert' : '/alert/mobileAlert', {
       address: 'false',
-      vin: this.mode() === 'all' && !ofChild ? 'All' : this.chosen.vin(),
+      vin: this.mode() === 'all' && !ofChild ? 'All' : this.selectedVehicle.vin(),
       userId: this.session.user().userId,
       fromDate: today,
       toDate: today,

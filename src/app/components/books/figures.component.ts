@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { amountText } from '@app/blocks/data-grid/column';
+import { formatAmount } from '@app/blocks/data-grid/column';
 
 /** What it all comes to. */
 @Component({
@@ -39,5 +39,5 @@ import { amountText } from '@app/blocks/data-grid/column';
 export class FiguresComponent {
   readonly of = input.required<readonly (readonly [name: string, sum: string | number])[]>();
 
-  protected readonly text = amountText;
+  protected readonly text = formatAmount;
 }

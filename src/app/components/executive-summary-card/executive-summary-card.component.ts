@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
-import { durationSeconds, durationWords, yearFirst } from '@app/services/dates';
-import { OrDashPipe } from '@app/services/known';
+import { durationInSeconds, formatDuration, toSortableDate } from '@app/services/dates';
+import { OrDashPipe } from '@app/services/missing-values';
 import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
 
 @Component({
@@ -54,14 +54,14 @@ export class ExecutiveSummaryCardComponent {
   /** Shows where the period began and ended. */
   readonly geofence = input(true);
 
-  protected readonly yearFirst = yearFirst;
+  protected readonly yearFirst = toSortableDate;
   protected readonly alerts = computed(() => alertsIn(this.commonData()));
   protected readonly parts = computed(() =>
     partsOf(this.commonData()).map(({ type, colour, duration }) => ({
       type,
       colour,
-      seconds: durationSeconds(duration),
-      text: durationWords(duration),
+      seconds: durationInSeconds(duration),
+      text: formatDuration(duration),
     })),
   );
 }

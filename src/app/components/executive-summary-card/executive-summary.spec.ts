@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { pointOf, Tip } from '@app/blocks/chart/chart';
+import { toPoint, Tooltip } from '@app/blocks/chart/chart';
 import { alertsIn, ExecutiveSummary, summaryChart } from './executive-summary';
 
 const summary = {
@@ -12,7 +12,7 @@ const summary = {
 
 it('tells the shares of the time in whole per cent', () => {
   const chart = summaryChart('Yesterday', summary);
-  const tips = chart.categories.map((_, i) => (chart.tip as Tip)(pointOf(chart, 0, i)).join(''));
+  const tips = chart.categories.map((_, i) => (chart.tooltip as Tooltip)(toPoint(chart, 0, i)).join(''));
   expect(tips).toEqual(['Stop : 69%', 'Running : 25%', 'Idle : 6%', 'Towed : 0%']);
 });
 

@@ -1,6 +1,6 @@
 import { Chart } from '@app/blocks/chart/chart';
-import { durationHours, durationWords } from '@app/services/dates';
-import { countIn } from '@app/services/numbers';
+import { durationInHours, formatDuration } from '@app/services/dates';
+import { parseCount } from '@app/services/numbers';
 
 /** What a vehicle did in a period. Durations are days, hours, minutes and seconds, joined by colons. */
 export interface ExecutiveSummary {
@@ -32,7 +32,7 @@ export const partsOf = ({ stopDuration, runningDuration, idleDuration, towedDura
 
 /** Counts arrive as numbers or as texts. */
 export const alertsIn = ({ alertCount }: ExecutiveSummary) =>
-  Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + countIn(count), 0);
+  Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + parseCount(count), 0);
 
 /** How the period was spent. */
 export function summaryChart(name: string, summary: ExecutiveSummary): Chart {
@@ -44,10 +44,10 @@ export function summaryChart(name: string, summary: ExecutiveSummary): Chart {
     series: [
       {
         name,
-        values: parts.map(({ duration }) => durationHours(duration)),
-        texts: parts.map(({ duration }) => durationWords(duration)),
+        values: parts.map(({ duration }) => durationInHours(duration)),
+        texts: parts.map(({ duration }) => formatDuration(duration)),
       },
     ],
-    tip: ({ category, share }) => [`${category} : ${Math.round(share)}%`],
+    tooltip: ({ category, share }) => [`${category} : ${Math.round(share)}%`],
   };
 }

@@ -71,13 +71,13 @@ export class FleetChartsComponent {
   private finish(title: string, { vehicles, ...drawn }: DrawnChart): Chart {
     const chart = { ...drawn, ...this.looks()[title] };
     if (!vehicles) return chart;
-    const pick = (index: number) =>
+    const onCategoryClick = (index: number) =>
       this.picked.emit({
         chart: title,
         category: chart.categories[index],
         count: chart.series[0].values[index] ?? 0,
         vins: vehicles[index],
       });
-    return { ...chart, pick };
+    return { ...chart, onCategoryClick };
   }
 }

@@ -1,9 +1,9 @@
 import type { Chart } from '@app/blocks/chart/chart';
-import { utcDayText } from '@app/services/dates';
+import { isoDateUtc } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
-import { countIn, leadingNumber } from '@app/services/numbers';
-import { plainName } from '@app/services/plain-name';
-import { joinedNames } from '@app/services/server/choices';
+import { parseCount, parseLeadingNumber } from '@app/services/numbers';
+import { normalizeName } from '@app/services/normalize-name';
+import { splitNames } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
 
 /** A chart of the fleet's past: what it asks the server for, and how it draws the answer. */
@@ -27,8 +27,8 @@ interface Range {
 
 /** Any other period is a month. The charts go by the UTC date. */
 export function rangeOf(period: string, now = new Date()): Range {
-  const daysAgo = (days: number) => utcDayText(new Date(now.getTime() - days * 86_400_000));
-  const today = utcDayText(now);
+  const daysAgo = (days: number) => isoDateUtc(new Date(now.getTime() - days * 86_400_000));
+  const today = isoDateUtc(now);
   if (period === 'Current') return { fromDate: today, toDate: today };
   if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
   if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
@@ -36,7 +36,7 @@ export function rangeOf(period: string, now = new Date()): Range {
   monthAgo.setUTCMonth(now.getUTCMonth() - 1);
   // The month before may be shorter.
   if (monthAgo.getUTCDate() !== now.getUTCDate()) monthAgo.setUTCDate(0);
-  return { fromDate: utcDayText(monthAgo), toDate: today };
+  return { fromDate: isoDateUtc(monthAgo), toDate: today };
 }
 
 const days = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
@@ -63,7 +63,7 @@ function topVehicles(title: string, mode: string, colour: string, measure: Measu
       const { unit, read } = typeof measure === 'function' ? measure(period) : measure;
       const vehicles = Object.entries(answer)
         .map(([name, value]) => ({ name, value: String(value).split(':')[0] }))
-        .sort((a, b) => leadingNumber(a.value) - leadingNumber(b.value))
+        .sort((a, b) => parseLeadingNumber(a.value) - parseLeadingNumber(b.value))
         .reverse();
       return {
         kind: 'bars',
@@ -91,14 +91,14 @@ function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual
       const usualName = (name: string) => usual.find(each => parseInt(each) === parseInt(name)) ?? name;
       const found = Object.fromEntries(Object.entries(answer).map(([name, summary]) => [usualName(name), summary]));
       const classes = [...new Set([...usual, ...Object.keys(found)])].sort(
-        (a, b) => leadingNumber(a) - leadingNumber(b),
+        (a, b) => parseLeadingNumber(a) - parseLeadingNumber(b),
       );
       return {
         kind: 'columns',
         categories: classes.map(name => name.toUpperCase()),
-        series: [{ name: 'Vehicles', values: classes.map(name => countIn(found[name]?.count)) }],
-        vehicles: classes.map(name => joinedNames(found[name]?.vehicle)),
-        tip: 'off',
+        series: [{ name: 'Vehicles', values: classes.map(name => parseCount(found[name]?.count)) }],
+        vehicles: classes.map(name => splitNames(found[name]?.vehicle)),
+        tooltip: 'off',
         ...look,
       };
     },
@@ -112,14 +112,14 @@ const alerts = {
   draw: (answer: Record<string, number | string>) => ({
     kind: 'columns',
     categories: Object.keys(answer).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
-    series: [{ name: 'Alerts', values: Object.values(answer).map(countIn) }],
+    series: [{ name: 'Alerts', values: Object.values(answer).map(parseCount) }],
     colours: ['#f7b921'],
   }),
 } satisfies FleetChart;
 
 /** Some servers write "RUNNING" or "No_transmission". */
 const colourOf = (status: string) =>
-  Object.entries(statusColor).find(([known]) => plainName(known) === plainName(status))?.[1] ?? '#8b94a3';
+  Object.entries(statusColor).find(([known]) => normalizeName(known) === normalizeName(status))?.[1] ?? '#8b94a3';
 
 const distribution = {
   title: 'Distribution Summary',
@@ -134,7 +134,7 @@ const distribution = {
       ...range,
     }),
   draw: (answer: Record<string, number | string>, period) => {
-    const hours = Object.values(answer).map(leadingNumber);
+    const hours = Object.values(answer).map(parseLeadingNumber);
     const all = hours.reduce((sum, each) => sum + each, 0) || 1;
     return {
       kind: 'ring',
@@ -142,7 +142,7 @@ const distribution = {
       series: [{ name: 'Percentage ', values: hours.map(each => Math.round((1000 * each) / all) / 10) }],
       unit: '%',
       colours: Object.keys(answer).map(colourOf),
-      centre: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
+      centreText: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
     };
   },
 } satisfies FleetChart;
@@ -167,12 +167,12 @@ export const fleetCharts: FleetChart[] = [
     valueTitle: 'Vehicles',
   }),
   distribution,
-  topVehicles('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', read: countIn }),
+  topVehicles('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', read: parseCount }),
   topVehicles('Top 5 Unused Assets', 'unUsedAsset', '#8e4eeb', period =>
-    period === 'Yesterday' ? { unit: ' hours', read: countIn } : { unit: ' days', read: leadingNumber },
+    period === 'Yesterday' ? { unit: ' hours', read: parseCount } : { unit: ' days', read: parseLeadingNumber },
   ),
-  topVehicles('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', read: leadingNumber }),
-  topVehicles('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', read: countIn }),
-  topVehicles('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', read: countIn }),
-  topVehicles('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', read: countIn }),
+  topVehicles('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', read: parseLeadingNumber }),
+  topVehicles('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', read: parseCount }),
+  topVehicles('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', read: parseCount }),
+  topVehicles('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', read: parseCount }),
 ];

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { latest, listedWords } from '@app/services/latest';
+import { serverResource, choicesResource } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
@@ -13,9 +13,9 @@ export class ChoiceLists {
   private readonly session = inject(Session);
 
   readonly providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
-  readonly manufacturers = latest(() => this.preferences.words('manufactures'), []);
-  readonly models = latest(() => this.preferences.words('dealerModel'), []);
-  readonly vehicleTypes = listedWords(() => {
+  readonly manufacturers = serverResource(() => this.preferences.choices('manufactures'), []);
+  readonly models = serverResource(() => this.preferences.choices('dealerModel'), []);
+  readonly vehicleTypes = choicesResource(() => {
     const { companyId, userId } = this.session.user();
     return get('/device/assettype', { companyId, userId });
   });

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs, silence } from '@app/services/dialogs';
-import { isRecord } from '@app/services/server/meaning';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
+import { isRecord } from '@app/services/server/response-meaning';
 import { post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -31,7 +31,7 @@ export class DeviceRegistration {
   /** Checks that the device can be used, and tells what the inventory knows of it; nothing when it is not there. */
   async check(imei: string): Promise<Partial<DeviceDetails> | undefined> {
     const answer = await this.ask(post('/device/validate/imei', { imeiNo: imei }));
-    if (!answer) throw new Refusal(silence);
+    if (!answer) throw new Refusal(noResponseText);
     const { message } = answer;
     if (message === 'Imei Already Available') throw new Refusal(inUse);
     const isInStock = message === 'Imei Available';
@@ -71,7 +71,7 @@ export class DeviceRegistration {
       dealerId: '3',
     });
     const { value: answer } = await firstValueFrom(this.server.reply<Record<string, unknown>>(request));
-    if (answer === undefined) throw new Refusal(silence);
+    if (answer === undefined) throw new Refusal(noResponseText);
     if (!isRecord(answer) || answer['result'] === 'error') {
       throw new Refusal("your request wasn't solved, Kindly Contact support team");
     }

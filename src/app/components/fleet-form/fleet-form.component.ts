@@ -3,15 +3,15 @@ import { metadata, minLength, readonly, REQUIRED, required, validate } from '@an
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
-import { isOdometer } from '@app/blocks/form/numbers';
+import { mustBeOdometer } from '@app/blocks/form/numbers';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
-import { mayOffer, partOf } from '@app/services/latest';
+import { mayHaveChoices, mapResource } from '@app/services/server-resource';
 import { zoneAround } from '@app/services/maps/geometry';
-import { currentPosition, noPosition } from '@app/services/phone/position';
+import { currentPosition, positionNotFoundText } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
 import { VehicleFitting, noManager, Refusal } from '../vehicle-fitting/vehicle-fitting';
@@ -67,21 +67,21 @@ export class FleetFormComponent {
   protected readonly fuelTypes = ['Petrol', 'Diesel', 'Gas'];
 
   protected readonly vehicle = recordForm({
-    opened: computed(() => (this.editing() ? this.value() : undefined)),
-    fresh: () => readRow(this.value(), this.way.odometer),
-    taken: row => readRow(row),
+    record: computed(() => (this.editing() ? this.value() : undefined)),
+    defaults: () => readRow(this.value(), this.way.odometer),
+    fromRecord: row => readRow(row),
     optional: 'all',
-    keepsGaps: true,
-    numbers: ['odometer'],
+    allowStoredGaps: true,
+    numberFields: ['odometer'],
     rules: (vehicle, isGap) => {
       required(vehicle.imei);
       readonly(vehicle.imei, () => this.editing() || this.isAdded());
       required(vehicle.plateNo, { when: () => !isGap('plateNo') });
       required(vehicle.vehicleType, { when: () => !isGap('vehicleType') });
       required(vehicle.odometer, { when: () => !this.hasManagers && !isGap('odometer') });
-      isOdometer(vehicle.odometer);
+      mustBeOdometer(vehicle.odometer);
       if (this.hasManagers) {
-        const hasToChoose = () => mayOffer(this.lists.managers) && !isGap('managers');
+        const hasToChoose = () => mayHaveChoices(this.lists.managers) && !isGap('managers');
         minLength(vehicle.managers, () => (hasToChoose() ? 1 : undefined), { message: 'Please choose at least one' });
         metadata(vehicle.managers, REQUIRED, hasToChoose);
       }
@@ -96,9 +96,9 @@ export class FleetFormComponent {
       );
     },
     save: (vehicle, edited) => this.save(vehicle, edited),
-    knownBy: ({ imei }) => imei,
+    dedupeKey: ({ imei }) => imei,
     removal: {
-      when: () => this.rights.may('Delete'),
+      when: () => this.rights.can('Delete'),
       ask: deletionQuestion,
       deletion: vehicleDeletion(),
     },
@@ -112,13 +112,13 @@ export class FleetFormComponent {
   private readonly draft = computed(() => this.vehicle.entries().value());
 
   /** Those who see the vehicle already count among them: else nobody could take it from them. */
-  protected readonly managers = partOf(this.lists.managers, names => [
+  protected readonly managers = mapResource(this.lists.managers, names => [
     ...new Set([...names, ...managersOf(this.value() ?? {})]),
   ]);
 
   protected readonly nameOfManager = (id: string) => (id === noManager ? 'No fleet manager' : id);
 
-  protected readonly operators = partOf(this.lists.operators, operators => [
+  protected readonly operators = mapResource(this.lists.operators, operators => [
     noOperator,
     ...operators.flatMap(({ operatorID }) => operatorID ?? []).map(String),
   ]);
@@ -158,7 +158,7 @@ export class FleetFormComponent {
   protected async useMyPosition() {
     const position = await currentPosition().catch(() => undefined);
     if (position) this.change({ location: `${position.lat},${position.lng}` });
-    else await this.dialogs.presentToast(noPosition, 'refusal');
+    else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
   }
 
   protected async chooseOnMap() {

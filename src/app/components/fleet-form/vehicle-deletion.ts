@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
-import { whenUnsure } from '@app/blocks/answers';
+import { reloadWhenStale } from '@app/blocks/server-actions';
 import { Deletion } from '@app/blocks/deletion';
 import type { Question } from '@app/blocks/questions';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
@@ -13,25 +13,25 @@ import type { FleetRow } from './vehicle-entry';
 export const deletionQuestion: Question = { header: 'Are you sure?', message: 'You want to delete!', removes: true };
 
 export function vehicleDeletion(): Deletion<FleetRow> {
-  const chosen = inject(ChosenVehicle);
+  const selectedVehicle = inject(SelectedVehicle);
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
   const way = inject(FleetWay);
   // The live fleet is no list that people could look into from here.
-  whenUnsure({ reload: () => snapshot.renew() }, () => false);
+  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, () => false);
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
       const { companyId: companyID, userId: emailId } = session.user();
       const vehicle = { companyID, branchID: companyID, emailId, vin, plateNo, imeiNo, operatorId, effFrom: 'AM' };
       return remove('/site/delete/vehicle', {}, vehicle);
     },
-    said: 'Deleted successfully',
-    word: 'persisted',
+    successMessage: 'Deleted successfully',
+    accepted: 'persisted',
     refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
-    listed: { in: () => way.vehicles(session.user()), by: 'vin' },
-    after: ({ vin }) => {
-      if (chosen.vin() === vin) chosen.choose(undefined);
-      snapshot.renew();
+    verifyInList: { in: () => way.vehicles(session.user()), by: 'vin' },
+    afterDeletion: ({ vin }) => {
+      if (selectedVehicle.vin() === vin) selectedVehicle.select(undefined);
+      snapshot.requestUpdate();
     },
   };
 }

@@ -1,7 +1,7 @@
-import { numberText } from '@app/blocks/form/numbers';
-import { knownText } from '@app/services/known';
+import { toNumberText } from '@app/blocks/form/numbers';
+import { textOrEmpty } from '@app/services/missing-values';
 import { kindOf } from '@app/services/live/vehicle-outlines';
-import { joinedNames } from '@app/services/server/choices';
+import { splitNames } from '@app/services/server/choices';
 import { noManager } from '../vehicle-fitting/vehicle-fitting';
 
 /** What the form holds. */
@@ -56,7 +56,7 @@ export const isCooled = (vehicleType: string) => kindOf(vehicleType) === 'REFRIG
 
 /** What dealers' forms send where nothing was read from the vehicle. */
 export const unread = 'true';
-export const readingOf = (value: unknown) => (String(value) === unread ? '' : numberText(value));
+export const readingOf = (value: unknown) => (String(value) === unread ? '' : toNumberText(value));
 
 const emptyEntry: VehicleEntry = {
   plateNo: '',
@@ -83,30 +83,30 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
   const [location, address] = row.location?.split('|') ?? [];
   const entry: VehicleEntry = {
     ...emptyEntry,
-    plateNo: knownText(row.plateNo),
-    imei: knownText(row.imeiNo),
-    model: knownText(row.model),
+    plateNo: textOrEmpty(row.plateNo),
+    imei: textOrEmpty(row.imeiNo),
+    model: textOrEmpty(row.model),
     odometer: readingOf(row.odometer),
     managers: managersOf(row),
-    vehicleType: knownText(row.iconUrl),
-    location: knownText(location),
-    address: knownText(address),
+    vehicleType: textOrEmpty(row.iconUrl),
+    location: textOrEmpty(location),
+    address: textOrEmpty(address),
   };
   if (!isEdited(row)) return entry;
   const [mileage, fuelType, fuelCost] = String(row.mileageInit ?? '').split('-');
   return {
     ...entry,
     mileage: readingOf(mileage),
-    fuelType: knownText(fuelType),
-    fuelCost: knownText(fuelCost),
-    operator: knownText(row.operator || noOperator),
-    engineHours: knownText(row.engineHours || ''),
-    totalEngineHours: knownText(row.totalEngineHours || ''),
+    fuelType: textOrEmpty(fuelType),
+    fuelCost: textOrEmpty(fuelCost),
+    operator: textOrEmpty(row.operator || noOperator),
+    engineHours: textOrEmpty(row.engineHours || ''),
+    totalEngineHours: textOrEmpty(row.totalEngineHours || ''),
   };
 }
 
 /** Nobody may be an empty text too, and "No Fleet" where a dealer has chosen it. */
 export const managersOf = ({ alerts }: Partial<FleetRow>) =>
-  joinedNames(alerts).map(name => (name === 'No Fleet' ? noManager : name));
+  splitNames(alerts).map(name => (name === 'No Fleet' ? noManager : name));
 
 export const isEdited = (row?: FleetRow) => row?.submit === 'available';

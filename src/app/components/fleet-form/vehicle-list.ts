@@ -1,7 +1,7 @@
 import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { register } from '@app/blocks/list-page/register';
-import { listed } from '@app/services/latest';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { listResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { FleetWay } from './fleet-way';
@@ -19,19 +19,19 @@ export function vehicleRegister({ columns, form }: VehicleList) {
   const session = inject(Session);
   const way = inject(FleetWay);
 
-  return register<FleetRow>({
-    rows: listed<FleetRow>(() => way.vehicles(session.user())),
+  return crudTable<FleetRow>({
+    rows: listResource<FleetRow>(() => way.vehicles(session.user())),
     key: 'vin',
-    none: 'No vehicles',
-    empty: { text: '----No Data----', also: [0, unread] },
+    emptyMessage: 'No vehicles',
+    emptyCells: { text: '----No Data----', alsoEmpty: [0, unread] },
     columns,
     form,
     removal: {
-      when: () => rights.may('Delete'),
+      when: () => rights.can('Delete'),
       ask: deletionQuestion,
-      missing: 'Please select a row to Delete',
+      noRowMessage: 'Please select a row to Delete',
       deletion: vehicleDeletion(),
     },
-    card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false, unread] } },
+    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, unread] } },
   });
 }

@@ -1,13 +1,13 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { touched } from '@app/blocks/form/touched';
-import { Dialogs, silence } from '@app/services/dialogs';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { changedEntries } from '@app/blocks/form/changed-entries';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { kindOf } from '@app/services/live/vehicle-outlines';
-import { speaksOfTrouble } from '@app/services/server/meaning';
+import { looksLikeError } from '@app/services/server/response-meaning';
 import { Preferences } from '@app/services/server/preferences';
-import { onServer, post } from '@app/services/server/request';
+import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/vehicle-fitting';
@@ -34,7 +34,7 @@ interface AddedLocation {
 /** Saves the vehicle of one form. Adding one takes many requests, and any of them can fail. */
 @Injectable()
 export class VehicleSaving {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly device = inject(DeviceRegistration);
   private readonly dialogs = inject(Dialogs);
   private readonly fitting = inject(VehicleFitting);
@@ -85,8 +85,9 @@ export class VehicleSaving {
     if (!vin) throw new Refusal(noFreeVin);
     const answer = await this.fitting.add(addedVehicle(vehicle, vin, user, managers), vehicle.imei);
     const isAdded = answer === 'persisted' || (answer === undefined && (await this.arrivedVin(vehicle)));
-    if (!isAdded) throw new Refusal(answer === undefined ? silence : ' Vehicle not added, Please check the details ');
-    this.snapshot.renew();
+    if (!isAdded)
+      throw new Refusal(answer === undefined ? noResponseText : ' Vehicle not added, Please check the details ');
+    this.snapshot.requestUpdate();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
   }
@@ -97,7 +98,7 @@ export class VehicleSaving {
 
   /** How many numbers the company's vehicle ids are drawn from, where it has a setting for that. */
   private async countNumbers() {
-    return Number(await firstValueFrom(this.preferences.word('vinGenerationValue')));
+    return Number(await firstValueFrom(this.preferences.text('vinGenerationValue')));
   }
 
   private async addLocation(vehicle: VehicleEntry, vin: string, { zone }: Surroundings) {
@@ -113,14 +114,14 @@ export class VehicleSaving {
     if (this.located.zone) {
       const association = { vin, geoIds: [this.located.zone], operation: 'association' };
       const associate = post('/zone/geozone/vehicle/associate', association);
-      if (!(await firstValueFrom(this.server.ask(associate, answer => !speaksOfTrouble(answer))))) throw failure;
+      if (!(await firstValueFrom(this.server.parsed(associate, answer => !looksLikeError(answer))))) throw failure;
       await this.refreshAlerts(vin);
     }
     await this.dialogs.presentToast('Device location added successfully', 'success');
   }
 
   private async refreshAlerts(vin: string) {
-    const request = post(onServer('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
+    const request = post(serverUrl('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
     const answer = await firstValueFrom(this.server.text(request));
     if (answer === 'Done') await this.dialogs.presentToast('Alerts are enabled', 'success');
   }
@@ -131,19 +132,19 @@ export class VehicleSaving {
    */
   private async present(entry: VehicleEntry, edited: FleetRow) {
     const rows = await firstValueFrom(this.server.list<FleetRow>(this.way.vehicles(this.session.user())));
-    if (!rows) throw new Refusal(silence);
+    if (!rows) throw new Refusal(noResponseText);
     const row = rows.find(({ vin }) => vin === edited.vin);
     if (!row) throw new Refusal('The vehicle is no longer in the list.');
-    return { ...readRow({ ...row, submit: edited.submit }), ...touched(entry, readRow(edited)) };
+    return { ...readRow({ ...row, submit: edited.submit }), ...changedEntries(entry, readRow(edited)) };
   }
 
   private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
     const request = post('/site/update/vehicleinfo', vehicleUpdate(vehicle, vin, managers));
     const answer = await firstValueFrom(this.server.text(request));
     // It may be changed without an answer too.
-    this.snapshot.renew();
-    if (answer !== 'U') throw new Refusal(answer === null ? silence : ' Vehicle not updated !');
-    this.chosen.change(vin, { plateNo: vehicle.plateNo, icon: kindOf(vehicle.vehicleType) });
+    this.snapshot.requestUpdate();
+    if (answer !== 'U') throw new Refusal(answer === null ? noResponseText : ' Vehicle not updated !');
+    this.selectedVehicle.update(vin, { plateNo: vehicle.plateNo, icon: kindOf(vehicle.vehicleType) });
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }
 }

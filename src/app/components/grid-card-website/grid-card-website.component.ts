@@ -3,10 +3,10 @@ import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { signalBars, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
-import { shortTime } from '@app/services/dates';
+import { formatTimeOrDate } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
@@ -20,7 +20,7 @@ import { today } from '@app/services/today';
   host: { class: 'panel', '[class.chosen]': 'isChosen()' },
 })
 export class GridCardWebsiteComponent {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
 
   readonly commonData = input.required<LiveRecord>();
   /** The screen that shows the card: in the grid the chosen vehicle stands out. */
@@ -28,12 +28,12 @@ export class GridCardWebsiteComponent {
   readonly temperatureView = input(false);
 
   protected readonly isChosen = computed(
-    () => this.pageName() === 'gridview' && this.chosen.vin() === this.commonData().vin,
+    () => this.pageName() === 'gridview' && this.selectedVehicle.vin() === this.commonData().vin,
   );
   protected readonly outline = computed(() => outlineOf(this.commonData().icon));
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
-  protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate, today()));
+  protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(this.commonData()));
   protected readonly temperatures = computed(() => temperatures(this.commonData()));
 

@@ -4,7 +4,7 @@ import { ModelStatusComponent } from '@app/components/model-status/model-status.
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { temperatureLimits } from '@app/components/vehicle-card/temperature-limits';
 import { dateTime, signalBars, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
-import { shortTime } from '@app/services/dates';
+import { formatTimeOrDate } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -33,7 +33,7 @@ export class GridviewCardComponent {
   protected readonly outline = computed(() => outlineOf(this.commonData().icon));
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => statusWord(this.commonData()));
-  protected readonly lastUpdate = computed(() => shortTime(this.commonData().lastUpdDate, today()));
+  protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(this.commonData()));
   private readonly limits = temperatureLimits(this.commonData, this.temperatureView);
   protected readonly temperatures = computed(() => temperatures(this.commonData(), this.limits()));

@@ -3,9 +3,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { isPlaced, placeOf } from '@app/services/live/live-record';
+import { hasPosition, positionOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { currentPosition, type Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
@@ -24,7 +24,7 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   template: `
     <app-popup size="large" heading="Choose a place">
       <app-map-search (typed)="map?.setCenter($event)" (found)="map?.setCenter($event)" />
-      <app-map tilesOnly picks (ready)="begin($event)" (pick)="choose($event)" />
+      <app-map tilesOnly pickable (ready)="begin($event)" (pick)="choose($event)" />
       <p aria-live="polite">
         @if (shown(); as shown) {
           <span>{{ shown.lat.toFixed(2) }}, {{ shown.lng.toFixed(2) }}</span>
@@ -41,7 +41,7 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   styleUrl: './lat-long-map-picker.page.css',
 })
 export class LatLongMapPickerPage {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly fleet = inject(LiveFleet);
   private readonly popup = inject(Popup);
   private readonly session = inject(Session);
@@ -63,8 +63,10 @@ export class LatLongMapPickerPage {
       this.mark(map, known, 'LatLngPicker');
       return;
     }
-    const vehicle = [this.chosen.now(), ...this.fleet.records()].find(vehicle => vehicle && isPlaced(vehicle));
-    if (vehicle) map.setCenter(placeOf(vehicle));
+    const vehicle = [this.selectedVehicle.liveRecord(), ...this.fleet.records()].find(
+      vehicle => vehicle && hasPosition(vehicle),
+    );
+    if (vehicle) map.setCenter(positionOf(vehicle));
     const position = await currentPosition().catch(() => undefined);
     if (!position || this.isPicked()) return;
     this.mark(map, position, 'LatLngPicker');

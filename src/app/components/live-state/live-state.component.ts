@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { clockText } from '@app/services/dates';
+import { formatTime } from '@app/services/dates';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { WebsocketService } from '@app/services/live/websocket.service';
@@ -8,7 +8,7 @@ import { WebsocketService } from '@app/services/live/websocket.service';
 @Component({
   selector: 'app-live-state',
   template: `
-    @if (!fleet.known()) {
+    @if (!fleet.loaded()) {
       Connecting …
     } @else if (websocket.live()) {
       Live <time title="When a vehicle last reported">{{ time() }}</time>
@@ -17,16 +17,16 @@ import { WebsocketService } from '@app/services/live/websocket.service';
     }
   `,
   styleUrl: './live-state.component.css',
-  host: { '[class.live]': 'fleet.known() && websocket.live()' },
+  host: { '[class.live]': 'fleet.loaded() && websocket.live()' },
 })
 export class LiveStateComponent {
   protected readonly fleet = inject(LiveFleet);
   protected readonly websocket = inject(WebsocketService);
 
   private readonly second = computed(() => Math.trunc(this.fleet.updated() / 1000));
-  protected readonly time = computed(() => clockText(new Date(this.second() * 1000)));
+  protected readonly time = computed(() => formatTime(new Date(this.second() * 1000)));
 
   constructor() {
-    inject(FleetSnapshot).standIn();
+    inject(FleetSnapshot).pollWhenSilent();
   }
 }

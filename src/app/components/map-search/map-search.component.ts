@@ -2,9 +2,9 @@ import { Component, DestroyRef, inject, output } from '@angular/core';
 import { from, Subscription } from 'rxjs';
 import { Dialogs } from '@app/services/dialogs';
 import type { Position } from '@app/services/phone/position';
-import { outside } from '@app/services/server/request';
+import { getExternal } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { environment } from '@env/environment';
 import { readPosition, readTyped } from './read-position';
 
@@ -25,7 +25,7 @@ import { readPosition, readTyped } from './read-position';
 export class MapSearchComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   /** Coordinates were typed. */
   readonly typed = output<Position>();
@@ -48,12 +48,17 @@ export class MapSearchComponent {
   }
 
   private find(name: string) {
-    const request = outside(environment.map.addressSearch, { format: 'json', addressdetails: 1, q: name, limit: 1 });
-    return from(this.underWay.follow(this.server.list<{ lat: string; lon: string }>(request))).subscribe(found => {
+    const request = getExternal(environment.map.addressSearch, {
+      format: 'json',
+      addressdetails: 1,
+      q: name,
+      limit: 1,
+    });
+    return from(this.progress.track(this.server.list<{ lat: string; lon: string }>(request))).subscribe(found => {
       const place = found?.[0] && readPosition(`${found[0].lat},${found[0].lon}`);
       if (place) this.found.emit(place);
       else if (found) void this.dialogs.presentToast("Can't able to get your location");
-      else void this.dialogs.presentSilence();
+      else void this.dialogs.presentNoResponse();
     });
   }
 }

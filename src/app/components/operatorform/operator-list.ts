@@ -1,7 +1,7 @@
 import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { register } from '@app/blocks/list-page/register';
-import { Latest, listed } from '@app/services/latest';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { ServerResource, listResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
@@ -33,7 +33,7 @@ export const operatorColumns = [
 
 export function companyOperators() {
   const session = inject(Session);
-  return listed<Operator>(() => {
+  return listResource<Operator>(() => {
     const { companyId } = session.user();
     return post('/operator/operatorinfo', undefined, { companyId, branchId: companyId });
   });
@@ -41,26 +41,26 @@ export function companyOperators() {
 
 /** The drivers of a company. */
 export function operatorRegister(
-  rows: Latest<readonly Operator[]>,
+  rows: ServerResource<readonly Operator[]>,
   form: Type<{ value: InputSignal<Operator | undefined> }>,
 ) {
   const rights = inject(Rights);
-  return register<Operator>({
+  return crudTable<Operator>({
     rows,
     key: 'operatorID',
-    none: 'No operators',
-    empty: { text: '----' },
+    emptyMessage: 'No operators',
+    emptyCells: { text: '----' },
     columns: [name, contact, address, city, email, country, emergency('Emergency Contact No'), licence, expiry],
     form,
     removal: {
-      when: () => rights.may('Delete'),
+      when: () => rights.can('Delete'),
       ask: { header: 'delete ', message: 'Are you sure you want to delete?' },
       deletion: operatorDeletion,
     },
     card: {
-      heading: 'name',
-      facts: [contact, plate, email, licence, expiry],
-      empty: { text: '-NA-', also: [0, false] },
+      headingField: 'name',
+      detailColumns: [contact, plate, email, licence, expiry],
+      emptyCells: { text: '-NA-', alsoEmpty: [0, false] },
     },
   });
 }

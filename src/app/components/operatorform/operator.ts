@@ -21,7 +21,7 @@ export interface Operator {
 
 export const operatorDeletion: Deletion<Operator> = {
   request: ({ operatorID }) => remove('/operator/deleteOperatorInfo', { operatorID }),
-  said: 'Deleted successfully',
-  word: 'success',
+  successMessage: 'Deleted successfully',
+  accepted: 'success',
   refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
 };

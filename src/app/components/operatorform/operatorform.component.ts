@@ -1,14 +1,14 @@
 import { Component, inject, input } from '@angular/core';
 import { required } from '@angular/forms/signals';
-import { knownWords } from '@app/blocks/answers';
-import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { exactTexts } from '@app/blocks/server-actions';
+import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { fieldDay } from '@app/services/dates';
-import { filled } from '@app/services/known';
-import { latest, mayOffer } from '@app/services/latest';
+import { toDateFieldValue } from '@app/services/dates';
+import { withoutEmptyValues } from '@app/services/missing-values';
+import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
-import { speaksOfTrouble } from '@app/services/server/meaning';
+import { looksLikeError } from '@app/services/server/response-meaning';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
@@ -23,7 +23,7 @@ const exists = 'Operator Mobile No Already Exists';
   imports: [recordParts],
   template: `
     @let entries = operator.entries;
-    <app-record-form popup noun="operator" [about]="operator.edited()?.name" [record]="operator">
+    <app-record-form popup noun="operator" [subject]="operator.editedRecord()?.name" [record]="operator">
       <app-input label="Operator name" [formField]="entries.name" />
       <app-input label="Contact number" type="tel" [formField]="entries.contact" />
       <app-input label="Address" [formField]="entries.address" />
@@ -44,14 +44,14 @@ export class OperatorformComponent {
   private readonly session = inject(Session);
   private readonly way = inject(OperatorWay);
 
-  readonly value = input<Marked<Operator>>();
+  readonly value = input<Editable<Operator>>();
 
-  protected readonly countries = latest(() => this.preferences.words('countries'), []);
+  protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
   protected readonly today = today;
 
   protected readonly operator = recordForm({
-    opened: () => marked(this.value()),
-    fresh: () => ({
+    record: () => ifEditable(this.value()),
+    defaults: () => ({
       name: '',
       contact: '',
       address: '',
@@ -62,21 +62,22 @@ export class OperatorformComponent {
       licenceExpiry: this.way.licenceExpiry(),
       emergencyContact: '',
     }),
-    taken: (operator: Operator) => ({
+    fromRecord: (operator: Operator) => ({
       contact: operator.telNo,
       city: operator.address2,
       country: operator.nationality,
       email: operator.eMailAddress,
       licence: operator.licenseNo,
-      licenceExpiry: fieldDay(operator.licenseExpiry),
+      licenceExpiry: toDateFieldValue(operator.licenseExpiry),
       emergencyContact: operator.emergencyContactNo,
     }),
     optional: ['country', 'email', 'emergencyContact'],
-    keepsGaps: true,
-    rules: ({ country }, isGap) => required(country, { when: () => mayOffer(this.countries) && !isGap('country') }),
+    allowStoredGaps: true,
+    rules: ({ country }, isGap) =>
+      required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') }),
     request: (entry, edited) => {
       const { companyId, userId } = this.session.user();
-      const record = filled({
+      const record = withoutEmptyValues({
         operatorStatus: true,
         compnyID: companyId,
         branchID: companyId,
@@ -97,19 +98,19 @@ export class OperatorformComponent {
     },
     accepted: {
       // The shortest ones are a no too.
-      when: (answer, text) =>
-        !speaksOfTrouble(answer) && text !== exists && (text || JSON.stringify(answer)).length > 2,
-      say: 'Operator added succesfully',
+      isSuccess: (answer, text) =>
+        !looksLikeError(answer) && text !== exists && (text || JSON.stringify(answer)).length > 2,
+      message: 'Operator added succesfully',
     },
-    by: 'toast',
-    refusedBy: 'alert',
-    forEdited: {
-      accepted: knownWords('Updated Successfully', exists, 'Updated succesfully'),
+    showAs: 'toast',
+    showRefusalAs: 'alert',
+    whenEditing: {
+      accepted: exactTexts('Updated Successfully', exists, 'Updated succesfully'),
       refused: { [exists]: exists, else: 'Operator is already associated' },
-      refusedBy: text => (text === exists ? 'alert' : 'toast'),
+      showRefusalAs: text => (text === exists ? 'alert' : 'toast'),
     },
     removal: {
-      when: () => this.rights.may('Delete'),
+      when: () => this.rights.can('Delete'),
       ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
       deletion: operatorDeletion,
     },

@@ -1,8 +1,8 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { Answers, anyAnswer } from '@app/blocks/answers';
+import { ServerActions, anyNonError } from '@app/blocks/server-actions';
 import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { PushRegistration } from '@app/services/session/push-registration';
 import { get, post } from '@app/services/server/request';
@@ -13,7 +13,7 @@ import { MapKind, SettingsWay, StartPage } from './settings-way';
 /** Settings that the server keeps for the user, whatever device is used. */
 @Injectable()
 export class AccountSettings extends SettingsWay {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly preferences = inject(Preferences);
@@ -28,7 +28,7 @@ export class AccountSettings extends SettingsWay {
   };
   readonly disableQuestion = 'Are you sure you want to disable the app notification';
 
-  private readonly mapSwitch = latest(() => this.preferences.word('GoogleMapEnable'), '');
+  private readonly mapSwitch = serverResource(() => this.preferences.text('GoogleMapEnable'), '');
   readonly offersMap = computed(() => this.mapSwitch.failed() || Number(this.mapSwitch.value()) !== 0);
 
   readonly notification = computed(() => this.session.text('notificationStatus') === 'true');
@@ -38,7 +38,7 @@ export class AccountSettings extends SettingsWay {
     const initialPage = tapped !== current ? tapped : tapped === 'dashboard' ? 'gridView' : 'dashboard';
     const { companyId, userId } = this.session.user();
     const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });
-    if (await this.answers.tell(request, { accepted: { success: '' }, by: 'toast', harmless: true })) {
+    if (await this.serverActions.submit(request, { accepted: { success: '' }, showAs: 'toast', safeToRepeat: true })) {
       this.session.write('inItPage', initialPage);
     }
   }
@@ -50,17 +50,20 @@ export class AccountSettings extends SettingsWay {
   /** The new map comes with the answer to the next login. */
   async useMap(kind: MapKind) {
     const { companyId: company_id, userId: user_id } = this.session.user();
-    const isChanged = await this.answers.tell(get('/login/change/mapview', { company_id, user_id, maptype: kind }), {
-      accepted: anyAnswer(),
-      silence: 'contact support team',
-      by: 'toast',
-      harmless: true,
-    });
+    const isChanged = await this.serverActions.submit(
+      get('/login/change/mapview', { company_id, user_id, maptype: kind }),
+      {
+        accepted: anyNonError(),
+        noResponse: 'contact support team',
+        showAs: 'toast',
+        safeToRepeat: true,
+      },
+    );
     if (isChanged) await this.fleetSession.end();
   }
 
   async notify(on: boolean) {
-    if (!(await this.push.notify(on))) await this.dialogs.presentSilence();
+    if (!(await this.push.notify(on))) await this.dialogs.presentNoResponse();
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { edition } from '@env/editions';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
@@ -15,7 +15,7 @@ import { WatchModeComponent } from './watch-mode.component';
 /** Start page, map, notifications and, for one vehicle, its watch mode. Its host provides the `SettingsWay`. */
 @Component({
   selector: 'app-general-settings',
-  imports: [AnswerComponent, SettingGroupComponent, SwitchComponent, WatchModeComponent],
+  imports: [ResourceStatusComponent, SettingGroupComponent, SwitchComponent, WatchModeComponent],
   template: `
     @if (pageType() !== 'All') {
       <app-watch-mode />
@@ -23,7 +23,7 @@ import { WatchModeComponent } from './watch-mode.component';
     @if (hasStartPages && startPages().length) {
       <app-setting-group heading="Start page" [note]="way.notes.startPage">
         @for (page of startPages(); track page.label) {
-          <app-switch tick [label]="page.label" [on]="page.isOn" [change]="page.choose" />
+          <app-switch checkbox [label]="page.label" [on]="page.isOn" [change]="page.choose" />
         }
       </app-setting-group>
     }
@@ -33,9 +33,9 @@ import { WatchModeComponent } from './watch-mode.component';
       </app-setting-group>
     }
     <app-setting-group heading="Notifications" [note]="way.notes.notification">
-      <app-answer [of]="way.asked">
+      <app-resource-status [of]="way.asked">
         <app-switch label="Push notifications" [on]="way.notification()" [change]="notify" />
-      </app-answer>
+      </app-resource-status>
     </app-setting-group>
   `,
   styles: `
@@ -62,7 +62,7 @@ export class GeneralSettingsComponent {
   protected readonly hasStartPages = edition().startsWith === 'chosenPage';
   /** Hauliers and schools have a beginning of their own, before those of every fleet. */
   protected readonly startPages = computed(() => {
-    const own = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.may(name));
+    const own = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.can(name));
     const pages: Record<string, StartPage> = {
       ...(own && { [own]: own }),
       Dashboard: 'dashboard',
@@ -70,7 +70,7 @@ export class GeneralSettingsComponent {
     };
     const chosen = this.session.text('inItPage') || 'dashboard';
     return Object.entries(pages)
-      .filter(([name]) => this.rights.may(name))
+      .filter(([name]) => this.rights.can(name))
       .map(([name, page]) => ({
         label: labelOf(name),
         // Whoever may not open the chosen page begins with another one. That of a trip link is none to choose.

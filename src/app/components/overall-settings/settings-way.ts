@@ -1,6 +1,6 @@
 import { Signal } from '@angular/core';
 import { Observable } from 'rxjs';
-import type { Latest } from '@app/services/latest';
+import type { ServerResource } from '@app/services/server-resource';
 import type { Reply } from '@app/services/server/server';
 
 /** "dashboard", "gridView", or the menu's name of any other page. */
@@ -16,7 +16,7 @@ export abstract class SettingsWay {
   abstract readonly offersMap: Signal<boolean>;
   abstract readonly notification: Signal<boolean>;
   /** The answers without which nobody knows whether there are notifications. */
-  readonly asked: readonly Latest<unknown>[] = [];
+  readonly asked: readonly ServerResource<unknown>[] = [];
 
   abstract useStartPage(tapped: StartPage, current: StartPage): unknown;
   /** Why this company may not change its map. */

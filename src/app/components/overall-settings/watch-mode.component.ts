@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { from } from 'rxjs';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { SettingsWay } from './settings-way';
 import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode';
@@ -16,14 +16,14 @@ import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode'
     <app-setting-group heading="Watch mode" note="Raises an alarm when one of these happens to the vehicle.">
       <app-switch label="Watch this vehicle" [on]="state().isOn" [change]="watch" />
       @for (kind of kinds; track kind.key) {
-        <app-switch tick [label]="kind.label" [on]="state().watched[kind.key]" [change]="kind.change" />
+        <app-switch checkbox [label]="kind.label" [on]="state().watched[kind.key]" [change]="kind.change" />
       }
     </app-setting-group>
   `,
 })
 export class WatchModeComponent {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly watchChanges = inject(WatchChanges);
   private readonly way = inject(SettingsWay);
 
@@ -32,9 +32,12 @@ export class WatchModeComponent {
     change: (on: boolean) => this.watchKind({ [kind.key]: on }),
   }));
 
-  protected readonly state = computed(() => readWatchmode(this.watchChanges.watchmode(this.chosen.now())));
+  protected readonly state = computed(() =>
+    readWatchmode(this.watchChanges.watchmode(this.selectedVehicle.liveRecord())),
+  );
 
-  protected readonly watch = (on: boolean) => this.answers.behindLoader(from(this.change(on ? 1 : 0, on ? '1' : '0')));
+  protected readonly watch = (on: boolean) =>
+    this.serverActions.withLoader(from(this.change(on ? 1 : 0, on ? '1' : '0')));
 
   private watchKind(ticked: Partial<Watched>) {
     const digits = writeWatchmode({ ...this.state().watched, ...ticked });
@@ -42,7 +45,7 @@ export class WatchModeComponent {
   }
 
   private async change(watchmode: number | string, sent: number | '1' | '0', mayBeShort = false) {
-    const vin = this.chosen.vin();
+    const vin = this.selectedVehicle.vin();
     if (!vin) return;
     const request = () => this.way.updateWatchmode(vin, sent);
     await this.watchChanges.change(vin, watchmode, request, mayBeShort);

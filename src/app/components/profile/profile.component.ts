@@ -3,19 +3,19 @@ import { form, readonly, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { forkJoin, map } from 'rxjs';
 import { edition } from '@env/editions';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
-import { touched } from '@app/blocks/form/touched';
+import { changedEntries } from '@app/blocks/form/changed-entries';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
-import { isNothing, Server } from '@app/services/server/server';
+import { isEmptyResponse, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ProfileWay } from './profile-way';
 
@@ -70,10 +70,10 @@ const pictures = ['image/png', 'image/jpeg'];
 /** The details of the user who is logged in, and the company's logo. */
 @Component({
   selector: 'app-profile',
-  imports: [AnswerComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
+  imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Company profile" width="reading">
-      <app-answer [of]="[loaded, countryCodes]">
+      <app-resource-status [of]="[loaded, countryCodes]">
         <form [formRoot]="profile">
           <app-field-group heading="User">
             <app-input label="User name" [formField]="profile.userName" />
@@ -119,7 +119,7 @@ const pictures = ['image/png', 'image/jpeg'];
           }
           <ion-button type="submit">Save</ion-button>
         </form>
-      </app-answer>
+      </app-resource-status>
     </app-page>
   `,
   styles: `
@@ -134,23 +134,26 @@ const pictures = ['image/png', 'image/jpeg'];
   `,
 })
 export class ProfileComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly preferences = inject(Preferences);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly way = inject(ProfileWay);
 
-  protected readonly countries = latest(() => this.preferences.words('Countries'), []);
-  protected readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
+  protected readonly countries = serverResource(() => this.preferences.choices('Countries'), []);
+  protected readonly countryCodes = serverResource(
+    () => this.preferences.record<Record<string, string>>('CountryCode'),
+    {},
+  );
   protected readonly home = computed(
     () => Object.entries(this.countryCodes.value()).find(([, code]) => code === 'IN')?.[0] ?? 'select country',
   );
 
-  protected readonly standInPassword = this.session.standInPassword;
+  protected readonly standInPassword = this.session.passwordSubstitute;
 
   /** The profile, with the country's name. */
-  protected readonly loaded = latest<Loaded | undefined>(() => this.getProfile(), undefined);
+  protected readonly loaded = serverResource<Loaded | undefined>(() => this.getProfile(), undefined);
 
   /** The server sends the password along. It stays only where it is sent back, and is never shown. */
   protected readonly present = linkedSignal(() => this.loaded.value()?.profile.userPasswd);
@@ -160,7 +163,7 @@ export class ProfileComponent {
   /** What is typed stays when the profile comes again. */
   private readonly draft = linkedSignal<Entries, Entries>({
     source: this.stored,
-    computation: (stored, before) => ({ ...stored, ...(before && touched(before.value, before.source)) }),
+    computation: (stored, before) => ({ ...stored, ...(before && changedEntries(before.value, before.source)) }),
   });
 
   protected readonly profile = form(
@@ -193,7 +196,9 @@ export class ProfileComponent {
     ]).pipe(
       map(([profile, names]) => {
         if (!profile) return null;
-        const countryNames: Record<string, string | undefined> = isNothing(names) ? commonCountries : { ...names };
+        const countryNames: Record<string, string | undefined> = isEmptyResponse(names)
+          ? commonCountries
+          : { ...names };
         const userPasswd = this.standInPassword() ?? (this.way.keepsPassword ? profile.userPasswd : undefined);
         return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
       }),
@@ -207,7 +212,7 @@ export class ProfileComponent {
       return;
     }
     // Others may have changed what nobody has touched here.
-    if (!(await this.answers.renewed(this.loaded))) return;
+    if (!(await this.serverActions.ensureFresh(this.loaded))) return;
     const entry = this.draft();
     const { contactLength = entry.contactNo.length, keepsPassword } = this.way;
     if (entry.contactNo.length !== contactLength) {
@@ -232,10 +237,10 @@ export class ProfileComponent {
       addressId: addressId && String(addressId),
       addressCity: entry.city,
     };
-    const isSaved = await this.answers.tell(post('/user/set/userdetail', record), {
+    const isSaved = await this.serverActions.submit(post('/user/set/userdetail', record), {
       accepted: 'successfully Updated',
-      by: 'toast',
-      harmless: true,
+      showAs: 'toast',
+      safeToRepeat: true,
     });
     if (!isSaved) return;
     this.session.storageVariable.password = password;
@@ -247,19 +252,19 @@ export class ProfileComponent {
   }
 
   private async upload(logo: File) {
-    const isStored = await this.answers.tell(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
+    const isStored = await this.serverActions.submit(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
       accepted: { Success: 'Logo Uploaded successfully!' },
       refused: reason => `The logo was not saved: ${reason}`,
-      by: 'toast',
-      harmless: true,
+      showAs: 'toast',
+      safeToRepeat: true,
     });
     if (!isStored) return;
     const registration = { suffix: this.session.text('companySuffix'), logoUrl: logo.name };
     // Any answer will do; without one the company keeps its former logo.
-    const isRegistered = await this.answers.tell(post('/global/updatesuperAdminlogo', registration), {
-      accepted: { when: () => true, say: '', orNull: true },
-      by: 'toast',
-      harmless: true,
+    const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', registration), {
+      accepted: { isSuccess: () => true, message: '', acceptsNull: true },
+      showAs: 'toast',
+      safeToRepeat: true,
     });
     if (isRegistered) this.logo.set(undefined);
   }

@@ -1,6 +1,6 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { BookedEntry } from '@app/components/books/entry';
-import { reportPaths } from '@app/services/server/open-paths';
+import { reportPaths } from '@app/services/server/assumed-paths';
 import { isRecordList } from '@app/services/server/server';
 import { Report, reportOf } from './report';
 import { EntryReport, GroupReport, TripReportRow } from './rows';

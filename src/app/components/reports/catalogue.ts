@@ -1,5 +1,5 @@
-import { durationSeconds, durationWords } from '@app/services/dates';
-import { reportPaths } from '@app/services/server/open-paths';
+import { durationInSeconds, formatDuration } from '@app/services/dates';
+import { reportPaths } from '@app/services/server/assumed-paths';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { FieldColumn } from '@app/blocks/data-grid/column';
@@ -176,14 +176,14 @@ export const catalogue: readonly Report[] = [
       {
         field: 'runningDuration',
         title: 'Running',
-        text: row => durationWords(row.runningDuration),
-        order: row => durationSeconds(row.runningDuration),
+        text: row => formatDuration(row.runningDuration),
+        sortValue: row => durationInSeconds(row.runningDuration),
       },
       {
         field: 'idleDuration',
         title: 'Idle',
-        text: row => durationWords(row.idleDuration),
-        order: row => durationSeconds(row.idleDuration),
+        text: row => formatDuration(row.idleDuration),
+        sortValue: row => durationInSeconds(row.idleDuration),
       },
     ],
     pdf: { name: 'trip report' },

@@ -1,4 +1,4 @@
-import { momentFrom } from '@app/services/dates';
+import { parseDateTime } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
 import type { Sight } from './report';
 
@@ -13,7 +13,7 @@ export const placeFrom = (text?: string | null) => placeOf(...(text ?? '').split
 
 /** Nothing, unless both times have a day. */
 export const wayOf = (way: NonNullable<Sight['way']>) =>
-  Number.isNaN(+momentFrom(way.from) + +momentFrom(way.to)) ? undefined : way;
+  Number.isNaN(+parseDateTime(way.from) + +parseDateTime(way.to)) ? undefined : way;
 
 export const sightOf = (place: Position | undefined, icon: string, way?: Sight['way']): Sight | undefined =>
   place || way ? { place, icon, way } : undefined;

@@ -1,4 +1,4 @@
-import { addDays, dayText, monthOf } from '@app/services/dates';
+import { addDays, isoDate, monthRange } from '@app/services/dates';
 
 const presets = [
   ['customRange', 'Custom'],
@@ -17,14 +17,14 @@ export const presetsOn = (today: Date, isOfPast = false) =>
  */
 export function presetRange(preset: string, today: Date, isOfPast = false) {
   const range = (from: Date, to: Date) => ({
-    fromDate: dayText(from),
+    fromDate: isoDate(from),
     fromTime: '00:00:00',
-    toDate: dayText(to),
+    toDate: isoDate(to),
     toTime: '23:59:59',
   });
   const yesterday = addDays(today, -1);
   if (preset === 'yesterday') return range(yesterday, yesterday);
   if (preset === 'last7days') return range(addDays(today, -7), yesterday);
-  if (preset === 'thisMonth') return range(monthOf(today).from, isOfPast ? yesterday : monthOf(today).to);
+  if (preset === 'thisMonth') return range(monthRange(today).from, isOfPast ? yesterday : monthRange(today).to);
   return { fromDate: '', toDate: '' };
 }

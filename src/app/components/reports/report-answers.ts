@@ -19,7 +19,7 @@ export class ReportAnswers {
   /** What is too long for the browser's storage stays in memory, and the former answer does not stand in for it. */
   keep(plateNo: string, report: Report, answer: unknown, { rows }: Answer) {
     const address = addressOf(plateNo, report);
-    this.last = { address, answer, ending: this.session.endings };
+    this.last = { address, answer, ending: this.session.sessionNumber };
     if (report.isPassing) this.session.adminLocalStorage.reportData = answer as unknown[];
     else if (isTooLong(rows)) this.session.remove('reportsData');
     else {
@@ -33,7 +33,7 @@ export class ReportAnswers {
   of(plateNo: string, report: Report): Answer | undefined {
     const { last, session } = this;
     const address = addressOf(plateNo, report);
-    if (last?.ending === session.endings) return last.address === address ? report.read(last.answer) : undefined;
+    if (last?.ending === session.sessionNumber) return last.address === address ? report.read(last.answer) : undefined;
     return session.text('reportsAddress') === address ? report.read(session.data('reportsData')) : undefined;
   }
 }

@@ -1,11 +1,11 @@
-import { momentText } from '@app/services/dates';
+import { formatDateTime } from '@app/services/dates';
 import { Entries, Report } from './report';
 
 export const emptyEntries = (now: Date): Entries => ({
   fromDate: '',
   fromTime: '00:00:00',
   toDate: '',
-  toTime: momentText(now).slice(11),
+  toTime: formatDateTime(now).slice(11),
   speed: '50',
   condition: '>',
   timeExceed: '900',

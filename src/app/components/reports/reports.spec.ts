@@ -122,7 +122,7 @@ it('sorts temperatures by what was measured', () => {
     TEMPERATURESENSOR1value,
   }));
   const report = named('Temprature report').read(rows)!;
-  expect(report.rows.map(report.columns[2].order!)).toEqual([9.5, 29.1, -4, -Infinity]);
+  expect(report.rows.map(report.columns[2].sortValue!)).toEqual([9.5, 29.1, -4, -Infinity]);
 });
 
 it.each([

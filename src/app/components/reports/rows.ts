@@ -1,7 +1,7 @@
 import type { BookedEntry } from '@app/components/books/entry';
 import type { Summary } from '@app/components/books/summary';
 import type { Trip } from '@app/components/books/trip';
-import { countIn } from '@app/services/numbers';
+import { parseCount } from '@app/services/numbers';
 
 /** The rows of the reports, as the servers write them. Durations are days, hours, minutes and seconds. */
 
@@ -186,4 +186,4 @@ export type GroupReport = [
 
 /** Some servers write the numbers as texts. */
 export const countEntries = (rows: readonly (readonly unknown[])[]) =>
-  rows.reduce((sum, [, , entries]) => sum + countIn(entries), 0);
+  rows.reduce((sum, [, , entries]) => sum + parseCount(entries), 0);

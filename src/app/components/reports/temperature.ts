@@ -1,4 +1,4 @@
-import { FieldColumn, rankOf } from '@app/blocks/data-grid/column';
+import { FieldColumn, toSortableNumber } from '@app/blocks/data-grid/column';
 import { TemperatureRow } from './rows';
 
 const sensors = [1, 2, 3, 4] as const;
@@ -30,6 +30,6 @@ export const readingColumns = (rows: readonly Reading[]): FieldColumn<Reading>[]
       field: `sensor${number}` as const,
       title: `Temprature Sensor ${number}`,
       width: 280,
-      order: (row: Reading) => rankOf(row[`TEMPERATURESENSOR${number}value`]),
+      order: (row: Reading) => toSortableNumber(row[`TEMPERATURESENSOR${number}value`]),
     })),
 ];

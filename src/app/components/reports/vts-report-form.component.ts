@@ -14,24 +14,24 @@ import { disabled, form, hidden, readonly, required, validate } from '@angular/f
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { map } from 'rxjs';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { daysFromTo, upToToday } from '@app/blocks/form/days';
+import { dateRange, upToToday } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
-import { isNumber } from '@app/blocks/form/numbers';
+import { mustBeNumber } from '@app/blocks/form/numbers';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
-import { clockText, dayFrom, dayText } from '@app/services/dates';
-import { latest, partOf } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { formatTime, parseDay, isoDate } from '@app/services/dates';
+import { serverResource, mapResource } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { counted } from '@app/services/numbers';
+import { formatCount } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
-import { get, onServer, report as reportRequest } from '@app/services/server/request';
+import { get, serverUrl, reportRequest as reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay, today } from '@app/services/today';
@@ -55,8 +55,8 @@ const usualRoute = 'BUS-Z';
   styleUrl: './vts-report-form.component.css',
 })
 export class VtsReportFormComponent {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly destroyRef = inject(DestroyRef);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
@@ -82,24 +82,24 @@ export class VtsReportFormComponent {
    * than the one that the form is about may have been chosen last.
    */
   protected readonly vehicles = computed(() => {
-    const fleet = this.fleet.known() ? untracked(this.fleet.records) : [];
+    const fleet = this.fleet.loaded() ? untracked(this.fleet.records) : [];
     if (!this.isOfOne()) return fleet.filter(({ warrantyExpiry }) => warrantyExpiry);
-    const own = [this.chosen.record(), ...fleet].find(vehicle => vehicle?.plateNo === this.plateNo());
+    const own = [this.selectedVehicle.record(), ...fleet].find(vehicle => vehicle?.plateNo === this.plateNo());
     return own ? [own] : [];
   });
   protected readonly leftOut = computed(() => {
-    if (this.isOfOne() || this.books() || !this.fleet.known()) return '';
+    if (this.isOfOne() || this.books() || !this.fleet.loaded()) return '';
     const count = untracked(this.fleet.records).length - this.vehicles().length;
-    return count ? `Left out: ${counted(count, 'vehicle')} whose warranty has ended` : '';
+    return count ? `Left out: ${formatCount(count, 'vehicle')} whose warranty has ended` : '';
   });
-  protected readonly isWaiting = computed(() => !this.books() && !this.vehicles().length && !this.fleet.known());
+  protected readonly isWaiting = computed(() => !this.books() && !this.vehicles().length && !this.fleet.loaded());
 
   private readonly books = computed(() => {
     const { books } = this.report();
     return books && !this.isOfOne() ? this.injector.get(books) : undefined;
   });
-  private readonly booked = latest(() => this.books()?.vehicles(), []);
-  private readonly allBooked = partOf(this.booked, plates => [all, ...plates]);
+  private readonly booked = serverResource(() => this.books()?.vehicles(), []);
+  private readonly allBooked = mapResource(this.booked, plates => [all, ...plates]);
   protected readonly plates = computed(() =>
     this.books() ? this.allBooked : this.vehicles().map(({ plateNo }) => plateNo),
   );
@@ -108,8 +108,8 @@ export class VtsReportFormComponent {
 
   /** For a vehicle that is chosen here too. */
   private readonly now = () => this.nowFor(this.typed().plateNo);
-  private readonly day = computed(() => (today(), dayText(this.now())));
-  protected readonly presets = computed(() => presetsOn(dayFrom(this.day()), this.report().isOfPast));
+  private readonly day = computed(() => (today(), isoDate(this.now())));
+  protected readonly presets = computed(() => presetsOn(parseDay(this.day()), this.report().isOfPast));
   private readonly typed = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
     computation: ({ plateNo }) => ({ ...emptyEntries(this.nowFor(plateNo)), plateNo, dateRange: 'customRange' }),
@@ -129,13 +129,13 @@ export class VtsReportFormComponent {
         disabled(day, ({ valueOf }) => valueOf(entries.dateRange) !== 'customRange');
         upToToday(day, () => !!this.report().isOfPast, this.now);
       }
-      daysFromTo(entries.fromDate, entries.toDate);
+      dateRange(entries.fromDate, entries.toDate);
       validate(entries.toTime, ({ value, valueOf }) =>
         valueOf(entries.fromDate) === valueOf(entries.toDate) && value() < valueOf(entries.fromTime)
           ? { kind: 'time', message: 'The end time is before the start time' }
           : undefined,
       );
-      isNumber(entries.speed);
+      mustBeNumber(entries.speed);
       validate(entries.speed, ({ value }) =>
         Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'Please enter 100 or less' },
       );
@@ -143,21 +143,21 @@ export class VtsReportFormComponent {
     { submission: { action: () => this.onsubmit() } },
   );
 
-  protected readonly routeNames = latest<string[]>(() => {
+  protected readonly routeNames = serverResource<string[]>(() => {
     const { companyId } = this.session.user();
     const request = get('/routetrip/getRoutename', { compId: companyId, branchId: companyId });
     if (!this.shows('routetype')) return undefined;
-    return this.server.words(request).pipe(map(names => (names?.length === 0 ? [usualRoute] : names)));
+    return this.server.choices(request).pipe(map(names => (names?.length === 0 ? [usualRoute] : names)));
   }, []);
 
-  protected readonly trips = latest<string[]>(() => {
+  protected readonly trips = serverResource<string[]>(() => {
     const plateNo = this.entries.plateNo().value();
     if (!this.shows('tripname') || !plateNo || plateNo === all) return undefined;
     return this.books()?.trips(plateNo) ?? this.tripsOf(plateNo);
   }, []);
   protected readonly tripHint = computed(() => {
     if (this.entries.plateNo().value() === all) return 'Choose a single vehicle to see its trips.';
-    return this.trips.known() && !this.trips.value().length ? 'No Trip Found' : '';
+    return this.trips.loaded() && !this.trips.value().length ? 'No Trip Found' : '';
   });
 
   protected readonly result = linkedSignal<unknown, { report: Report; answer: Answer } | undefined>({
@@ -166,7 +166,7 @@ export class VtsReportFormComponent {
   });
 
   constructor() {
-    inject(FleetSnapshot).standIn(this.isWaiting);
+    inject(FleetSnapshot).pollWhenSilent(this.isWaiting);
     // What was missing for another report is no complaint about this one.
     effect(() => void (this.report(), this.ownPlate(), untracked(() => this.entries().reset())));
     effect(() => {
@@ -192,7 +192,7 @@ export class VtsReportFormComponent {
 
   private tripsOf(plateNo: string) {
     const query = { companyid: this.session.user().companyId, vin: this.withPlate(plateNo)?.vin };
-    return this.server.names(get(onServer('fmsUrl', '/trip/getFmsReportTrip'), query), 'tripname');
+    return this.server.choicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsReportTrip'), query), 'tripname');
   }
 
   private nowFor(plateNo: string) {
@@ -213,7 +213,7 @@ export class VtsReportFormComponent {
     const { dateRange, toDate, toTime } = this.entries;
     if (dateRange().value() !== 'customRange' || toTime().dirty() || !toDate().value()) return;
     const now = this.now();
-    toTime().value.set(toDate().value() < dayText(now) ? '23:59:59' : clockText(now));
+    toTime().value.set(toDate().value() < isoDate(now) ? '23:59:59' : formatTime(now));
   }
 
   protected async tesqalOdometer() {
@@ -232,9 +232,9 @@ export class VtsReportFormComponent {
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...this.session.user() });
-    const { value } = await this.answers.behindLoader(this.server.reply(request));
+    const { value } = await this.serverActions.withLoader(this.server.reply(request));
     if (this.destroyRef.destroyed) return;
-    if (value === undefined) return this.dialogs.presentSilence();
+    if (value === undefined) return this.dialogs.presentNoResponse();
 
     const answer = report.read(value);
     if (!answer?.rows.length) return this.dialogs.presentToast('No data available');

@@ -72,7 +72,7 @@ export class VtsReportsComponent {
 
   protected readonly reports = computed(() => offeredReports(this.session.data('mainMenu') ?? [], this.all()));
 
-  private readonly hasForm = computed(() => !phoneLayout.matches && !this.rights.may('new-report'));
+  private readonly hasForm = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
   /** Another vehicle begins with its overall summary. */
   protected readonly opened = linkedSignal<{ plateNo: string; hasForm: boolean }, Report | undefined>({
     source: () => ({ plateNo: this.plateNo(), hasForm: this.hasForm() }),

@@ -1,11 +1,11 @@
-import { clockText, dayText, momentFrom } from '@app/services/dates';
+import { formatTime, isoDate, parseDateTime } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 
 /** A request names one day. Of a longer way the first and the last day are asked for. */
 export function wayRequests(vin: string, from: string, to: string) {
   const [start, end] = [from, to].map(text => ({
-    day: dayText(momentFrom(text)),
-    time: clockText(momentFrom(text)),
+    day: isoDate(parseDateTime(text)),
+    time: formatTime(parseDateTime(text)),
   }));
   const request = (fromDate: string, fromtime: string, totime: string) =>
     get('/device/trackhistory', { vehicleNo: vin, fromDate, fromtime, totime });

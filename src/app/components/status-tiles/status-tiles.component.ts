@@ -14,14 +14,14 @@ import { statusSummary } from './status-summary';
     @for (tile of tiles(); track tile.type) {
       <a
         [routerLink]="['/tabs/gridview', tile.type]"
-        [attr.aria-label]="fleet.known() ? tile.count + ' ' + tile.label : tile.label"
+        [attr.aria-label]="fleet.loaded() ? tile.count + ' ' + tile.label : tile.label"
         [class.none]="!tile.count"
         [style.--gauge-colour]="tile.color"
         (click)="rememberStatus(tile.type)"
       >
         <app-gauge
           [label]="tile.label"
-          [part]="fleet.known() ? tile.count : undefined"
+          [part]="fleet.loaded() ? tile.count : undefined"
           [whole]="fleet.counts()['Total']"
         />
       </a>

@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { Questions } from '@app/blocks/questions';
-import { momentFrom, yearFirst } from '@app/services/dates';
+import { parseDateTime, toSortableDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
-import { OrDashPipe } from '@app/services/known';
-import { Latest } from '@app/services/latest';
+import { OrDashPipe } from '@app/services/missing-values';
+import { ServerResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
@@ -49,18 +49,18 @@ import { Trip } from './trip';
   styleUrl: './trip-card.component.css',
 })
 export class TripCardComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
 
   readonly trip = input.required<Trip>();
   /** The list that it stands in. */
-  readonly among = input.required<Latest<readonly Trip[]>>();
+  readonly among = input.required<ServerResource<readonly Trip[]>>();
   /** The list tells. Servers may leave out its status, or keep the one it began with. */
   readonly goesOn = input.required<boolean>();
 
-  protected readonly yearFirst = yearFirst;
+  protected readonly yearFirst = toSortableDate;
 
   /**
    * Ends the trip now, unless it has a typed end that has passed. Servers may write something else for an unknown one. It
@@ -70,7 +70,7 @@ export class TripCardComponent {
     const trip = await this.whenSure('want Inactive the trip');
     if (!trip) return;
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = trip;
-    const [begin, typed, now] = [momentFrom(tripStartTime), momentFrom(tripEndTime), this.fleet.now(vin)];
+    const [begin, typed, now] = [parseDateTime(tripStartTime), parseDateTime(tripEndTime), this.fleet.now(vin)];
     const end = typed > begin && typed < now ? typed : now;
     const ended = {
       vin,
@@ -82,11 +82,11 @@ export class TripCardComponent {
       odometer,
       id,
     };
-    const isEnded = await this.answers.tell(post('/report/update/tripsummary', ended), {
+    const isEnded = await this.serverActions.submit(post('/report/update/tripsummary', ended), {
       accepted: { 'Updated Successfully': 'Trip Inactived successfully..!' },
       refused: 'Contact support team',
-      ...takesAway,
-      by: 'toast',
+      ...removalDefaults,
+      showAs: 'toast',
     });
     if (isEnded) this.among().reload();
   }
@@ -94,11 +94,11 @@ export class TripCardComponent {
   protected async delete() {
     const trip = await this.whenSure('want Delete the trip', true);
     if (!trip) return;
-    const isDeleted = await this.answers.tell(remove('/report/delete/tripsummary', { id: trip.id }), {
+    const isDeleted = await this.serverActions.submit(remove('/report/delete/tripsummary', { id: trip.id }), {
       accepted: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
       refused: 'Contact support team',
-      ...takesAway,
-      by: 'toast',
+      ...removalDefaults,
+      showAs: 'toast',
     });
     if (isDeleted) this.among().reload();
   }
@@ -107,7 +107,7 @@ export class TripCardComponent {
   private async whenSure(message: string, removes = false) {
     const [{ id }, trips] = [this.trip(), this.among()];
     const isSure = await this.questions.ask({ header: 'Are you sure?', message, removes });
-    if (!isSure || !(await this.answers.renewed(trips))) return undefined;
+    if (!isSure || !(await this.serverActions.ensureFresh(trips))) return undefined;
     const present = trips.value().find(trip => trip.id === id);
     if (!present) void this.dialogs.presentToast('The trip is no longer in the list.', 'refusal');
     return present;

@@ -1,5 +1,5 @@
 import { computed, effect, ElementRef, inject, Signal, signal } from '@angular/core';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -34,8 +34,8 @@ export function temperatureLimits(vehicle: Signal<LiveRecord>, isShown: Signal<b
   });
 
   const vin = computed(() => vehicle().vin);
-  const setup = latest(
-    () => (isSeen() ? server.ask(get('/device/vehicletemp', { vin: vin() }), readSetup) : undefined),
+  const setup = serverResource(
+    () => (isSeen() ? server.parsed(get('/device/vehicletemp', { vin: vin() }), readSetup) : undefined),
     '',
   );
   return computed(() => limitsIn(setup.value()));

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { phoneLayout } from '@app/services/phone/device';
 import { Addresses } from '@app/services/server/addresses';
-import { isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
-import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
+import { isSamePosition, LiveFleet } from '@app/services/live/live-fleet';
+import { hasPosition, LiveRecord, noPositionText } from '@app/services/live/live-record';
 
 /** The address where a vehicle is. It is looked up when somebody wants to know, and holds until the vehicle leaves. */
 @Component({
@@ -10,7 +10,7 @@ import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
   template: `
     @if (location(); as location) {
       <span [title]="location">{{ location }}</span>
-    } @else if (!isPlaced(vehicle())) {
+    } @else if (!hasPosition(vehicle())) {
       <span>{{ noPlace }}</span>
     } @else {
       <button type="button" [disabled]="isAsking()" (click)="$event.stopPropagation(); find(vehicle())">
@@ -44,21 +44,23 @@ export class VehiclePlaceComponent {
 
   /** Phones take a tap beside a button for one on it: the middle of a card must stay free. */
   protected readonly offer = phoneLayout.matches ? 'Address' : 'Show address';
-  protected readonly isPlaced = isPlaced;
-  protected readonly noPlace = noPlace;
+  protected readonly hasPosition = hasPosition;
+  protected readonly noPlace = noPositionText;
   private readonly found = signal<LiveRecord | undefined>(undefined);
   protected readonly location = computed(() => {
     const [vehicle, found] = [this.vehicle(), this.found()];
-    return vehicle.location || (found?.vin === vehicle.vin && isSamePlace(found, vehicle) ? found.location : undefined);
+    return (
+      vehicle.location || (found?.vin === vehicle.vin && isSamePosition(found, vehicle) ? found.location : undefined)
+    );
   });
   protected readonly isAsking = signal(false);
 
   protected async find(vehicle: LiveRecord) {
     this.isAsking.set(true);
-    const location = await this.addresses.at(vehicle.latitude, vehicle.longitude);
+    const location = await this.addresses.addressOrCoordinates(vehicle.latitude, vehicle.longitude);
     this.isAsking.set(false);
     if (!location) return;
     this.found.set({ ...vehicle, location });
-    this.fleet.locate(vehicle, location);
+    this.fleet.setAddress(vehicle, location);
   }
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
 import { dateTime, getTempStatusColor, iconColor, signalBars, temperatures } from './vehicle-readings';
-import { shortTime } from '@app/services/dates';
+import { formatTimeOrDate } from '@app/services/dates';
 
 it.each([
   [7, {}, 'green green green green green'],
@@ -76,5 +76,5 @@ it.each([
   ['yesterday', 'yesterday'],
   [undefined, ''],
 ])('shortens the time %s to %s', (stamp, text) => {
-  expect(shortTime(stamp, '2026-02-03')).toBe(text);
+  expect(formatTimeOrDate(stamp, '2026-02-03')).toBe(text);
 });

@@ -1,5 +1,5 @@
-import { dayText, shortTime } from '@app/services/dates';
-import { isKnown } from '@app/services/known';
+import { isoDate, formatTimeOrDate } from '@app/services/dates';
+import { hasValue } from '@app/services/missing-values';
 import { LiveRecord } from '@app/services/live/live-record';
 import { today } from '@app/services/today';
 import type { Limits } from './temperature-setup';
@@ -54,7 +54,7 @@ export function temperatures(vehicle: LiveRecord, limits: (Limits | undefined)[]
   const { temprature1Val, temprature2Val } = vehicle;
   return [temprature1Val, Number(temprature2Val) ? temprature2Val : undefined]
     .map((reading, i) => ({ reading, degrees: Number(reading), limit: limits[i] }))
-    .filter(({ reading }) => isKnown(reading))
+    .filter(({ reading }) => hasValue(reading))
     .map(({ reading, degrees, limit }) => ({
       degrees,
       value: `${reading} °C`,
@@ -66,7 +66,7 @@ export function temperatures(vehicle: LiveRecord, limits: (Limits | undefined)[]
 export function dateTime(now: Date) {
   const two = (part: number) => String(part).padStart(2, '0');
   const hours = now.getHours();
-  return `${dayText(now)} ${two(hours > 12 ? hours - 12 : hours)}:${two(now.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;
+  return `${isoDate(now)} ${two(hours > 12 ? hours - 12 : hours)}:${two(now.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;
 }
 
 /** A new device may have no status yet. */
@@ -74,6 +74,6 @@ export const statusWord = ({ status }: Partial<LiveRecord>) => status?.replaceAl
 
 /** What a card shows, for those who hear it. */
 export function spokenCard(vehicle: LiveRecord) {
-  const seen = shortTime(vehicle.lastUpdDate, today());
+  const seen = formatTimeOrDate(vehicle.lastUpdDate, today());
   return [vehicle.plateNo, statusWord(vehicle), `${vehicle.speed ?? '–'} km/h`, seen].join(', ');
 }

@@ -1,4 +1,4 @@
-import { dayText, yearLessADay } from '@app/services/dates';
+import { isoDate, lastDayOfTerm } from '@app/services/dates';
 import type { User } from '@app/services/session/session';
 import { environment } from '@env/environment';
 
@@ -31,8 +31,8 @@ interface NewVehicle {
 
 /** A device's warranty begins when it goes to a customer, and lasts a year. */
 export const warrantyFrom = (today = new Date()) => ({
-  DefaultWarnty: dayText(yearLessADay(today)),
-  convertedDate: dayText(today),
+  DefaultWarnty: isoDate(lastDayOfTerm(today)),
+  convertedDate: isoDate(today),
 });
 
 export const assignment = (device: Device, { companyId, userId }: User, today?: Date) => ({

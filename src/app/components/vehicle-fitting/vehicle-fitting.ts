@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { pattern, SchemaPath } from '@angular/forms/signals';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs, silence } from '@app/services/dialogs';
-import { listedNames } from '@app/services/latest';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
+import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import type { assignment, newVehicleRecord } from './new-vehicle';
 
 /** Ends the steps that bring a vehicle into service; the text tells the user why. */
@@ -16,7 +16,7 @@ export const noManager = 'NoFleet';
 
 /** The names of a company's fleet managers. */
 export const fleetManagers = (company: () => string) =>
-  listedNames(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
+  choicesByKeyResource(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
 
 /** A rule for the name of somebody new: servers are sent a vehicle's managers with commas between them. */
 export const noCommas = (name: SchemaPath<string>, when = () => true) =>
@@ -54,7 +54,7 @@ export const noFreeVin = 'No free vehicle id was found. Please try again.';
 export class VehicleFitting {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   /** By company and device, the VIN of the vehicle of which nobody knows whether it arrived. */
   private readonly sentVins = new Map<string, string>();
@@ -62,7 +62,7 @@ export class VehicleFitting {
   /** Takes the steps until one is refused, and then tells the user why. */
   async attempt<T>(steps: () => Promise<T>) {
     try {
-      return await this.underWay.follow(steps());
+      return await this.progress.track(steps());
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       await this.dialogs.presentToast(error.message, 'refusal');
@@ -94,7 +94,7 @@ export class VehicleFitting {
     if (!vin) return undefined;
     const isThere = await this.isTaken(vin);
     // Sending it again now could make a second vehicle.
-    if (isThere === undefined) throw new Refusal(silence);
+    if (isThere === undefined) throw new Refusal(noResponseText);
     return isThere ? vin : undefined;
   }
 

@@ -1,6 +1,6 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { isPlaced, LiveRecord } from '@app/services/live/live-record';
+import { hasPosition, LiveRecord } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 
@@ -35,7 +35,7 @@ export class VehicleMapComponent {
     const { vin, latitude: lat, longitude: lng, status, icon } = vehicle;
     const marker = this.markerId();
     const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], outlineOf(icon));
-    const isKnown = isPlaced(vehicle);
+    const isKnown = hasPosition(vehicle);
     if (isKnown && vin === this.shownVin) {
       map.moveMarker(marker, lng, lat, picture, '', []);
       return map.keepInSight({ lat, lng });

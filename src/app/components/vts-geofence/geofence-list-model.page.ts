@@ -2,7 +2,7 @@ import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { Latest } from '@app/services/latest';
+import { ServerResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import type { ZoneEntry, ZoneRecord } from './zone';
 import { Zones } from './zones';
@@ -47,7 +47,7 @@ export class GeofenceListModelPage {
   readonly geozoneObject = input.required<ZoneRecord[]>();
 
   /** The zones among which it stands. They load again when the server refuses. */
-  readonly among = input.required<Latest<readonly ZoneEntry[]>>();
+  readonly among = input.required<ServerResource<readonly ZoneEntry[]>>();
 
   protected readonly records = linkedSignal(() => {
     const [zones, [{ Status }]] = [this.among().value(), this.geozoneObject()];

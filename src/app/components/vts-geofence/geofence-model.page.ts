@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { validate } from '@angular/forms/signals';
-import { numberText } from '@app/blocks/form/numbers';
+import { toNumberText } from '@app/blocks/form/numbers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -29,7 +29,7 @@ const placeQuestion = {
   imports: [MapComponent, MapSearchComponent, recordParts],
   template: `
     @let entries = zone.entries;
-    <app-record-form popup size="large" noun="zone" [about]="former()?.Zone" [record]="zone">
+    <app-record-form popup size="large" noun="zone" [subject]="former()?.Zone" [record]="zone">
       <div class="fields">
         <app-input label="Name" [formField]="entries.zoneName" />
         <app-field label="Type">
@@ -42,7 +42,7 @@ const placeQuestion = {
         <app-input label="Radius in metres" inputmode="numeric" [formField]="entries.range" />
       </div>
       <app-map-search below (typed)="place($event)" (found)="show($event)" (emptied)="centre.set(undefined)" />
-      <app-map below tilesOnly [picks]="!former()" (ready)="begin($event)" (pick)="centre.set($event)" />
+      <app-map below tilesOnly [pickable]="!former()" (ready)="begin($event)" (pick)="centre.set($event)" />
     </app-record-form>
   `,
   styles: `
@@ -98,29 +98,29 @@ export class GeofenceModelPage {
     computation: () => undefined,
   });
   protected readonly zone = recordForm({
-    opened: this.former,
-    fresh: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: String(usualRadius) }),
-    taken: former => ({
+    record: this.former,
+    defaults: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: String(usualRadius) }),
+    fromRecord: former => ({
       zoneName: former.Zone,
       selectValue: kindOf(former),
       range: String(this.stored()?.radius ?? usualRadius),
     }),
-    numbers: ['range'],
+    numberFields: ['range'],
     rules: ({ range }) =>
       validate(range, ({ value }) =>
-        Number(numberText(value())) < 1 ? { kind: 'range', message: 'Please enter 1 or more' } : undefined,
+        Number(toNumberText(value())) < 1 ? { kind: 'range', message: 'Please enter 1 or more' } : undefined,
       ),
-    missing: ({ zoneName }) => {
+    validate: ({ zoneName }) => {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
       return '';
     },
-    before: async ({ range }) => {
+    beforeSaving: async ({ range }) => {
       if (!this.placeWith(range)) return void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
       return !!this.former() || !this.found() || this.questions.ask(placeQuestion);
     },
     save: ({ zoneName, selectValue, range }, former) =>
       this.zones.save({ zoneName, selectValue, latLng: this.placeWith(range)! }, former),
-    knownBy: entries => [entries, this.centre()],
+    dedupeKey: entries => [entries, this.centre()],
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -161,7 +161,7 @@ export class GeofenceModelPage {
 
   private draw(map: BoundMap) {
     const [centre, { range, selectValue }] = [this.centre(), this.zone.entries().value()];
-    const radius = Number(numberText(range));
+    const radius = Number(toNumberText(range));
     map.clearLayers([1, 2]);
     if (!centre || !(radius > 0)) return;
     map.addMarker(centre, 'addGeoZone', 'assets/vtstrackhisIcon/Idle.svg');

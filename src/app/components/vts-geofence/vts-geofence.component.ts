@@ -1,17 +1,17 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { GoesOn } from '@app/blocks/answer/goes-on';
-import { Answers, whenUnsure } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { RestoreFocus } from '@app/blocks/resource-status/restore-focus';
+import { ServerActions, reloadWhenStale } from '@app/blocks/server-actions';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Saving } from '@app/blocks/record-form/saving';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, partOf } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { serverResource, mapResource } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { readBounds } from '@app/services/maps/geometry';
 import { GeofenceListModelPage } from './geofence-list-model.page';
@@ -23,13 +23,21 @@ import { Operation, Zones } from './zones';
 /** The company's zones: which of them a vehicle is in, or, for the whole fleet, the zones themselves. */
 @Component({
   selector: 'app-vts-geofence',
-  imports: [AnswerComponent, GoesOn, IonButton, IonIcon, ModeSwitchComponent, ScrollEndComponent, TapOrHold],
+  imports: [
+    ResourceStatusComponent,
+    RestoreFocus,
+    IonButton,
+    IonIcon,
+    ModeSwitchComponent,
+    ScrollEndComponent,
+    TapOrHold,
+  ],
   templateUrl: './vts-geofence.component.html',
   styleUrl: './vts-geofence.component.css',
 })
 export class VtsGeofenceComponent {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
@@ -43,22 +51,22 @@ export class VtsGeofenceComponent {
   readonly gridLiveChange = input<LiveRecord>();
 
   protected readonly isManaging = computed(() => !this.vinGrid() && this.type() === 'All');
-  private readonly vehicle = computed(() => this.gridLiveChange() ?? this.chosen.record());
+  private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
 
   protected readonly zoneKinds = zoneKinds;
   protected readonly zoneType = signal<ZoneKind>('Preferred');
-  private readonly loaded = latest<Record<string, ZoneRecord[]>>(
+  private readonly loaded = serverResource<Record<string, ZoneRecord[]>>(
     () => this.zones.list(this.zoneType(), this.vin()),
     {},
   );
-  protected readonly entries = partOf(this.loaded, zones =>
+  protected readonly entries = mapResource(this.loaded, zones =>
     entriesOf(zones, this.isManaging() ? undefined : this.vin()),
   );
   protected readonly count = linkedSignal<unknown, number>({ source: this.zoneType, computation: () => 60 });
 
   /** After a change nothing acts on the zones until they have come again. */
-  protected readonly isOld = computed(() => this.loaded.loading() || this.loaded.failed() || this.saving.isUnderWay());
+  protected readonly isOld = computed(() => this.loaded.loading() || this.loaded.failed() || this.saving.isSaving());
 
   /** Whether a zone is on its way. Another form would open beneath its own. */
   protected readonly isComing = signal(false);
@@ -75,7 +83,7 @@ export class VtsGeofenceComponent {
   });
 
   constructor() {
-    whenUnsure(this.loaded);
+    reloadWhenStale(this.loaded);
   }
 
   protected noteOf({ record, isInside }: ZoneEntry) {
@@ -141,7 +149,7 @@ export class VtsGeofenceComponent {
   /** Somebody else may have changed a zone since the list came. */
   private async asOfNow({ record }: ZoneEntry) {
     this.isComing.set(true);
-    const isNew = await this.answers.renewed(this.loaded).finally(() => this.isComing.set(false));
+    const isNew = await this.serverActions.ensureFresh(this.loaded).finally(() => this.isComing.set(false));
     if (!isNew) return undefined;
     const present = this.entries.value().find(entry => entry.record.Status === record.Status);
     if (!present) void this.dialogs.presentToast(`${record.Zone} is no longer in the list.`, 'refusal');

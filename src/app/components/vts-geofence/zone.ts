@@ -1,5 +1,5 @@
-import { knownText } from '@app/services/known';
-import { isNothing, isRecordList } from '@app/services/server/server';
+import { textOrEmpty } from '@app/services/missing-values';
+import { isEmptyResponse, isRecordList } from '@app/services/server/server';
 
 /** A zone with one of its vehicles; `Vin` is "---" or null where it has none. */
 export interface ZoneRecord {
@@ -33,12 +33,12 @@ export interface ZoneEntry {
 
 /** By zone: a record for each of its vehicles, or a single one without. A refusal has other things in it. */
 export function readZones(answer: unknown): Record<string, ZoneRecord[]> | undefined {
-  if (isNothing(answer)) return {};
+  if (isEmptyResponse(answer)) return {};
   const isWhole = answer instanceof Object && Object.values(answer).every(isRecordList);
   return isWhole ? (answer as Record<string, ZoneRecord[]>) : undefined;
 }
 
-const hasVehicle = ({ Vin }: ZoneRecord) => !!knownText(Vin);
+const hasVehicle = ({ Vin }: ZoneRecord) => !!textOrEmpty(Vin);
 
 export const entriesOf = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneEntry[] =>
   Object.values(zones)

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers, Expected } from '@app/blocks/answers';
+import { ServerActions, SubmitOptions } from '@app/blocks/server-actions';
 import { Deletions } from '@app/blocks/deletion';
 import { Dialogs } from '@app/services/dialogs';
-import { plainText } from '@app/services/plain-text';
-import { openPaths } from '@app/services/server/open-paths';
+import { htmlToText } from '@app/services/html-to-text';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -21,18 +21,19 @@ export type Operation = 'association' | 'disassociation';
 /** The zones that the server keeps for a company. */
 @Injectable({ providedIn: 'root' })
 export class Zones {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly deletions = inject(Deletions);
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   list(kind: ZoneKind, vin = '') {
-    return this.server.ask(this.listed(kind, vin), readZones);
+    return this.server.parsed(this.listed(kind, vin), readZones);
   }
 
   private listed(kind: ZoneKind, vin = '') {
-    const [area, path] = kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', openPaths.restrictedZones];
+    const [area, path] =
+      kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', assumedPaths.restrictedZones];
     const { companyId } = this.session.user();
     return get(path, { compId: companyId, branchId: companyId, area, vechicle: vin });
   }
@@ -52,8 +53,8 @@ export class Zones {
     const request = post(former ? '/zone/updateshapezone' : '/zone/setshape', zone);
     const said = `Your, Zone ${former ? 'updated' : 'added'} successfully`;
     return this.tell(request, said, 'Zone not saved successfully', {
-      unsure: `Please check the ${selectValue.toLowerCase()} zones to see whether it was saved.`,
-      repeatable: !!former,
+      howToCheck: `Please check the ${selectValue.toLowerCase()} zones to see whether it was saved.`,
+      retryWithoutAsking: !!former,
     });
   }
 
@@ -70,17 +71,17 @@ export class Zones {
 
   assignAll(operation: Operation) {
     const request = get('/zone/geozone/allvehicle/associate', { companyid: this.session.user().companyId, operation });
-    return this.answers.tell(request, {
+    return this.serverActions.submit(request, {
       accepted: { success: `Successfully ${past[operation]} all vehicles` },
-      harmless: true,
+      safeToRepeat: true,
     });
   }
 
   delete(zone: ZoneRecord) {
     return this.deletions.delete(zone, {
       request: ({ Status: id }) => remove('/zone/deletezone', { id }),
-      said: 'Your zone deleted successfully',
-      listed: { in: zone => this.listed(kindOf(zone)), by: 'Status' },
+      successMessage: 'Your zone deleted successfully',
+      verifyInList: { in: zone => this.listed(kindOf(zone)), by: 'Status' },
       loader: false,
     });
   }
@@ -89,17 +90,17 @@ export class Zones {
     request: Request,
     said: string,
     failure: string,
-    more: Pick<Expected<string>, 'loader' | 'repeatable' | 'mayBeGone' | 'unsure'>,
+    more: Pick<SubmitOptions<string>, 'loader' | 'retryWithoutAsking' | 'reloadIfRefused' | 'howToCheck'>,
   ) {
-    const expected = { accepted: { success: said }, refused: '', by: 'toast', ...more } as const;
-    const { accepted, text } = await this.answers.send(request, expected);
-    const reason = text && text !== 'failed' ? `${failure}: ${plainText(text)}` : failure;
+    const expected = { accepted: { success: said }, refused: '', showAs: 'toast', ...more } as const;
+    const { accepted, text } = await this.serverActions.send(request, expected);
+    const reason = text && text !== 'failed' ? `${failure}: ${htmlToText(text)}` : failure;
     if (!accepted && text !== undefined) void this.dialogs.presentAlert('Error', reason, 'refusal');
     return accepted;
   }
 }
 
 /** Vehicles are in a zone or not, however often that is sent. */
-const inZone = { loader: false, repeatable: true, mayBeGone: true };
+const inZone = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
 
 const past = { association: 'associated', disassociation: 'disassociated' };

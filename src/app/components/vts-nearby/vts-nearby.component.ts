@@ -13,10 +13,10 @@ import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { isPlaced, type LiveRecord, placeOf } from '@app/services/live/live-record';
+import { hasPosition, type LiveRecord, positionOf } from '@app/services/live/live-record';
 import { vehicleMarker } from '@app/services/live/vehicle-marker';
 import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -38,22 +38,22 @@ interface NearbyVehicle {
   styleUrl: './vts-nearby.component.css',
 })
 export class VtsNearbyComponent {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly fleet = inject(LiveFleet);
 
   /** The vehicle chosen in the grid; elsewhere it is the one chosen last. */
   readonly gridLiveChange = input<LiveRecord>();
 
-  private readonly vin = computed(() => (this.gridLiveChange() ?? this.chosen.record())?.vin);
+  private readonly vin = computed(() => (this.gridLiveChange() ?? this.selectedVehicle.record())?.vin);
   /** Where it was when it was chosen; what it reports later changes nothing here. */
   protected readonly centre = computed(() => {
     this.vin();
-    const vehicle = untracked(() => this.gridLiveChange() ?? this.chosen.record());
-    return vehicle && isPlaced(vehicle) ? placeOf(vehicle) : undefined;
+    const vehicle = untracked(() => this.gridLiveChange() ?? this.selectedVehicle.record());
+    return vehicle && hasPosition(vehicle) ? positionOf(vehicle) : undefined;
   });
   private readonly vehicles = computed(() => {
-    const known = this.fleet.known() ? untracked(this.fleet.records) : [];
-    return known.filter(isPlaced);
+    const known = this.fleet.loaded() ? untracked(this.fleet.records) : [];
+    return known.filter(hasPosition);
   });
 
   protected readonly typeSelector = [5, 10, 20, 40, 100, 250];
@@ -72,7 +72,7 @@ export class VtsNearbyComponent {
   protected readonly count = signal(step);
 
   constructor() {
-    inject(FleetSnapshot).standIn();
+    inject(FleetSnapshot).pollWhenSilent();
     effect(() => {
       const [map, centre] = [this.map(), this.centre()];
       if (map) mark(map, centre);
@@ -85,11 +85,11 @@ export class VtsNearbyComponent {
     const [map, centre] = [this.map(), this.centre()];
     if (!map || !centre) return;
     const shown = this.vehicles()
-      .map(vehicle => ({ vehicle, distance: Math.ceil(arcKilometres(centre, placeOf(vehicle))) }))
+      .map(vehicle => ({ vehicle, distance: Math.ceil(arcKilometres(centre, positionOf(vehicle))) }))
       .filter(({ distance }) => distance <= this.range());
     mark(map, centre);
     map.addClusteringMarkers(
-      shown.map(({ vehicle }) => placeOf(vehicle)),
+      shown.map(({ vehicle }) => positionOf(vehicle)),
       shown.map(({ vehicle }) => vehicleMarker(vehicle, this.pictureOf(vehicle))),
     );
     this.count.set(step);

@@ -1,5 +1,5 @@
-import { momentFrom, timeBetween } from '@app/services/dates';
-import { isKnown } from '@app/services/known';
+import { parseDateTime, formatTimeBetween } from '@app/services/dates';
+import { hasValue } from '@app/services/missing-values';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { placeOf, type TrackPoint } from './track';
 
@@ -22,7 +22,9 @@ export function drawMarkers(map: BoundMap, points: readonly TrackPoint[], asked:
     const content = {
       ...point,
       vehicleStatus: status === 'Running' ? running : status,
-      ...(stands && { duration: timeBetween(momentFrom(points[i + 2].timeStamp), momentFrom(point.timeStamp)) }),
+      ...(stands && {
+        duration: formatTimeBetween(parseDateTime(points[i + 2].timeStamp), parseDateTime(point.timeStamp)),
+      }),
     };
     map.addMarkerWithInfoWindow(place, content, `assets/trackHistoryIcons/${pictures[status]}.svg`);
   });
@@ -30,7 +32,7 @@ export function drawMarkers(map: BoundMap, points: readonly TrackPoint[], asked:
   // The flags stand on top: whoever leaves home in the morning stops there in the evening.
   const placed = points.filter(placeOf);
   const flag = (point: TrackPoint, status: string, picture: string) => {
-    const speed = isKnown(point.speed) ? Math.trunc(Number(point.speed)) : undefined;
+    const speed = hasValue(point.speed) ? Math.trunc(Number(point.speed)) : undefined;
     map.addMarkerWithInfoWindow(
       placeOf(point)!,
       { status, speed, latlng: placeOf(point), timeStamp: point.timeStamp },

@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
-import { yearFirst } from '@app/services/dates';
+import { toSortableDate } from '@app/services/dates';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { numberIn } from '@app/services/numbers';
+import { parseNumber } from '@app/services/numbers';
 import type { Position } from '@app/services/phone/position';
 import { pathOf, placeOf, type TrackPoint } from './track';
 
@@ -91,7 +91,7 @@ export class Playback {
     let isMoving = false;
     while (!isMoving && this.liveCount < this.points.length) {
       last = this.points[this.liveCount];
-      this.metres += numberIn(last.odometer) || 0;
+      this.metres += parseNumber(last.odometer) || 0;
       const place = placeOf(last);
       if (place) trail.push(place);
       isMoving = !!place && this.liveCount > 0 && Number(last.speed) !== 0;
@@ -108,7 +108,7 @@ export class Playback {
     const place = trail.at(-1);
     this.moment.set({
       status: vehicleStatus || 'Running',
-      timeStamp: yearFirst(timeStamp),
+      timeStamp: toSortableDate(timeStamp),
       speed,
       odometer: (this.metres / 1000).toFixed(3),
       place,

@@ -1,4 +1,4 @@
-import { dayText, halfDayText, momentFrom } from '@app/services/dates';
+import { isoDate, formatAmPmTime, parseDateTime } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
 import type { Range } from './track';
 
@@ -9,15 +9,15 @@ export interface Segment {
   to?: string;
 }
 
-const halfDayMoment = (date: Date) => `${dayText(date)} ${halfDayText(date)}`;
+const halfDayMoment = (date: Date) => `${isoDate(date)} ${formatAmPmTime(date)}`;
 
 export const segmentsRequest = (vin: string, { from, to }: Range) =>
   post('/trackHistory/trackhistoryVTS', {
     vin,
-    fromDate: dayText(from),
-    toDate: dayText(to),
-    fromTime: halfDayText(from),
-    toTime: halfDayText(to),
+    fromDate: isoDate(from),
+    toDate: isoDate(to),
+    fromTime: formatAmPmTime(from),
+    toTime: formatAmPmTime(to),
   });
 
 export function readSegment(vin: string, text: string): Segment {
@@ -29,8 +29,8 @@ export const pointsRequest = (vin: string, { from, to }: Range) =>
   post('/device/trackhistory', { vin, fromDate: halfDayMoment(from), toDate: halfDayMoment(to) });
 
 export const rangeOfSegment = ({ from, to }: Segment, asked: Range): Range => ({
-  from: momentFrom(from),
-  to: to ? momentFrom(to) : asked.to,
+  from: parseDateTime(from),
+  to: to ? parseDateTime(to) : asked.to,
 });
 
 export const kmlRequest = (vin: string, plateNo: string, { from, to }: Range, company?: string, userName?: string) =>

@@ -1,6 +1,6 @@
 import { addDays } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
-import { withList } from '@app/services/server/server';
+import { parseRecordWithList } from '@app/services/server/server';
 
 /** Where a vehicle was at a moment, and what it did there. */
 export interface TrackPoint {
@@ -15,7 +15,7 @@ export interface TrackPoint {
 }
 
 export const readTrack = (answer: unknown) =>
-  withList<{ routeGeometry: TrackPoint[] }>(answer, 'routeGeometry')?.routeGeometry;
+  parseRecordWithList<{ routeGeometry: TrackPoint[] }>(answer, 'routeGeometry')?.routeGeometry;
 
 /** Nothing for a point from a device that had lost sight of the satellites; it reports the position 0, 0. */
 export function placeOf({ latitude, longitude }: TrackPoint): Position | undefined {

@@ -2,14 +2,14 @@ import { Component, computed, DestroyRef, effect, inject, input, linkedSignal, s
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { map } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { momentFrom, momentText } from '@app/services/dates';
+import { parseDateTime, formatDateTime } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
-import { OrDashPipe } from '@app/services/known';
-import { latest } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { OrDashPipe } from '@app/services/missing-values';
+import { serverResource } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
@@ -21,7 +21,7 @@ import { saveAndOpen } from '@app/services/phone/files';
 import { Addresses } from '@app/services/server/addresses';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { drawMarkers, kinds } from './draw-track';
 import { Playback } from './playback';
 import { intervalOf, pathOf, Range, rangeOf, readTrack, TrackPoint } from './track';
@@ -50,26 +50,26 @@ const demoCompany = 'halbrookdemo';
 /** Where a vehicle went, and a car that drives there again. */
 @Component({
   selector: 'app-vts-trackhistory',
-  imports: [AnswerComponent, IonButton, IonIcon, MapComponent, OrDashPipe],
+  imports: [ResourceStatusComponent, IonButton, IonIcon, MapComponent, OrDashPipe],
   templateUrl: './vts-trackhistory.component.html',
   styleUrl: './vts-trackhistory.component.css',
 })
 export class VtsTrackhistoryComponent {
   private readonly addresses = inject(Addresses);
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly models = inject(DeviceModels);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   /** The vehicle chosen in the grid. Without one it is that of the report, or the one chosen last. */
   readonly gridLiveChange = input<LiveRecord>();
   readonly report = input<ReportedRange>();
 
-  private readonly vehicle = computed(() => this.gridLiveChange() ?? this.report() ?? this.chosen.record());
+  private readonly vehicle = computed(() => this.gridLiveChange() ?? this.report() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => {
     const vehicle = this.vehicle();
     return vehicle && this.fleet.vinOf(vehicle);
@@ -91,33 +91,33 @@ export class VtsTrackhistoryComponent {
   private readonly asked = linkedSignal<{ choice: string } | { from: Date; to?: Date }>(() => {
     const { begintime, endtime } = this.report() ?? {};
     if (!begintime) return { choice: 'today' };
-    return { from: momentFrom(begintime), to: endtime ? momentFrom(endtime) : undefined };
+    return { from: parseDateTime(begintime), to: endtime ? parseDateTime(endtime) : undefined };
   });
   private readonly range = computed((): Range => {
     const [asked, now] = [this.asked(), this.fleet.now(this.vin())];
     return 'choice' in asked ? rangeOf(asked.choice, now) : { from: asked.from, to: asked.to ?? now };
   });
-  protected readonly from = computed(() => momentText(this.range().from).slice(0, 16));
-  protected readonly to = computed(() => momentText(this.range().to).slice(0, 16));
+  protected readonly from = computed(() => formatDateTime(this.range().from).slice(0, 16));
+  protected readonly to = computed(() => formatDateTime(this.range().to).slice(0, 16));
 
-  protected readonly segments = latest<Segment[]>(() => {
+  protected readonly segments = serverResource<Segment[]>(() => {
     const [vin, range] = [this.vin(), this.range()];
     if (!vin || this.isPhone) return undefined;
     return this.server
-      .words(segmentsRequest(vin, range))
+      .choices(segmentsRequest(vin, range))
       .pipe(map(texts => texts && texts.map(text => readSegment(vin, text))));
   }, []);
   protected readonly segment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
 
-  protected readonly track = latest<TrackPoint[] | undefined>(() => {
+  protected readonly track = serverResource<TrackPoint[] | undefined>(() => {
     const [vin, range, segment] = [this.vin(), this.range(), this.segment()];
     const request = this.isPhone
       ? vin && pointsRequest(vin, range)
       : segment && pointsRequest(segment.vin, rangeOfSegment(segment, range));
-    return request ? this.server.ask(request, readTrack) : undefined;
+    return request ? this.server.parsed(request, readTrack) : undefined;
   }, undefined);
 
-  private readonly zones = latest<{ Latlng: string | null }[]>(() => {
+  private readonly zones = serverResource<{ Latlng: string | null }[]>(() => {
     const vin = this.vin();
     const { companyId } = this.session.user();
     return vin && companyId === demoCompany ? this.server.list(zonesRequest(vin, companyId)) : undefined;
@@ -149,7 +149,7 @@ export class VtsTrackhistoryComponent {
       if (map) untracked(() => this.drawGeoFence(map));
     });
     effect(() => {
-      if (this.segments.known() && !this.segments.value().length)
+      if (this.segments.loaded() && !this.segments.value().length)
         void this.dialogs.presentAlert('Record not found', 'There is no record found in this vehicle');
     });
     inject(DestroyRef).onDestroy(() => this.playback()?.leave());
@@ -162,7 +162,7 @@ export class VtsTrackhistoryComponent {
 
   /** The last minute counts whole. */
   protected ask(from: string, to: string) {
-    if (from && to) this.asked.set({ from: momentFrom(from), to: momentFrom(`${to}:59`) });
+    if (from && to) this.asked.set({ from: parseDateTime(from), to: parseDateTime(`${to}:59`) });
   }
 
   protected play() {
@@ -195,7 +195,7 @@ export class VtsTrackhistoryComponent {
     const moment = this.moment();
     if (!moment?.place) return;
     const { lat, lng } = moment.place;
-    const address = (await this.underWay.follow(this.addresses.find(lat, lng))) ?? '';
+    const address = (await this.progress.track(this.addresses.findAddress(lat, lng))) ?? '';
     // Here texts of up to five letters count as none.
     this.found.set({ of: moment, address: address.length > 5 ? address : '---' });
   }
@@ -204,8 +204,8 @@ export class VtsTrackhistoryComponent {
     const { plateNo } = this.vehicle()!;
     const { companyId, userId } = this.session.user();
     const request = kmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
-    const text = await this.answers.behindLoader(this.server.text(request));
-    if (text === null) return this.dialogs.presentSilence();
+    const text = await this.serverActions.withLoader(this.server.text(request));
+    if (text === null) return this.dialogs.presentNoResponse();
     if (!/^\s*</.test(text)) return this.dialogs.presentToast('No data available');
     await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
   }
@@ -228,7 +228,7 @@ export class VtsTrackhistoryComponent {
   }
 
   private drawMarkers(map: BoundMap, points: TrackPoint[]) {
-    const vehicle = this.gridLiveChange() ?? this.chosen.record();
+    const vehicle = this.gridLiveChange() ?? this.selectedVehicle.record();
     drawMarkers(map, points, this.marked(), this.models.label(vehicle?.model ?? '', 'Running'));
   }
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -10,7 +10,7 @@ const question = { header: 'Are you sure?', message: 'It will start a new trip' 
 /** Starts trips: now and without an end, or at the times that somebody types. */
 @Injectable({ providedIn: 'root' })
 export class NewTrips {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
@@ -52,13 +52,13 @@ export class NewTrips {
 
   private send(vin: string, tripStarttime: string, tripEndtime: string | null) {
     const trip = { vin, tripStarttime, tripEndtime, idle: null, running: null, status: 'active', odometer: null };
-    return this.answers.send(post('/report/add/tripsummary', trip), {
+    return this.serverActions.send(post('/report/add/tripsummary', trip), {
       accepted: { 'Added Successfully': 'Trip started successfully..!' },
       refused: 'Contact support team',
-      unsure: 'Please check the active trips to see whether it was added.',
-      by: 'toast',
+      howToCheck: 'Please check the active trips to see whether it was added.',
+      showAs: 'toast',
       // One without an end begins at the moment of its sending.
-      knownBy: tripEndtime ? undefined : `new trip of ${vin}`,
+      dedupeKey: tripEndtime ? undefined : `new trip of ${vin}`,
     });
   }
 }

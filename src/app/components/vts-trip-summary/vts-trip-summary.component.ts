@@ -1,14 +1,14 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { GoesOn } from '@app/blocks/answer/goes-on';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { RestoreFocus } from '@app/blocks/resource-status/restore-focus';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { TripCardComponent } from '@app/components/trip-card/trip-card.component';
 import { Trip } from '@app/components/trip-card/trip';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { whenUnsure } from '@app/blocks/answers';
-import { latest } from '@app/services/latest';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { reloadWhenStale } from '@app/blocks/server-actions';
+import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -17,7 +17,7 @@ import { NewTrips } from './new-trips';
 /** The trips of the chosen vehicle that are over, or those that still go on. */
 @Component({
   selector: 'app-vts-trip-summary',
-  imports: [AnswerComponent, GoesOn, IonButton, IonIcon, ModeSwitchComponent, TripCardComponent],
+  imports: [ResourceStatusComponent, RestoreFocus, IonButton, IonIcon, ModeSwitchComponent, TripCardComponent],
   template: `
     <header>
       <app-mode-switch label="Trips" [modes]="['Ended', 'Active']" [(mode)]="tripType" />
@@ -25,11 +25,17 @@ import { NewTrips } from './new-trips';
         <ion-icon name="add-outline" aria-hidden="true" /> New trip
       </ion-button>
     </header>
-    <app-answer fills [of]="trips" [appGoesOn]="trips" none="No trips" first="Choose a vehicle in the grid first.">
+    <app-resource-status
+      fills
+      [of]="trips"
+      [appRestoreFocus]="trips"
+      emptyMessage="No trips"
+      prompt="Choose a vehicle in the grid first."
+    >
       @for (trip of trips.value(); track trip.id) {
         <app-trip-card [trip]="trip" [among]="trips" [goesOn]="tripType() === 'Active'" />
       }
-    </app-answer>
+    </app-resource-status>
   `,
   styles: `
     :host {
@@ -48,7 +54,7 @@ import { NewTrips } from './new-trips';
   `,
 })
 export class VtsTripSummaryComponent {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
@@ -56,8 +62,8 @@ export class VtsTripSummaryComponent {
 
   protected readonly tripType = signal<'Ended' | 'Active'>('Ended');
 
-  protected readonly trips = latest<Trip[]>(() => {
-    const vin = this.chosen.vin();
+  protected readonly trips = serverResource<Trip[]>(() => {
+    const vin = this.selectedVehicle.vin();
     if (!vin) return undefined;
     const { companyId, userId } = this.session.user();
     const request =
@@ -68,11 +74,11 @@ export class VtsTripSummaryComponent {
   }, []);
 
   constructor() {
-    whenUnsure(this.trips);
+    reloadWhenStale(this.trips);
   }
 
   protected async start() {
-    const vin = this.chosen.vin();
+    const vin = this.selectedVehicle.vin();
     if (!vin || !(await this.newTrips.start(vin))) return;
     if (this.tripType() === 'Active') this.trips.reload();
     else this.tripType.set('Active');

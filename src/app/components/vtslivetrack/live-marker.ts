@@ -1,4 +1,4 @@
-import { type LiveRecord, placeOf } from '@app/services/live/live-record';
+import { type LiveRecord, positionOf } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
@@ -30,7 +30,7 @@ export class LiveMarker {
   constructor(map: BoundMap, ways: Ways, vehicle: LiveRecord) {
     this.map = map;
     this.ways = ways;
-    this.end = placeOf(vehicle);
+    this.end = positionOf(vehicle);
     this.journey = new Journey(this.end);
     this.picture = pictureOf(vehicle);
     map.addMarker(this.end, id, this.picture);
@@ -39,7 +39,7 @@ export class LiveMarker {
   }
 
   report(vehicle: LiveRecord) {
-    const place = placeOf(vehicle);
+    const place = positionOf(vehicle);
     this.picture = pictureOf(vehicle);
     if (isSame(place, this.end)) return this.draw();
     if (this.isReplaying) this.jump(this.end);

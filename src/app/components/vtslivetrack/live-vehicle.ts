@@ -2,7 +2,7 @@ import { computed, effect, inject, linkedSignal, signal, Signal, untracked } fro
 import { defer, of, repeat, timeout } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { convert, LiveFleet } from '@app/services/live/live-fleet';
+import { normalizeRecord, LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
 import { WebsocketService } from '@app/services/live/websocket.service';
 import { post } from '@app/services/server/request';
@@ -38,7 +38,7 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>, sharedBy: Si
 
   const take = (message: LiveMessage | null) => {
     const record = message?.liveDatas?.[vin()];
-    if (record) received.set(convert(record));
+    if (record) received.set(normalizeRecord(record));
     return !!record;
   };
 
@@ -75,7 +75,7 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>, sharedBy: Si
 
   const isOwnSocket = edition().liveSocket === 'followed';
   const isPolling = computed(
-    () => !isOwnSocket && (!!foreignAccount() || !websocket.live() || (fleet.known() && !inFleet())),
+    () => !isOwnSocket && (!!foreignAccount() || !websocket.live() || (fleet.loaded() && !inFleet())),
   );
 
   effect(stop => {

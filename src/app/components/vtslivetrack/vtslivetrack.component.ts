@@ -2,19 +2,19 @@ import { Component, computed, effect, inject, input, linkedSignal, signal, untra
 import { from } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { Dialogs } from '@app/services/dialogs';
-import { momentFrom, momentText, yearFirst } from '@app/services/dates';
-import { OrDashPipe } from '@app/services/known';
-import { latest, steady } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { parseDateTime, formatDateTime, toSortableDate } from '@app/services/dates';
+import { OrDashPipe } from '@app/services/missing-values';
+import { serverResource, keepValueWhileLoading } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
-import { convert, isSamePlace, LiveFleet } from '@app/services/live/live-fleet';
-import { isPlaced, type LiveRecord } from '@app/services/live/live-record';
+import { normalizeRecord, isSamePosition, LiveFleet } from '@app/services/live/live-fleet';
+import { hasPosition, type LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { phoneLayout } from '@app/services/phone/device';
 import { Addresses } from '@app/services/server/addresses';
@@ -37,7 +37,7 @@ import { Ways } from './ways';
 })
 export class VtslivetrackComponent {
   private readonly addresses = inject(Addresses);
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly models = inject(DeviceModels);
@@ -51,24 +51,24 @@ export class VtslivetrackComponent {
   /** Of a shared trip. */
   readonly shared = input<SharedVehicle>();
 
-  private readonly opened = inject(ChosenVehicle).record();
+  private readonly opened = inject(SelectedVehicle).record();
   protected readonly told = liveVehicle(
     computed(() => {
       const shared = this.shared();
-      return shared ? convert({ ...shared }) : (this.gridLiveChange() ?? this.opened);
+      return shared ? normalizeRecord({ ...shared }) : (this.gridLiveChange() ?? this.opened);
     }),
     computed(() => this.shared()?.userName),
   );
   /** Of a vehicle that can be shown. */
   protected readonly placedVin = computed(() => {
     const vehicle = this.told.record();
-    return vehicle && isPlaced(vehicle) ? vehicle.vin : undefined;
+    return vehicle && hasPosition(vehicle) ? vehicle.vin : undefined;
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
   private readonly marker = signal<LiveMarker | undefined>(undefined);
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly yearFirst = yearFirst;
+  protected readonly yearFirst = toSortableDate;
   /** Parents look for the bus, and only then for what its device tells. */
   protected readonly isFollowed = edition().liveSocket === 'followed';
 
@@ -76,13 +76,13 @@ export class VtslivetrackComponent {
   private readonly place = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
     source: this.told.record,
     computation: (now, before) =>
-      now && before?.value?.vin === now.vin && isSamePlace(now, before.value) ? before.value : now,
+      now && before?.value?.vin === now.vin && isSamePosition(now, before.value) ? before.value : now,
   });
-  private readonly addressThere = latest(() => {
+  private readonly addressThere = serverResource(() => {
     const vehicle = this.place();
-    return vehicle && isPlaced(vehicle) ? from(this.findAddress(vehicle)) : undefined;
+    return vehicle && hasPosition(vehicle) ? from(this.findAddress(vehicle)) : undefined;
   }, '');
-  protected readonly address = steady(this.addressThere);
+  protected readonly address = keepValueWhileLoading(this.addressThere);
 
   /** As the vehicle's card shows it. */
   protected readonly vehicle = computed((): LiveRecord | undefined => {
@@ -110,33 +110,33 @@ export class VtslivetrackComponent {
     });
     effect(() => {
       const vehicle = this.told.record();
-      if (vehicle && isPlaced(vehicle)) this.marker()?.report(vehicle);
+      if (vehicle && hasPosition(vehicle)) this.marker()?.report(vehicle);
     });
   }
 
   /** Until the vehicle reports, the minute before its last report tells where it came from. */
   protected async trackHistory() {
     const { vin, timeStamp } = this.vehicle()!;
-    const end = momentFrom(timeStamp);
+    const end = parseDateTime(timeStamp);
     // The request names one day only.
     const start = Math.max(new Date(end).setHours(0, 0, 0, 0), end.getTime() - 60_000);
-    const [fromDate, fromtime] = momentText(new Date(start)).split(' ');
+    const [fromDate, fromtime] = formatDateTime(new Date(start)).split(' ');
     const request = get('/device/trackhistory', {
       vehicleNo: vin,
       fromDate,
       fromtime,
-      totime: momentText(end).split(' ')[1],
+      totime: formatDateTime(end).split(' ')[1],
     });
-    const points = await this.answers.behindLoader(this.server.ask(request, readTrack));
-    if (!points) return this.dialogs.presentSilence();
+    const points = await this.serverActions.withLoader(this.server.parsed(request, readTrack));
+    if (!points) return this.dialogs.presentNoResponse();
     const way = pathOf(points);
     if (!way.length) return this.dialogs.presentToast('No data available');
     if (!this.told.isLive() && this.placedVin() === vin) this.marker()?.replay(way);
   }
 
   private async findAddress(vehicle: LiveRecord) {
-    const address = await this.addresses.at(vehicle.latitude, vehicle.longitude);
-    if (address) this.fleet.locate(vehicle, address);
+    const address = await this.addresses.addressOrCoordinates(vehicle.latitude, vehicle.longitude);
+    if (address) this.fleet.setAddress(vehicle, address);
     return address ?? null;
   }
 }

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, of, timeout } from 'rxjs';
 import { environment } from '@env/environment';
 import type { Position } from '@app/services/phone/position';
-import { outside } from '@app/services/server/request';
+import { getExternal } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
 /** What directions services answer; a refusal has an `error` or a `message`. */
@@ -28,7 +28,7 @@ export class Ways {
   /** Takes the kilometres that the vehicle says it has driven. */
   async between(from: Position, to: Position, travelled?: number): Promise<Position[]> {
     const [start, end] = [from, to].map(({ lat, lng }) => `${lng},${lat}`);
-    const request = outside(`${environment.map.routing}/ors/v2/directions/driving-car`, { start, end });
+    const request = getExternal(`${environment.map.routing}/ors/v2/directions/driving-car`, { start, end });
     const answer = this.server.record<Directions>(request).pipe(timeout({ each: patience, with: () => of(null) }));
     return driven(await firstValueFrom(answer), travelled) ?? [from, to];
   }

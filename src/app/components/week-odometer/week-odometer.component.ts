@@ -1,14 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { isOn } from '@app/components/vehicle-card/vehicle-readings';
-import { OrDashPipe } from '@app/services/known';
-import { latest, steady } from '@app/services/latest';
+import { OrDashPipe } from '@app/services/missing-values';
+import { serverResource, keepValueWhileLoading } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { leadingNumber } from '@app/services/numbers';
+import { parseLeadingNumber } from '@app/services/numbers';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
@@ -26,7 +26,7 @@ export interface OdometerDetails {
 /** How far a vehicle went on the last days: a part of a page, or a popup. */
 @Component({
   selector: 'app-week-odometer',
-  imports: [DistancePipe, AnswerComponent, NgTemplateOutlet, OrDashPipe, PopupComponent],
+  imports: [DistancePipe, ResourceStatusComponent, NgTemplateOutlet, OrDashPipe, PopupComponent],
   templateUrl: './week-odometer.component.html',
   styleUrl: './week-odometer.component.css',
 })
@@ -37,11 +37,14 @@ export class WeekOdometerComponent {
 
   readonly vin = input.required<string>();
 
-  protected readonly answer = latest<OdometerDetails | undefined>(() => {
+  protected readonly answer = serverResource<OdometerDetails | undefined>(() => {
     today();
-    return this.server.recordWith<OdometerDetails>(get('/device/new/odometerdetails', { vin: this.vin() }), 'odometer');
+    return this.server.recordWithList<OdometerDetails>(
+      get('/device/new/odometerdetails', { vin: this.vin() }),
+      'odometer',
+    );
   }, undefined);
-  protected readonly details = steady(this.answer);
+  protected readonly details = keepValueWhileLoading(this.answer);
 
   protected readonly isFuel = computed(() => isOn(this.details()?.isFuel));
   private readonly isLoader = computed(() => this.fleet.record(this.vin())?.icon === 'LOADER');
@@ -49,6 +52,6 @@ export class WeekOdometerComponent {
     const { odometer = [] } = this.details() ?? {};
     return this.isFuel() || this.isLoader() ? odometer.slice(0, 3) : odometer;
   });
-  protected readonly kilometres = leadingNumber;
-  protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => leadingNumber(day.odometer))));
+  protected readonly kilometres = parseLeadingNumber;
+  protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => parseLeadingNumber(day.odometer))));
 }

@@ -1,16 +1,16 @@
 import { Component, computed, effect, inject, input, signal, Signal, untracked } from '@angular/core';
 import { readonly, SchemaPath } from '@angular/forms/signals';
 import { Router } from '@angular/router';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { fromToday, upToToday } from '@app/blocks/form/days';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { fieldDay } from '@app/services/dates';
-import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { toDateFieldValue } from '@app/services/dates';
+import { serverResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { put } from '@app/services/server/request';
 import { DealerLists, StockedDevice } from '../shared/dealers/dealer-lists';
 import { CertificateKey, certificateParts, FitmentCertificate } from '../shared/fitment-certificate/certificate';
@@ -26,7 +26,7 @@ type Entries = Record<CertificateKey | StoredPicture, string>;
 const comingDays: readonly string[] = ['RenewalDate', 'validupto', 'warrantyupto'] satisfies CertificateKey[];
 const days = ['RegistraionDate', ...comingDays];
 /** Some certificates hold a word in place of a day, or the time too. */
-const dayIn = (written?: string | number) => /^\d{4}-\d\d-\d\d$/.exec(fieldDay(written))?.[0] ?? '';
+const dayIn = (written?: string | number) => /^\d{4}-\d\d-\d\d$/.exec(toDateFieldValue(written))?.[0] ?? '';
 const numbers: readonly string[] = [
   'imeiNumber',
   'Cameraimei',
@@ -53,7 +53,7 @@ interface CertificateForm {
 
 /** The form for a device's certificate, or for a new one. A popup shows it with `app-certificate-form`. */
 export function certificateForm(kind: CertificateKind, imei: Signal<string>): CertificateForm {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const lists = inject(DealerLists);
   const popup = inject<Popup<string>>(Popup);
   const questions = inject(Questions);
@@ -62,35 +62,35 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
   const keys = [...kind.required, ...kind.optional, ...kind.pictures.map(picture => storedPictures[picture])];
   const chosen = { vehicle: picture(), capture: picture(), camera: picture() };
 
-  const stored = latest(
-    () => (imei() ? answers.toReplace(requestFor(imei()), { read: certificateIn }) : undefined),
+  const stored = serverResource(
+    () => (imei() ? serverActions.loadForReplacement(requestFor(imei()), { read: certificateIn }) : undefined),
     undefined,
   );
 
   const certificate: CertificateForm['certificate'] = recordForm<FitmentCertificate, Entries>({
-    opened: stored,
-    fresh: () =>
+    record: stored,
+    defaults: () =>
       ({
         ...Object.fromEntries(keys.map(key => [key, ''])),
         ...(keys.includes('paniccount') && { paniccount: '0' }),
         imeiNumber: imei(),
       }) as Entries,
-    taken: record => ({
+    fromRecord: record => ({
       imeiNumber: imei(),
       ...Object.fromEntries(days.map(key => [key, dayIn(record[key as CertificateKey])])),
     }),
     optional: [...kind.optional, ...Object.values(storedPictures)],
-    keepsGaps: true,
+    allowStoredGaps: true,
     rules: path => {
       const fields = path as Record<string, SchemaPath<string>>;
-      readonly(fields['imeiNumber'], () => !!certificate.edited());
+      readonly(fields['imeiNumber'], () => !!certificate.editedRecord());
       for (const key of keys) {
         if (comingDays.includes(key)) fromToday(fields[key]);
         else if (key === 'RegistraionDate') upToToday(fields[key]);
       }
     },
-    before: entries => {
-      const losesPictures = certificate.edited() && kind.pictures.some(name => !chosen[name]());
+    beforeSaving: entries => {
+      const losesPictures = certificate.editedRecord() && kind.pictures.some(name => !chosen[name]());
       const ends = entries[kind.ends];
       return questions.ask({
         header: 'Are You Sure',
@@ -102,7 +102,7 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     },
     request: (entries, edited) =>
       put(
-        edited ? openPaths.certificateUpdate : openPaths.certificateAddition,
+        edited ? assumedPaths.certificateUpdate : assumedPaths.certificateAddition,
         documentBody(
           { vehicle: chosen.vehicle(), capture: chosen.capture(), camera: chosen.camera() },
           {
@@ -114,7 +114,7 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
       ),
     accepted: (_, edited) => ({ Success: `Certificate ${edited ? 'Updated' : 'Added'} Sucessfully` }),
     refused: kind.refused?.added,
-    forEdited: { refused: kind.refused?.updated },
+    whenEditing: { refused: kind.refused?.updated },
     afterSaving: (_, { imeiNumber }) =>
       router.url.startsWith(`${kind.page}/`)
         ? router.navigateByUrl(kind.page, { state: { imeiNumber }, replaceUrl: true })
@@ -122,11 +122,11 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
   });
 
   const typed = computed(() => certificate.entries.imeiNumber().value());
-  const device = latest(() => (/^\d{15}$/.test(typed()) ? lists.inventoryDevice(typed()) : undefined), {});
+  const device = serverResource(() => (/^\d{15}$/.test(typed()) ? lists.inventoryDevice(typed()) : undefined), {});
   let former: StockedDevice = {};
   effect(() => {
     const found = device.value();
-    if (certificate.edited()) return;
+    if (certificate.editedRecord()) return;
     for (const [key, sim] of simsInStock) {
       const entry = certificate.entries[key]?.().value;
       const [before, now] = [former, found].map(device => String(device[sim] ?? ''));
@@ -167,7 +167,7 @@ function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
       popup
       size="large"
       noun="fitment certificate"
-      [about]="form.certificate.edited()?.imeiNumber"
+      [subject]="form.certificate.editedRecord()?.imeiNumber"
       [record]="form.certificate"
     >
       @for (part of parts(); track part.name) {

@@ -1,12 +1,12 @@
 import { Component, computed, DestroyRef, inject, input, InputSignal, Type } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { LookUp, lookUp } from '@app/blocks/list-page/look-up';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { SearchResource, searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { momentText } from '@app/services/dates';
+import { formatDateTime } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { codeText, FitmentCertificate } from '../shared/fitment-certificate/certificate';
 import { certificatePrinting } from '../shared/fitment-certificate/certificate-paper.component';
@@ -16,7 +16,7 @@ import { certificateIn, certificateRequest, FoundCertificate } from './found-cer
 
 interface CertificateSearch {
   kind: CertificateKind;
-  found: LookUp<FitmentCertificate, 'imeiNo'>;
+  found: SearchResource<FitmentCertificate, 'imeiNo'>;
   print: (certificate: FitmentCertificate) => Promise<boolean>;
   add: () => void;
   edit?: () => void;
@@ -31,28 +31,28 @@ export function certificateSearch(
   const place = inject(DestroyRef);
   const popups = inject(Popups);
   const requestFor = certificateRequest();
-  const note = kind.isDated ? `Printed on ${momentText(new Date())} for ${userId}` : '';
+  const note = kind.isDated ? `Printed on ${formatDateTime(new Date())} for ${userId}` : '';
 
-  const found = lookUp<FitmentCertificate, 'imeiNo'>({
+  const found = searchResource<FitmentCertificate, 'imeiNo'>({
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
-    missing: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
+    validate: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
     request: ({ imeiNo }) => requestFor(imeiNo),
-    accepts: answer =>
+    isAccepted: answer =>
       (answer as FoundCertificate).message === 'Success' || !!certificateIn(answer as FoundCertificate),
-    read: answer => {
+    parseRows: answer => {
       const certificate = certificateIn((answer ?? {}) as FoundCertificate);
       return certificate && (Object.keys(certificate).length ? [certificate] : []);
     },
-    none: 'Imei not available press add button to add a Certificate',
-    former: 'go',
+    nothingFoundMessage: 'Imei not available press add button to add a Certificate',
+    previousRows: 'go',
   });
   const { imeiNumber } = (history.state ?? {}) as { imeiNumber?: string };
-  if (kind.goesOn && imeiNumber) found.enter('imeiNo', imeiNumber);
+  if (kind.goesOn && imeiNumber) found.setEntry('imeiNo', imeiNumber);
 
   /** Hands back the device whose certificate was saved. */
   const open = async (value: string) => {
     const saved = await popups.open(form, { value });
-    if (saved) found.enter('imeiNo', saved);
+    if (saved) found.setEntry('imeiNo', saved);
     return saved;
   };
   const add = async () => {
@@ -74,7 +74,7 @@ export function certificateSearch(
 
 @Component({
   selector: 'app-certificate-search',
-  imports: [AnswerComponent, FitmentCertificateComponent, IonButton, IonIcon, PageComponent, SearchComponent],
+  imports: [ResourceStatusComponent, FitmentCertificateComponent, IonButton, IonIcon, PageComponent, SearchComponent],
   template: `
     @let page = of();
     <app-page [width]="certificate() ? 'reading' : 'full'" [heading]="page.kind.heading" [back]="page.kind.back">
@@ -95,11 +95,11 @@ export function certificateSearch(
           }
         </app-search>
       </div>
-      <app-answer fills first="Search for an IMEI to see the certificate of its vehicle." [of]="page.found">
+      <app-resource-status fills prompt="Search for an IMEI to see the certificate of its vehicle." [of]="page.found">
         @if (certificate(); as certificate) {
           <app-fitment-certificate class="panel" [of]="certificate" [code]="code()" />
         }
-      </app-answer>
+      </app-resource-status>
     </app-page>
   `,
   styles: `

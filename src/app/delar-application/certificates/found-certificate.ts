@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { parseJson } from '@app/services/json';
-import { isKnown } from '@app/services/known';
+import { hasValue } from '@app/services/missing-values';
 import { get } from '@app/services/server/request';
 import { isRecordList, readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -27,6 +27,6 @@ export function certificateIn(found: FoundCertificate): FitmentCertificate | und
   const certificate = message === 'Success' && readJson<FitmentCertificate>(certificatedetails);
   if (!certificate || !isRecordList([certificate]) || !Object.keys(certificate).length) return undefined;
   const counts = { renewalCount: parseJson<number>(renewalCount), paniccount: parseJson<number>(panicCount) };
-  const known = Object.entries(certificate).filter(([key, value]) => !(key in counts) || isKnown(value));
+  const known = Object.entries(certificate).filter(([key, value]) => !(key in counts) || hasValue(value));
   return { ...counts, ...Object.fromEntries(known) };
 }

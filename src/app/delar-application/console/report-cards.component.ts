@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { CardComponent, Fact } from '@app/blocks/card/card.component';
+import { CardComponent, CardDetail } from '@app/blocks/card/card.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { ExportWriter } from '@app/services/export/export-writer';
 import { PdfLogoService } from '@app/services/export/pdf-logo.service';
@@ -15,7 +15,7 @@ import { RenewalPage, RenewedDevice } from '../shared/vehicles/renewal.page';
 /** How the devices of a report look, on screen and in files. */
 export interface ReportLook<T> {
   heading: (device: T) => string;
-  facts: (device: T) => Fact[];
+  facts: (device: T) => CardDetail[];
   /** The columns of the files, by field. */
   titles: Record<keyof T & string, string>;
   /** The file's name. */
@@ -38,7 +38,7 @@ export interface ReportLook<T> {
     </header>
     <div class="cards">
       @for (device of report().slice(0, count()); track $index) {
-        <app-card [heading]="look().heading(device)" [facts]="look().facts(device)">
+        <app-card [heading]="look().heading(device)" [details]="look().facts(device)">
           @let isRenewed = renewed().has(device);
           <ion-button class="tool" fill="outline" [disabled]="isRenewed" (click)="renew(device)">
             {{ isRenewed ? 'Renewed' : 'Renew' }}
@@ -99,7 +99,7 @@ export class ReportCardsComponent<T extends RenewedDevice> {
   }
 
   protected async savePdf() {
-    const [year, month, day] = dayText().split('-');
+    const [year, month, day] = isoDate().split('-');
     const { head, rows } = this.file();
     const content = await this.writer.write({
       pdf: {

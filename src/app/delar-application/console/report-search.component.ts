@@ -1,12 +1,15 @@
 import { Component, DestroyRef, inject, input, output, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { daysFromTo } from '@app/blocks/form/days';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { ServerActions } from '@app/blocks/server-actions';
+import { dateRange } from '@app/blocks/form/days';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
-import { HeardComponent, rowsListed } from '@app/blocks/heard/heard.component';
-import { dayText, monthOf } from '@app/services/dates';
+import {
+  ScreenReaderMessageComponent,
+  rowCountMessage,
+} from '@app/blocks/screen-reader-message/screen-reader-message.component';
+import { isoDate, monthRange } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -20,15 +23,15 @@ export interface Days {
 /** Asks for a report on a range of days, at first the current month. Other ways to choose them stand inside. */
 @Component({
   selector: 'app-report-search',
-  imports: [FirstEmpty, formParts, HeardComponent, IonButton],
+  imports: [FocusFirstEmpty, formParts, ScreenReaderMessageComponent, IonButton],
   template: `
-    <form appFirstEmpty onlyAsks [formRoot]="period">
+    <form appFocusFirstEmpty ignoreUnsaved [formRoot]="period">
       <app-input label="From" type="date" [formField]="period.fromDate" />
       <app-input label="To" type="date" [formField]="period.toDate" />
       <ng-content />
       <ion-button type="submit">Show</ion-button>
     </form>
-    <app-heard [text]="heard()" />
+    <app-screen-reader-message [text]="heard()" />
     @if (found(); as days) {
       <p>Showing {{ days.fromDate }} to {{ days.toDate }}.</p>
     }
@@ -66,7 +69,7 @@ export interface Days {
   `,
 })
 export class ReportSearchComponent<T extends object> {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly place = inject(DestroyRef);
   private readonly server = inject(Server);
@@ -80,7 +83,7 @@ export class ReportSearchComponent<T extends object> {
 
   protected readonly heard = signal('');
 
-  protected readonly period = form(this.days, days => daysFromTo(days.fromDate, days.toDate), {
+  protected readonly period = form(this.days, days => dateRange(days.fromDate, days.toDate), {
     submission: { action: () => this.load() },
   });
 
@@ -94,17 +97,17 @@ export class ReportSearchComponent<T extends object> {
   async load() {
     const days = this.days();
     this.heard.set('');
-    const report = await this.answers.behindLoader(this.server.list<T>(this.request()(days)));
+    const report = await this.serverActions.withLoader(this.server.list<T>(this.request()(days)));
     if (this.place.destroyed) return;
-    if (!report) return this.dialogs.presentSilence();
+    if (!report) return this.dialogs.presentNoResponse();
     this.answered.emit(report);
     if (!report.length) return this.dialogs.presentToast('Nodata found!');
     this.found.set(days);
-    this.heard.set(rowsListed(report));
+    this.heard.set(rowCountMessage(report));
   }
 }
 
 function currentMonth(): Days {
-  const { from, to } = monthOf(new Date());
-  return { fromDate: dayText(from), toDate: dayText(to) };
+  const { from, to } = monthRange(new Date());
+  return { fromDate: isoDate(from), toDate: isoDate(to) };
 }

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import { Answers, ownWords } from '@app/blocks/answers';
+import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { Question, Questions } from '@app/blocks/questions';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { get, Request } from '@app/services/server/request';
@@ -29,9 +29,9 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
 
 /** Searches for devices by their box or IMEI. */
 export const findDevices = () =>
-  lookUp<FoundDevice, 'boxno' | 'imeino'>({
+  searchResource<FoundDevice, 'boxno' | 'imeino'>({
     fields: { boxno: { label: 'Box No', kind: 'id' }, imeino: { label: 'IMEI', kind: 'number' } },
-    missing: ({ boxno, imeino }) => !boxno && !imeino && 'Enter the Box No or Imei No',
+    validate: ({ boxno, imeino }) => !boxno && !imeino && 'Enter the Box No or Imei No',
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
@@ -42,13 +42,13 @@ export const removalQuestion: Question = { header: 'Remove', message: 'Are you s
 
 /** Takes a device back from its dealer. Tells whether the server has done it. */
 export function takingBack() {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const dealername = inject(DealerSession).dealer.userId;
   return ({ imeino }: FoundDevice) =>
-    answers.tell(get('/esim/deleteimeino', { imeino, dealername }), {
+    serverActions.submit(get('/esim/deleteimeino', { imeino, dealername }), {
       accepted: 'Device Successfully Removed',
-      repeatable: true,
-      unsure: 'Please check the list to see whether the dealer still has it.',
+      retryWithoutAsking: true,
+      howToCheck: 'Please check the list to see whether the dealer still has it.',
     });
 }
 
@@ -56,16 +56,16 @@ export function takingBack() {
 export function confirmedSheet<R extends object>(
   columns: SheetOptions<R>['columns'],
   request: (rows: R[]) => Request,
-  unsure: string,
+  howToCheck: string,
 ) {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const questions = inject(Questions);
   const question = { header: 'Confirm', message: 'Are you sure, you want to submit?', ok: 'Yes', cancel: 'No' };
   return sheetUpload<R>(
     { label: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
       if (!(await questions.ask(question))) return false;
-      const { accepted, text } = await answers.send(request(rows), { accepted: ownWords(), unsure });
+      const { accepted, text } = await serverActions.send(request(rows), { accepted: anySuccess(), howToCheck });
       return accepted || !!text;
     },
   );

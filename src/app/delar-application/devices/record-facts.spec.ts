@@ -12,8 +12,8 @@ it('tells all texts and numbers of a record in words, but no passwords or messag
     message: 'Success',
   };
   expect(factsOf({ ...record, users: [], isActive: true, model: null }, '1')).toEqual([
-    { name: 'Plate', text: 'KA01' },
-    { name: 'Registration no', text: 'KA02' },
-    { name: 'Lockstatus', text: '0' },
+    { label: 'Plate', text: 'KA01' },
+    { label: 'Registration no', text: 'KA02' },
+    { label: 'Lockstatus', text: '0' },
   ]);
 });

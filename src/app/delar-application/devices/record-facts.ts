@@ -1,5 +1,5 @@
-import { Fact } from '@app/blocks/card/card.component';
-import { inWords } from '@app/blocks/facts/facts.component';
+import { CardDetail } from '@app/blocks/card/card.component';
+import { humanizeKey } from '@app/blocks/record-details/record-details.component';
 
 const names: Record<string, string> = {
   imei: 'IMEI',
@@ -13,8 +13,8 @@ const names: Record<string, string> = {
 };
 
 /** All texts and numbers of a record but its heading, passwords and what the server says of it. */
-export const factsOf = (record: object, heading: string): Fact[] =>
+export const factsOf = (record: object, heading: string): CardDetail[] =>
   Object.entries(record)
     .filter(([key, value]) => /string|number/.test(typeof value) && !/passw|pass$|pwd|^message$/i.test(key))
-    .map(([key, value]) => ({ name: names[key] ?? inWords(key), text: String(value) }))
+    .map(([key, value]) => ({ label: names[key] ?? humanizeKey(key), text: String(value) }))
     .filter(({ text }) => text !== heading);

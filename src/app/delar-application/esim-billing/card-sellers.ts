@@ -5,5 +5,5 @@ import { Server } from '@app/services/server/server';
 /** Those who sell cards, and bill the maker for their use. */
 export function cardSellers() {
   const server = inject(Server);
-  return () => server.words(get('/esim/getEsimProvider'));
+  return () => server.choices(get('/esim/getEsimProvider'));
 }

@@ -15,7 +15,7 @@ import { Certificate } from './certificate.component';
     [about]="deviceCount(value())"
     [request]="request"
     [accepted]="accepted"
-    [unsure]="unsure"
+    [howToCheck]="howToCheck"
   />`,
 })
 export class BsnlBulkComponent {
@@ -28,7 +28,7 @@ export class BsnlBulkComponent {
   protected readonly deviceCount = deviceCount;
   /** The page says what follows. */
   protected readonly accepted = { [certificateSaved]: '' };
-  protected readonly unsure = requestUnsure('certificate');
+  protected readonly howToCheck = requestUnsure('certificate');
   protected readonly request = (validityperiod: string) =>
     post(
       '/esim/saveBulkBSNLCertificatedetails',

@@ -24,7 +24,7 @@ export interface Certificate {
       [about]="value().imei"
       [request]="request"
       [accepted]="accepted()"
-      [unsure]="unsure"
+      [howToCheck]="howToCheck"
     />
   `,
 })
@@ -36,7 +36,7 @@ export class CertificateComponent {
   readonly leadsToInvoice = input(false);
 
   protected readonly accepted = computed(() => ({ [certificateSaved]: this.leadsToInvoice() ? '' : certificateSaved }));
-  protected readonly unsure = requestUnsure('certificate');
+  protected readonly howToCheck = requestUnsure('certificate');
   protected readonly request = (validityperiod: string) => {
     const { carequestby: dealerid, imei, vltdsno } = this.value();
     const certificate: Certificate = { dealerid, imei, vltdsno, validityperiod, createdby: this.user };

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { lookUp } from '@app/blocks/list-page/look-up';
-import { openPaths } from '@app/services/server/open-paths';
+import { searchResource } from '@app/blocks/list-page/search-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxEntry, requestedBoxes } from '../shared/supply/box-fields';
@@ -17,18 +17,19 @@ export interface RequestedDevice extends EsimDevice {
 export function requestedDevices(before: 'all' | 'none') {
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
   const boxes = requestedBoxes('esim');
-  const request = (box: Record<BoxEntry, string>) => get(openPaths.esimActivationReport, { companyid, dealer, ...box });
-  return lookUp<RequestedDevice, BoxEntry>({
+  const request = (box: Record<BoxEntry, string>) =>
+    get(assumedPaths.esimActivationReport, { companyid, dealer, ...box });
+  return searchResource<RequestedDevice, BoxEntry>({
     fields: { ...boxes, carequestid: { ...boxes.carequestid, required: before === 'none' } },
     request,
-    all: before === 'all' ? () => request({ carequestid: '', invoiceno: '', serialno: '' }) : undefined,
-    follows: true,
+    fullList: before === 'all' ? () => request({ carequestid: '', invoiceno: '', serialno: '' }) : undefined,
+    searchOnChange: true,
   });
 }
 
 export const requestedColumns: FieldColumn<RequestedDevice>[] = [
   { field: 'vltdsno', title: 'VLTD No' },
-  { field: 'imei', title: 'IMEI No', names: true },
+  { field: 'imei', title: 'IMEI No', rowHeader: true },
   { field: 'carequestby', title: 'CA Requested by' },
   { field: 'iccidno1', title: 'ICCID No 1' },
   { field: 'sim1', title: 'SIM 1' },

@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
 import { map } from 'rxjs';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { Column } from '@app/blocks/data-grid/column';
 import { Table } from '@app/blocks/list-page/table';
-import { latest, listed } from '@app/services/latest';
+import { serverResource, listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import type { DealerLogin } from '@app/services/session/login-response';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
 
 /** The stages of a card, by the servers' keys. */
@@ -48,7 +48,7 @@ export interface CardDevice {
 
 const columns: Column<CardDevice>[] = [
   { field: 'serviceprovider', title: 'Service Provider', centred: true },
-  { field: 'imei', title: 'IMEI No', centred: true, names: true },
+  { field: 'imei', title: 'IMEI No', centred: true, rowHeader: true },
   { field: 'iccidno1', title: 'ICCID No 1', centred: true },
   { field: 'sim1', title: 'Sim 1', centred: true },
   { field: 'sim2', title: 'Sim 2', centred: true },
@@ -62,10 +62,10 @@ const columns: Column<CardDevice>[] = [
 const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
 /** Nobody counts these as figures. */
-export const noFigure = { text: '---', also: [0, ','] };
+export const noFigure = { text: '---', alsoEmpty: [0, ','] };
 
 /** Only the maker's company sees the cards of others. */
-const isMakers = ({ companyId }: DealerLogin) => companyId === maker.companyId;
+const isMakers = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;
 
 /** Whose cards the user sees before he chooses a dealer, if he can. */
 export function ownCards() {
@@ -77,7 +77,10 @@ export function ownCards() {
 export function cardDealers() {
   const lists = inject(DealerLists);
   const canChoose = isMakers(inject(DealerSession).dealer);
-  const all = latest(() => (canChoose ? lists.esimDealers().pipe(map(ids => ids && ['All', ...ids])) : undefined), []);
+  const all = serverResource(
+    () => (canChoose ? lists.esimDealers().pipe(map(ids => ids && ['All', ...ids])) : undefined),
+    [],
+  );
   return { canChoose, all };
 }
 
@@ -96,11 +99,11 @@ export function cardFigures({ asked, stage, ...paths }: Figures) {
   const server = inject(Server);
   const canChoose = isMakers(inject(DealerSession).dealer);
 
-  const counts = latest<Partial<StageCounts>>(() => {
+  const counts = serverResource<Partial<StageCounts>>(() => {
     const query = asked();
     return query && server.record<Partial<StageCounts>>(get(paths.counts, { ...query }));
   }, {});
-  const devices = listed<CardDevice>(() => {
+  const devices = listResource<CardDevice>(() => {
     const [query, status] = [asked(), stage()];
     if (!query || !status) return undefined;
     const { dealer, ...days } = query;
@@ -108,11 +111,11 @@ export function cardFigures({ asked, stage, ...paths }: Figures) {
   });
   const table: Table<CardDevice> = {
     rows: devices,
-    first: `Choose ${canChoose ? 'a dealer and ' : ''}a period to see the cards.`,
-    none: 'No cards',
-    empty: noFigure,
+    prompt: `Choose ${canChoose ? 'a dealer and ' : ''}a period to see the cards.`,
+    emptyMessage: 'No cards',
+    emptyCells: noFigure,
     columns: canChoose ? [...columns, dealerColumn] : columns,
-    exports: [sheet(paths.title)],
+    exports: [excelFile(paths.title)],
   };
   return { counts, table };
 }

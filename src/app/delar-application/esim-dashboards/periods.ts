@@ -1,4 +1,4 @@
-import { addDays, dayFrom, dayText, monthOf } from '@app/services/dates';
+import { addDays, parseDay, isoDate, monthRange } from '@app/services/dates';
 import { today } from '@app/services/today';
 
 type Period = (today: Date) => [from: Date, to: Date];
@@ -10,8 +10,8 @@ function periods<Name extends string, Own extends string>(named: Record<Name, Pe
     /** The first and the last day, which go on at midnight. A range of one's own has none yet. */
     daysOf(name: Name | Own, day?: Date) {
       if (name === own) return undefined;
-      const [from, to] = named[name as Name](day ?? dayFrom(today()));
-      return { fromdate: dayText(from), todate: dayText(to) };
+      const [from, to] = named[name as Name](day ?? parseDay(today()));
+      return { fromdate: isoDate(from), todate: isoDate(to) };
     },
   };
 }
@@ -27,9 +27,9 @@ export const activationPeriods = periods(
       const from = addDays(day, -(day.getDay() || 7) - 7);
       return [from, addDays(from, 6)];
     },
-    'This month': day => [monthOf(day).from, day],
+    'This month': day => [monthRange(day).from, day],
     'Last month': day => {
-      const { from, to } = monthOf(addDays(monthOf(day).from, -1));
+      const { from, to } = monthRange(addDays(monthRange(day).from, -1));
       return [from, to];
     },
   },
@@ -38,10 +38,10 @@ export const activationPeriods = periods(
 
 export const endPeriods = periods(
   {
-    'Expired This Month': day => [monthOf(day).from, day],
-    'Ending This Month': day => [day, monthOf(day).to],
+    'Expired This Month': day => [monthRange(day).from, day],
+    'Ending This Month': day => [day, monthRange(day).to],
     'Ending Next Month': day => {
-      const { from, to } = monthOf(addDays(monthOf(day).to, 1));
+      const { from, to } = monthRange(addDays(monthRange(day).to, 1));
       return [from, to];
     },
   },

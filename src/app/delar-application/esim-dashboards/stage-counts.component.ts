@@ -1,15 +1,15 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, input, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Latest } from '@app/services/latest';
-import { countIn } from '@app/services/numbers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerResource } from '@app/services/server-resource';
+import { parseCount } from '@app/services/numbers';
 import { Stage, StageCounts, stages } from './card-figures';
 
 /** How many cards there are at each stage. A click on a number shows what is behind it. */
 @Component({
   selector: 'app-stage-counts',
-  imports: [AnswerComponent, DecimalPipe, IonIcon],
+  imports: [ResourceStatusComponent, DecimalPipe, IonIcon],
   template: `
     <div role="group" aria-label="Cards at each stage">
       @if (overview(); as name) {
@@ -20,13 +20,13 @@ import { Stage, StageCounts, stages } from './card-figures';
       }
       @for (stage of all; track stage.key) {
         <button type="button" [attr.aria-pressed]="stage.key === chosen()" (click)="chosen.set(stage.key)">
-          <b>{{ counts().known() ? (countIn(counts().value()[stage.key]) | number) : '–' }}</b>
+          <b>{{ counts().loaded() ? (countIn(counts().value()[stage.key]) | number) : '–' }}</b>
           <span>{{ stage.name }}</span>
         </button>
       }
     </div>
     @if (counts().failed()) {
-      <app-answer [of]="counts()" failure="The numbers could not be loaded." />
+      <app-resource-status [of]="counts()" failureMessage="The numbers could not be loaded." />
     }
   `,
   styles: `
@@ -95,11 +95,11 @@ import { Stage, StageCounts, stages } from './card-figures';
   `,
 })
 export class StageCountsComponent {
-  readonly counts = input.required<Latest<Partial<StageCounts>>>();
+  readonly counts = input.required<ServerResource<Partial<StageCounts>>>();
   readonly chosen = model<Stage>();
   /** What the page shows while no stage is chosen. */
   readonly overview = input('');
 
   protected readonly all = Object.entries(stages).map(([key, name]) => ({ key: key as Stage, name }));
-  protected readonly countIn = countIn;
+  protected readonly countIn = parseCount;
 }

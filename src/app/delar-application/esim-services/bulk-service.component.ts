@@ -11,9 +11,15 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
   selector: 'app-bulk-service',
   imports: [DataGridComponent, recordParts],
   template: `
-    <app-record-form popup [heading]="of().heading" [about]="deviceCount(value())" [record]="status">
+    <app-record-form popup [heading]="of().heading" [subject]="deviceCount(value())" [record]="status">
       <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
-      <app-data-grid below filters="none" [rows]="value()" [columns]="columns()" [empty]="{ text: '--', also: [0] }" />
+      <app-data-grid
+        below
+        filters="none"
+        [rows]="value()"
+        [columns]="columns()"
+        [emptyCells]="{ text: '--', alsoEmpty: [0] }"
+      />
     </app-record-form>
   `,
 })
@@ -28,10 +34,10 @@ export class BulkServiceComponent {
   ]);
 
   protected readonly status = recordForm({
-    fresh: () => ({ comment: '' }),
-    buttonWaits: true,
+    defaults: () => ({ comment: '' }),
+    disableUntilValid: true,
     request: ({ comment }) => this.of().saveMany(this.value(), comment),
     accepted: () => this.of().saved,
-    repeatable: true,
+    retryWithoutAsking: true,
   });
 }

@@ -10,7 +10,7 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
   selector: 'app-extend-comment',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" [heading]="of().heading" [about]="value().imei" [record]="status">
+    <app-record-form popup size="small" [heading]="of().heading" [subject]="value().imei" [record]="status">
       <app-input [label]="of().asked" [formField]="status.entries.validityperiod" />
       <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
     </app-record-form>
@@ -23,12 +23,12 @@ export class ExtendCommentComponent {
   readonly value = input.required<ServiceStatus>();
 
   protected readonly status = recordForm({
-    opened: this.value,
-    fresh: () => ({ validityperiod: '', comment: '' }),
-    taken: () => ({ comment: '' }),
+    record: this.value,
+    defaults: () => ({ validityperiod: '', comment: '' }),
+    fromRecord: () => ({ comment: '' }),
     rules: ({ validityperiod }) => readonly(validityperiod),
-    missing: ({ validityperiod }) => !validityperiod && 'This request has no validity period',
-    buttonWaits: true,
+    validate: ({ validityperiod }) => !validityperiod && 'This request has no validity period',
+    disableUntilValid: true,
     request: ({ comment }) => this.of().saveOne(this.value(), comment, this.user),
     accepted: () => this.of().savedOne ?? this.of().saved,
   });

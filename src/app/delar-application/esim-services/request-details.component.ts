@@ -1,10 +1,10 @@
 import { Component, inject, input } from '@angular/core';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { companyid } from '../shared/service-requests/request-lines';
@@ -18,18 +18,20 @@ import { RequestedService } from './requested-service';
   template: `<app-list-page [heading]="of().heading" [of]="table" />`,
 })
 export class RequestDetailsComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
   readonly of = input.required<RequestDetails>();
 
-  private readonly devices = listed<RequestedService>(() => get(this.of().list, { companyid, dealer: this.dealer }));
+  private readonly devices = listResource<RequestedService>(() =>
+    get(this.of().list, { companyid, dealer: this.dealer }),
+  );
 
   protected readonly table: Table<RequestedService> = {
     rows: this.devices,
     key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
-    none: 'No devices',
-    empty: { text: '--', also: [0] },
+    emptyMessage: 'No devices',
+    emptyCells: { text: '--', alsoEmpty: [0] },
     columns: (): Column<RequestedService>[] => [
       ...this.of().columns,
       {
@@ -39,11 +41,12 @@ export class RequestDetailsComponent {
         press: device => void this.remove(device),
       },
     ],
-    exports: () => [sheet<RequestedService>(this.of().file, undefined, '')],
+    exports: () => [excelFile<RequestedService>(this.of().file, undefined, '')],
   };
 
   private async remove({ renewalrequestid: requestid, imei }: RequestedService) {
     const request = get(this.of().remove, { requestid, imei });
-    if (await this.answers.tell(request, { accepted: this.of().removed, ...takesAway })) this.devices.reload();
+    if (await this.serverActions.submit(request, { accepted: this.of().removed, ...removalDefaults }))
+      this.devices.reload();
   }
 }

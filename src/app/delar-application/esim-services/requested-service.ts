@@ -29,7 +29,7 @@ const deviceColumns: RequestedColumn[] = [
   { field: 'vltdsno', title: 'VLTD No' },
   { field: 'invoiceno', title: 'Invoice No' },
   { field: 'iccidno1', title: 'ICCID No' },
-  { field: 'imei', title: 'IMEI No', names: true },
+  { field: 'imei', title: 'IMEI No', rowHeader: true },
   { field: 'sim1', title: 'SIM 1' },
   { field: 'sim2', title: 'SIM 2' },
   { field: 'companyname', title: 'Company Name' },

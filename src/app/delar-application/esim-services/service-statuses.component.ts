@@ -1,11 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { map } from 'rxjs';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { Server } from '@app/services/server/server';
 import { BulkServiceComponent } from './bulk-service.component';
 import { ExtendCommentComponent } from './extend-comment.component';
@@ -24,25 +24,25 @@ export class ServiceStatusesComponent {
 
   readonly of = input.required<ServiceStatuses>();
 
-  private readonly services = latest(
+  private readonly services = serverResource(
     () => this.server.list<ServiceStatus>(this.of().list).pipe(map(services => services && waitingFirst(services))),
     [],
   );
 
   protected readonly table = computed((): Table<ServiceStatus> => {
-    const { columns, ticks, refuse, file } = this.of();
+    const { columns, ticks, refuse: findTickError, file } = this.of();
     return {
       rows: this.services,
       key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
       ticks,
-      refuse,
-      none: 'No devices',
-      empty: { text: '--', also: [0] },
-      columns: [...columns, { button: 'Status Update', decides: true, press: service => this.update(service) }],
+      findTickError,
+      emptyMessage: 'No devices',
+      emptyCells: { text: '--', alsoEmpty: [0] },
+      columns: [...columns, { button: 'Status Update', ifUnchanged: true, press: service => this.update(service) }],
       actions: [
-        { label: 'Update statuses', main: true, decides: true, onTicked: services => this.updateAll(services) },
+        { label: 'Update statuses', primary: true, ifUnchanged: true, onTicked: services => this.updateAll(services) },
       ],
-      exports: [sheet<ServiceStatus>(file, undefined, '')],
+      exports: [excelFile<ServiceStatus>(file, undefined, '')],
     };
   });
 

@@ -1,6 +1,6 @@
-import { Expected, ownWords } from '@app/blocks/answers';
+import { SubmitOptions, anySuccess } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get, post, Request } from '@app/services/server/request';
 import { companyid } from '../shared/service-requests/request-lines';
 import { RequestedService, requestedColumns } from './requested-service';
@@ -32,7 +32,7 @@ export interface ServiceStatuses {
   /** The server's word for yes. */
   saved: string;
   /** The same for one device, where it differs. */
-  savedOne?: Expected<unknown>['accepted'];
+  savedOne?: SubmitOptions<unknown>['accepted'];
   /** The title of the exported file. */
   file: string;
 }
@@ -92,7 +92,7 @@ export const serviceStatuses = {
         ? refuseDone(service)
         : service.renewalmessage || 'The server does not say whether this IMEI No can be extended',
     saveOne: (service, comment, createdby) =>
-      post(openPaths.extensionStatus, {
+      post(assumedPaths.extensionStatus, {
         extendoneyearrequestid: service.renewalrequestid,
         ...entry({ ...service, createdby }, comment),
       }),
@@ -102,7 +102,7 @@ export const serviceStatuses = {
         services.map(service => ({ extendoneyearrequestid: service.renewalrequestid, ...entry(service, comment) })),
       ),
     saved: 'Extend One Year Status Updated Successfully',
-    savedOne: ownWords('Extend One Year Status Updated Successfully'),
+    savedOne: anySuccess('Extend One Year Status Updated Successfully'),
     file: 'Device Extend One Year Status Update',
   },
 } satisfies Record<string, ServiceStatuses>;

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { listedNames } from '@app/services/latest';
+import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../shared/cards/esim-device';
@@ -56,8 +56,8 @@ export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
   });
 
   const purchase = recordForm({
-    fresh: () => ({ orderno: '', orderquantity: '' }),
-    numbers: ['orderquantity'],
+    defaults: () => ({ orderno: '', orderquantity: '' }),
+    numberFields: ['orderquantity'],
     sheet,
     request: entries =>
       post('/esim/saveEsimPurchase', sheet.records(), { companyid: companyId, branchid: companyId, ...entries }),
@@ -66,7 +66,7 @@ export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
   });
 
   /** Asked for again after every answer. */
-  const orders = listedNames(
+  const orders = choicesByKeyResource(
     () => (purchase.entries().submitting() ? undefined : get('/esim/getPurchaseNo')),
     'orderno',
   );

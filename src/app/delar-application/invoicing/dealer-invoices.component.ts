@@ -5,7 +5,7 @@ import { RecordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { SheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { latest, Latest } from '@app/services/latest';
+import { serverResource, ServerResource } from '@app/services/server-resource';
 import { DealerLists } from '../shared/dealers/dealer-lists';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { InvoiceHeader } from '../shared/invoice/invoice-kinds';
@@ -25,7 +25,7 @@ export interface InvoicePage {
   hasDocument?: boolean;
   table: Table<SavedInvoice>;
   /** The invoices that are approved, and not made yet. */
-  pending?: { pageName: string; count: Latest<string> };
+  pending?: { pageName: string; count: ServerResource<string> };
 }
 
 @Component({
@@ -37,8 +37,8 @@ export interface InvoicePage {
     <app-list-page [heading]="page.heading" [of]="page.table">
       <app-record-form
         noun="invoice"
-        [about]="page.invoice.edited()?.invoiceno"
-        [verb]="page.verb"
+        [subject]="page.invoice.editedRecord()?.invoiceno"
+        [submitLabel]="page.verb"
         [record]="page.invoice"
       >
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
@@ -67,6 +67,6 @@ export class DealerInvoicesComponent {
 
   readonly of = input.required<InvoicePage>();
 
-  protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly providers = latest(() => (this.of().sheet ? undefined : this.lists.simProviders()), []);
+  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
+  protected readonly providers = serverResource(() => (this.of().sheet ? undefined : this.lists.simProviders()), []);
 }

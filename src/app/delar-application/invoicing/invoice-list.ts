@@ -1,9 +1,9 @@
 import { computed } from '@angular/core';
 import { ButtonColumn, Column, FieldColumn } from '@app/blocks/data-grid/column';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
-import { isKnown } from '@app/services/known';
+import { listResource } from '@app/services/server-resource';
+import { hasValue } from '@app/services/missing-values';
 import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, invoicesOf, SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { invoiceButtons } from '../shared/invoice-payments/invoice-buttons';
@@ -15,15 +15,15 @@ const payments: FieldColumn<SavedInvoice>[] = [
 
 /** The saved invoices of one kind, as they stand beneath the form for new ones. */
 export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonColumn<SavedInvoice>) {
-  const invoices = listed<SavedInvoice>(() => get(invoicesOf(kind).list));
+  const invoices = listResource<SavedInvoice>(() => get(invoicesOf(kind).list));
   const buttons = invoiceButtons(kind, invoices, edit);
   /** Some servers tell only of a single invoice what was paid. */
   const tellsPayments = computed(() =>
-    invoices.value().some(invoice => payments.some(({ field }) => isKnown(invoice[field]))),
+    invoices.value().some(invoice => payments.some(({ field }) => hasValue(invoice[field]))),
   );
   const columns = computed((): Column<SavedInvoice>[] => [
     { field: 'dealerid', title: 'Dealer' },
-    { field: 'invoiceno', title: 'Invoice No', names: true },
+    { field: 'invoiceno', title: 'Invoice No', rowHeader: true },
     { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
     { field: 'noofunits', title: 'No Of Units', kind: 'number' },
     { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
@@ -34,9 +34,9 @@ export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonC
   const table: Table<SavedInvoice> = {
     rows: invoices,
     key: 'headerid',
-    none: 'No invoices',
+    emptyMessage: 'No invoices',
     columns,
-    exports: [sheet(file)],
+    exports: [excelFile(file)],
   };
   return { invoices, table };
 }

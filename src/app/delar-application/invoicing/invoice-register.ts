@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
@@ -17,9 +17,9 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
   const { table } = invoiceList(kind, file, { button: 'Copy', press: saved => invoice.copy(saved) });
 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries>({
-    fresh: () => ({ dealerid: '', invoiceno: '', invoicedate: dayText(), invoiceamount: '', noofunits: '' }),
-    numbers: ['invoiceamount', 'noofunits'],
-    missing: (_, isValid) => isValid && sheet.missing(),
+    defaults: () => ({ dealerid: '', invoiceno: '', invoicedate: isoDate(), invoiceamount: '', noofunits: '' }),
+    numberFields: ['invoiceamount', 'noofunits'],
+    validate: (_, isValid) => isValid && sheet.validate(),
     sheet,
     request: (entries, _, document) =>
       post(

@@ -10,11 +10,11 @@ export function invoiceSheet(kind: DealerInvoiceKind) {
     columns: { imei: 'required', ...(devices.haveRenewals && { renewalno: 'required' }) },
     label: 'Choose spreadsheet',
   });
-  const missing = async () => {
+  const validate = async () => {
     if (!upload.file()) return 'IMEI Excel not Upload';
-    const problem = await upload.missing();
+    const problem = await upload.validate();
     if (problem) upload.clear();
     return problem;
   };
-  return { ...upload, missing };
+  return { ...upload, validate };
 }

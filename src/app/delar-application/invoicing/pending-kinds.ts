@@ -1,7 +1,7 @@
-import { ownWords } from '@app/blocks/answers';
+import { anySuccess } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { dayText } from '@app/services/dates';
-import { openPaths } from '@app/services/server/open-paths';
+import { isoDate } from '@app/services/dates';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get, post, Request } from '@app/services/server/request';
 import { Login } from '../shared/invoice/accounts-login';
 import { InvoiceDraft } from '../shared/invoice/invoice-draft';
@@ -56,14 +56,14 @@ export type Detail = Partial<InvoiceLine & ApprovedBill>;
 export const countOf = (pagename: string, status: Status) => get('/esim/getesimInvoiceCount', { pagename, status });
 
 const linesOf = (pagename: string, { approvedid: approveid }: Approved) =>
-  get(openPaths.approvedLines, { pagename, approveid });
+  get(assumedPaths.approvedLines, { pagename, approveid });
 
 /** Makes the invoice of the lines that were approved, as they are changed now. */
 const pendingDraft =
   (lines: InvoiceKind) =>
   (approved: ApprovedInvoice, createdby: string): InvoiceDraft => {
     const { approvedid: approveid, dealername: dealerid } = approved;
-    const invoicedate = dayText();
+    const invoicedate = isoDate();
     return {
       kind: lines,
       dealerid,
@@ -71,15 +71,15 @@ const pendingDraft =
       lines: linesOf(lines.pagename, approved),
       empty: emptyCells.dashes,
       save: (changed, login) =>
-        post(openPaths.pendingInvoice, sentLines(changed, lines.sent, lines.pagename), {
+        post(assumedPaths.pendingInvoice, sentLines(changed, lines.sent, lines.pagename), {
           approveid,
           dealerid,
           invoicedate,
           createdby,
           ...login,
         }),
-      accepted: ownWords(''),
-      unsure: 'Please check the list to see whether the invoice is still pending.',
+      accepted: anySuccess(''),
+      howToCheck: 'Please check the list to see whether the invoice is still pending.',
     };
   };
 
@@ -96,7 +96,7 @@ const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedIn
   count: status => countOf(pagename, status),
   list: status => get('/esim/getesimInvoiceDetail', { pagename, status }),
   columns: [
-    { field: 'approvedid', title: 'Approval No', names: true },
+    { field: 'approvedid', title: 'Approval No', rowHeader: true },
     { field: 'dealername', title: 'Dealer' },
     { field: 'approveddate', title: 'Approved On', kind: 'date' },
     units,
@@ -110,7 +110,7 @@ const invoices = (pagename: string, priced?: PricedKind): PendingKind<ApprovedIn
 });
 
 const billColumns: FieldColumn<ApprovedBill>[] = [
-  { field: 'billno', title: 'Bill No', names: true },
+  { field: 'billno', title: 'Bill No', rowHeader: true },
   { field: 'billdate', title: 'Bill Date', kind: 'date' },
   { field: 'actionname', title: 'Action' },
   { field: 'productname', title: 'Product' },
@@ -126,7 +126,7 @@ const bills: PendingKind<ApprovedBill> = {
     get(status === 'Pending' ? '//sensorise/getSensoriseBillsCount' : '/sensorise/getSensoriseBillsCount', { status }),
   list: status => get('/sensorise/getSensorisePendingBills', { status }),
   columns: billColumns,
-  details: ({ approvedid: approveid }) => get(openPaths.approvedBill, { approveid }),
+  details: ({ approvedid: approveid }) => get(assumedPaths.approvedBill, { approveid }),
   detailColumns: billColumns as FieldColumn<Detail>[],
   generate: {
     request: ({ billno, billdate, approvedid: approveid, actionname, productname, noofunits }, login) =>

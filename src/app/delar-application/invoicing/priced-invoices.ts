@@ -2,7 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -40,18 +40,18 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
   const pending = pendingCount(() => countOf(lines.pagename, 'Pending'));
 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries, InvoiceLine[]>({
-    fresh: () => ({
+    defaults: () => ({
       dealerid: '',
       ...(!sheet && { serviceprovider: '' }),
       invoiceno: '',
-      invoicedate: dayText(),
+      invoicedate: isoDate(),
       invoiceamount: '',
       noofunits: '',
     }),
     optional: ['invoiceno', 'invoicedate', 'invoiceamount'],
     rules: header => upToToday(header.invoicedate),
-    numbers: ['invoiceamount', 'noofunits'],
-    buttonWaits: true,
+    numberFields: ['invoiceamount', 'noofunits'],
+    disableUntilValid: true,
     sheet,
     request: (entries, edited) => {
       const header: InvoiceHeader = {
@@ -62,8 +62,8 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
       };
       return post(edited ? lines.repricing! : lines.pricing, header);
     },
-    accepted: { when: arePriced, say: '' },
-    harmless: true,
+    accepted: { isSuccess: arePriced, message: '' },
+    safeToRepeat: true,
     afterSaving: (priced, entries, edited) => {
       if (place.destroyed) return;
       void open(

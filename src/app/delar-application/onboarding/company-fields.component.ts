@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import type { CompanyForm } from './company-form';
@@ -7,7 +7,7 @@ import type { CompanyForm } from './company-form';
 /** What is asked for a company, within the form of a page or a popup. */
 @Component({
   selector: 'app-company-fields',
-  imports: [AnswerComponent, ChoiceFieldComponent, formParts],
+  imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts],
   template: `
     @let form = of();
     @let entry = form.record.entries;
@@ -36,7 +36,7 @@ import type { CompanyForm } from './company-form';
     <app-input label="City" [formField]="entry.city" />
     <app-choice-field label="Country" [choices]="form.countries" [formField]="entry.country" />
     @if (form.codes.failed() && !form.countries.failed()) {
-      <app-answer [of]="form.codes" failure="The countries could not be loaded." />
+      <app-resource-status [of]="form.codes" failureMessage="The countries could not be loaded." />
     }
   `,
   styles: `

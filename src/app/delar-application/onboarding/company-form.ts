@@ -3,7 +3,7 @@ import { applyWhen, email, maxLength, minLength, readonly, required } from '@ang
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { countryName } from '@app/services/countries.service';
-import { latest, mayOffer } from '@app/services/latest';
+import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
@@ -44,19 +44,19 @@ export function companyForm(
   const session = inject(Session);
   const dealer = session.adminLocalStorage.dealerLoginData;
   const asker = dealer?.companyId ?? 'null';
-  const countries = latest(() => preferences.words('countries', asker), []);
-  const codes = latest<Record<string, string>>(() => preferences.record('countrycode', asker), {});
+  const countries = serverResource(() => preferences.choices('countries', asker), []);
+  const codes = serverResource<Record<string, string>>(() => preferences.record('countrycode', asker), {});
   const isNew = () => !edited();
 
   const record = recordForm({
-    opened: edited,
-    fresh: () => ({ ...fresh, contactNo: (byPhone() && session.text('PhoneNumber')) || '' }),
-    taken: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
+    record: edited,
+    defaults: () => ({ ...fresh, contactNo: (byPhone() && session.text('PhoneNumber')) || '' }),
+    fromRecord: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
     optional: 'all',
     rules: entry => {
       applyWhen(entry, isNew, entry => {
         for (const path of [entry.address, entry.city]) required(path);
-        required(entry.country, { when: () => mayOffer(countries) });
+        required(entry.country, { when: () => mayHaveChoices(countries) });
         if (byPhone()) {
           for (const path of [entry.firstName, entry.lastname, entry.date, entry.gender]) required(path);
           email(entry.email);
@@ -72,11 +72,11 @@ export function companyForm(
       tenDigits(entry.contactNo);
       readonly(byPhone() ? entry.contactNo : entry.loginId, () => !isNew());
     },
-    missing: (entry, isValid) =>
+    validate: (entry, isValid) =>
       isValid
-        ? !codes.known() && 'The countries have not been loaded yet. Please try again.'
+        ? !codes.loaded() && 'The countries have not been loaded yet. Please try again.'
         : problem(entry, !byPhone() && isNew()),
-    by: 'toast',
+    showAs: 'toast',
     save: entry => save(companyRecords({ ...entry, exists: !isNew() }, codes.value()[entry.country], dealer)),
   });
 

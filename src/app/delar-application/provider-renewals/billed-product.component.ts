@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { FieldTree } from '@angular/forms/signals';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listed, listedNames, partOf } from '@app/services/latest';
+import { listResource, choicesByKeyResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { ProviderProduct, productsOf } from './provider-products';
 
@@ -16,10 +16,10 @@ import { ProviderProduct, productsOf } from './provider-products';
       label="Product"
       [class.none]="!hasProducts()"
       [choices]="products"
-      [after]="entries.actionname"
+      [dependsOn]="entries.actionname"
       [formField]="entries.productname"
     />
-    @if (products.known() && !hasProducts()) {
+    @if (products.loaded() && !hasProducts()) {
       <p role="status">This action has no products yet.</p>
     }
   `,
@@ -42,9 +42,9 @@ import { ProviderProduct, productsOf } from './provider-products';
 export class BilledProductComponent {
   readonly of = input.required<FieldTree<{ actionname: string; productname: string }>>();
 
-  protected readonly actions = listedNames(() => get('/sensorise/getSensoriseActionDetails'), 'actionname');
-  protected readonly products = partOf(
-    listed<ProviderProduct>(() => {
+  protected readonly actions = choicesByKeyResource(() => get('/sensorise/getSensoriseActionDetails'), 'actionname');
+  protected readonly products = mapResource(
+    listResource<ProviderProduct>(() => {
       const action = this.of().actionname().value();
       return action ? productsOf(action) : undefined;
     }),

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
-import { lookUp, SearchField } from '@app/blocks/list-page/look-up';
+import { searchResource, SearchField } from '@app/blocks/list-page/search-resource';
 import { get, Query } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 
 /** They are sent by these names. */
 type CardEntry = 'dealer' | 'iccid' | 'imei';
@@ -18,13 +18,21 @@ interface CardSearch<K extends string> {
 }
 
 /** Finds cards that are to be renewed. All are listed at first, and none after a request that took some of them. */
-export function cardSearch<T extends object, K extends string = never>({ all, found, none, further }: CardSearch<K>) {
+export function cardSearch<T extends object, K extends string = never>({
+  all,
+  found,
+  none: nothingFoundMessage,
+  further,
+}: CardSearch<K>) {
   const server = inject(Server);
-  const distributor = { label: 'Distributor', choices: () => server.names(get('/sensorise/getDealer'), 'dealerid') };
-  const isMaker = inject(DealerSession).dealer.companyId === maker.companyId;
-  const companyid = maker.companyId;
+  const distributor = {
+    label: 'Distributor',
+    choices: () => server.choicesByKey(get('/sensorise/getDealer'), 'dealerid'),
+  };
+  const isMaker = inject(DealerSession).dealer.companyId === manufacturer.companyId;
+  const companyid = manufacturer.companyId;
 
-  const cards = lookUp<T, CardEntry | K>({
+  const cards = searchResource<T, CardEntry | K>({
     fields: {
       ...(isMaker && { dealer: distributor }),
       iccid: { label: 'ICCID', kind: 'number' },
@@ -35,7 +43,7 @@ export function cardSearch<T extends object, K extends string = never>({ all, fo
       Object.values(entries).some(Boolean)
         ? get(found, Object.assign({ companyid, dealer: '' }, entries))
         : get(all.path, { companyid, ...all.query }),
-    none,
+    nothingFoundMessage,
   });
   cards.search();
   return cards;

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { ButtonColumn } from '@app/blocks/data-grid/column';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../shared/supply/stored-documents';
 
@@ -27,10 +27,10 @@ export const providerInvoiceSaved = 'Sensorise Invoice Saved Successfully';
 export function providerInvoices(file: string, ...buttons: ButtonColumn<ProviderInvoice>[]): Table<ProviderInvoice> {
   const documents = inject(StoredDocuments);
   return {
-    rows: listed<ProviderInvoice>(() => get('/sensorise/getSensoriseInvoiceDetail')),
+    rows: listResource<ProviderInvoice>(() => get('/sensorise/getSensoriseInvoiceDetail')),
     key: 'headerid',
-    none: 'No invoices',
-    empty: { text: '0' },
+    emptyMessage: 'No invoices',
+    emptyCells: { text: '0' },
     columns: [
       { field: 'invoiceno', title: 'Invoice No' },
       { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
@@ -41,8 +41,12 @@ export function providerInvoices(file: string, ...buttons: ButtonColumn<Provider
       { field: 'usedunits', title: 'Total Supplied Units', kind: 'number' },
       { field: 'balanceunits', title: 'Balance Units', kind: 'number' },
       ...buttons,
-      { button: 'Invoice', file: 'uploaddocument', press: ({ uploaddocument }) => documents.open(uploaddocument) },
+      {
+        button: 'Invoice',
+        exportField: 'uploaddocument',
+        press: ({ uploaddocument }) => documents.open(uploaddocument),
+      },
     ],
-    exports: [sheet<ProviderInvoice>(file, undefined, '')],
+    exports: [excelFile<ProviderInvoice>(file, undefined, '')],
   };
 }

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { get, post } from '@app/services/server/request';
@@ -29,7 +29,7 @@ export interface BatchLine extends CardDevice {
 
 export const deviceColumns: FieldColumn<CardDevice>[] = [
   { field: 'vltd', title: 'VLTD No' },
-  { field: 'iccidno1', title: 'ICCID NO', names: true },
+  { field: 'iccidno1', title: 'ICCID NO', rowHeader: true },
   { field: 'sim1', title: 'SIM 1' },
   { field: 'sim2', title: 'SIM 2' },
   { field: 'imei', title: 'IMEI No' },
@@ -48,14 +48,15 @@ export const linesOf = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rs
 /** Sent again, a batch that the server has taken after all would renew its cards twice. */
 export const batchSaved = {
   accepted: 'Renewal Saved Successfully',
-  unsure: 'Please check Renewal batches to see whether the batch was saved.',
+  howToCheck: 'Please check Renewal batches to see whether the batch was saved.',
 } as const;
 
 /** Sends cards to the provider together, and tells whether the server has taken them. */
 export function renewalBatches() {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.companyId;
-  return (cards: BatchEntry[]) => answers.tell(post('/sensorise/saveSensoriseRSU', cards, { createdby }), batchSaved);
+  return (cards: BatchEntry[]) =>
+    serverActions.submit(post('/sensorise/saveSensoriseRSU', cards, { createdby }), batchSaved);
 }
 
 /** Makes a batch of the cards in a spreadsheet. Whoever wants it is told what came of that. */

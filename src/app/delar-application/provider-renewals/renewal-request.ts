@@ -1,8 +1,8 @@
 import { post } from '@app/services/server/request';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 
 /** All dealers ask the maker. */
-export const place = { companyid: maker.companyId, branchid: maker.companyId };
+export const place = { companyid: manufacturer.companyId, branchid: manufacturer.companyId };
 
 /** Empty while nobody has decided. */
 export type Decision = '' | 'APPROVED' | 'REJECTED';
@@ -12,7 +12,7 @@ export const renewalRequested = {
   accepted: 'RSU Request Saved Successfully',
   refused: refusedRenewal,
   // Sent again, cards that the server has taken after all would be asked for twice.
-  unsure: 'Please search again to see whether the request was saved.',
+  howToCheck: 'Please search again to see whether the request was saved.',
 } as const;
 
 /** What a request says of each card. The server gives a new one its id and its day. */

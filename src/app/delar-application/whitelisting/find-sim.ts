@@ -1,4 +1,4 @@
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
@@ -7,9 +7,10 @@ export type Found<T> = T & { simno: string };
 
 /** Looks a SIM up. With `simcheck` one that has no whitelisting yet is found too. */
 export const findSim = <T extends object>(path: string, query: { simcheck?: 1 } = {}) =>
-  lookUp<Found<T>, 'simno'>({
+  searchResource<Found<T>, 'simno'>({
     fields: { simno: { label: 'SIM or ICCID number', kind: 'id', required: true } },
     request: ({ simno }) => get(path, { simno, ...query }),
-    read: (answer, { simno = '' }) => (isRecordList<T>(answer) ? answer.map(row => ({ ...row, simno })) : undefined),
-    forgets: 'refusals',
+    parseRows: (answer, { simno = '' }) =>
+      isRecordList<T>(answer) ? answer.map(row => ({ ...row, simno })) : undefined,
+    clearFieldsAfter: 'refusals',
   });

@@ -2,10 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, defer, EMPTY, expand, filter, finalize, last, map, Observable, of, reduce, scan, tap } from 'rxjs';
 import { environment } from '@env/environment';
 import { Dialogs } from '@app/services/dialogs';
-import { plainText } from '@app/services/plain-text';
-import { onServer, segments } from '@app/services/server/request';
+import { htmlToText } from '@app/services/html-to-text';
+import { serverUrl, pathSegments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { TicketServiceService } from './ticket.service';
 
 export interface Contact {
@@ -56,13 +56,13 @@ export class Helpdesk {
   private readonly dialogs = inject(Dialogs);
   private readonly service = inject(TicketServiceService);
   private readonly session = inject(Session);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
   /** The newest ticket of each contact whose tickets were listed. */
   private readonly newest = new Map<number, number>();
 
   /** Nothing when the helpdesk did not do it; the user has heard of a failure by then. */
   answerOf<T>(answer: Observable<T>) {
-    return this.underWay.follow(answer.pipe(catchError(() => of(undefined))));
+    return this.progress.track(answer.pipe(catchError(() => of(undefined))));
   }
 
   /** The logged-in company. It is remembered for its next tickets, and told when the helpdesk does not know it. */
@@ -80,7 +80,7 @@ export class Helpdesk {
   }
 
   addContact(contact: { name: string; email: string; mobile: string }) {
-    return this.service.ticketPost<Contact>(onServer('ticketUrl', '/api/v2/contacts'), contact);
+    return this.service.ticketPost<Contact>(serverUrl('ticketUrl', '/api/v2/contacts'), contact);
   }
 
   /** The oldest first. */
@@ -104,7 +104,7 @@ export class Helpdesk {
   addTicket(contact: number, ticket: { subject: string; description: string }) {
     const { subject, description } = ticket;
     const record = { description, subject, requester_id: contact, priority: 1, status: 2, source: 3 };
-    return this.service.ticketPost<Ticket>(onServer('ticketUrl', '/api/v2/tickets'), record);
+    return this.service.ticketPost<Ticket>(serverUrl('ticketUrl', '/api/v2/tickets'), record);
   }
 
   /**
@@ -114,7 +114,7 @@ export class Helpdesk {
   conversation(ticket: string, looksOn = false): Observable<Entry[]> {
     const isFollowed = (entries: Entry[], at: number) =>
       isFull(entries) || (looksOn && at === 0 && entries.length === 1);
-    return this.pages<Entry>(`/api/v2/tickets${segments(ticket)}/conversations`, isFollowed, page =>
+    return this.pages<Entry>(`/api/v2/tickets${pathSegments(ticket)}/conversations`, isFollowed, page =>
       defer(() => {
         void this.dialogs.presentLoader();
         return page.pipe(
@@ -127,7 +127,7 @@ export class Helpdesk {
 
   /** Files go without the text. Tells whether the reply was added to this ticket. */
   reply(ticket: string, content: string | readonly File[]) {
-    const url = onServer('ticketUrl', `/api/v2/tickets${segments(ticket)}/reply`);
+    const url = serverUrl('ticketUrl', `/api/v2/tickets${pathSegments(ticket)}/reply`);
     const sent =
       typeof content === 'string'
         ? this.service.ticketPost<Reply>(url, { body: content })
@@ -139,7 +139,7 @@ export class Helpdesk {
   hasReply(ticket: string, content: string | readonly File[], length: number) {
     const isIt = ({ body, attachments }: Entry) =>
       typeof content === 'string'
-        ? inOneLine(plainText(body ?? '')) === inOneLine(content)
+        ? inOneLine(htmlToText(body ?? '')) === inOneLine(content)
         : attachments?.length === content.length && attachments.every(({ name }, at) => name === content[at].name);
     return this.conversation(ticket, true).pipe(
       last(),
@@ -164,7 +164,7 @@ export class Helpdesk {
   }
 
   private list<T>(path: string): Observable<T[]> {
-    return this.service.ticketGet<T[]>(onServer('ticketUrl', path)).pipe(
+    return this.service.ticketGet<T[]>(serverUrl('ticketUrl', path)).pipe(
       map(answer => {
         // Taken for an empty list, it would make the company a stranger, with a second contact for its next ticket.
         if (!Array.isArray(answer) || answer.some(entry => !entry)) throw new Error('The helpdesk sent no list');

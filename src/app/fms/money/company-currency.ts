@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import { latest } from '@app/services/latest';
-import { get, onServer } from '@app/services/server/request';
+import { serverResource } from '@app/services/server-resource';
+import { get, serverUrl } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { noCurrency, readCompanyCurrency } from './currency';
@@ -9,8 +9,11 @@ import { noCurrency, readCompanyCurrency } from './currency';
 export function companyCurrency() {
   const server = inject(Server);
   const session = inject(Session);
-  return latest(() => {
+  return serverResource(() => {
     const companyid = session.user().companyId;
-    return server.ask(get(onServer('fmsUrl', '/currency/getFmsCurrencySettings'), { companyid }), readCompanyCurrency);
+    return server.parsed(
+      get(serverUrl('fmsUrl', '/currency/getFmsCurrencySettings'), { companyid }),
+      readCompanyCurrency,
+    );
   }, noCurrency);
 }

@@ -1,4 +1,4 @@
-import { wordIn } from '@app/services/server/choices';
+import { findChoiceText } from '@app/services/server/choices';
 import { isRecordList } from '@app/services/server/server';
 
 export interface Currency {
@@ -21,7 +21,7 @@ export function readCurrencies(answer: unknown): Currency[] | undefined {
     const keys = Object.keys(record).filter(key => /^(?!country).*code$/i.test(key));
     const key = keys.find(key => /currency/i.test(key)) ?? keys.find(key => /^code$/i.test(key)) ?? keys[0] ?? 'code';
     const { [key]: code, ...others } = record;
-    return currencyOf(others['currency'] || wordIn({ ...others, code }), code) ?? [];
+    return currencyOf(others['currency'] || findChoiceText({ ...others, code }), code) ?? [];
   });
 }
 

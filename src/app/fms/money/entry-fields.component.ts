@@ -20,7 +20,7 @@ import { EntryForm } from './entry-form';
         label="Trip"
         [hint]="entry.hasNoTrip() ? 'No Trip Found' : ''"
         [choices]="entry.trips"
-        [after]="entries.vin"
+        [dependsOn]="entries.vin"
         [formField]="entries.tripname"
       />
       <app-choice-field [label]="entry.groupLabel" [choices]="entry.groupNames" [formField]="entries.incomeandexpense">

@@ -1,11 +1,11 @@
 import { computed, inject, Type } from '@angular/core';
 import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
-import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { Entry } from '@app/components/books/entry';
-import { momentText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
-import { onServer, post } from '@app/services/server/request';
+import { formatDateTime } from '@app/services/dates';
+import { serverResource } from '@app/services/server-resource';
+import { serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
 import { FleetLists } from '../shared/fleet-lists';
@@ -17,32 +17,32 @@ import { EntryKind } from './entry-kind';
 export type EntryForm = ReturnType<typeof entryForm>;
 
 /** An expense or income that is added or edited, with all that its fields choose from. */
-export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefined, groupForm: Type<unknown>) {
+export function entryForm(kind: EntryKind, value: () => Editable<Entry> | undefined, groupForm: Type<unknown>) {
   const lists = inject(FleetLists);
   const popups = inject(Popups);
   const session = inject(Session);
   const currency = companyCurrency();
 
-  const fresh = () => {
-    const [fromDate, fromtime] = splitMoment(momentText(new Date()));
+  const defaults = () => {
+    const [fromDate, fromtime] = splitMoment(formatDateTime(new Date()));
     return { vin: '', tripname: '', incomeandexpense: '', cost: '', fromDate, fromtime, description: '' };
   };
   const entry = recordForm({
-    opened: () => marked(value()),
-    fresh,
-    taken: ({ transactiondt }) => {
+    record: () => ifEditable(value()),
+    defaults,
+    fromRecord: ({ transactiondt }) => {
       const [fromDate, fromtime] = splitMoment(transactiondt);
       return { fromDate, fromtime };
     },
-    numbers: ['cost'],
-    keepsGaps: true,
+    numberFields: ['cost'],
+    allowStoredGaps: true,
     rules: entry => upToToday(entry.fromDate),
-    needs: currency,
-    missing: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
+    waitFor: currency,
+    validate: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
     request: ({ fromDate, fromtime, vin, tripname, incomeandexpense, cost, description }, edited) => {
       const user = session.user();
       const { submit: _, ...listed } = edited ?? {};
-      return post(onServer('fmsUrl', '/incomeexpense/FmsSaveIncomeAndExpense'), {
+      return post(serverUrl('fmsUrl', '/incomeexpense/FmsSaveIncomeAndExpense'), {
         ...listed,
         ...ownerOf(user),
         userid: '',
@@ -57,14 +57,14 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
       });
     },
     accepted: { 'Income & Expense Saved Successfully': kind.added },
-    forEdited: { accepted: { 'Income & Expense Update Successfully': kind.updated } },
+    whenEditing: { accepted: { 'Income & Expense Update Successfully': kind.updated } },
     refused: 'Please Contact Support Team',
-    by: 'toast',
+    showAs: 'toast',
     removal: removalOf(kind),
   });
 
-  const groupNames = latest(() => lists.groups(kind.transaction), []);
-  const trips = latest(() => {
+  const groupNames = serverResource(() => lists.groups(kind.transaction), []);
+  const trips = serverResource(() => {
     const vin = entry.entries.vin().value();
     return vin ? lists.trips(vin) : undefined;
   }, []);
@@ -74,10 +74,10 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     noun: kind.noun,
     groupLabel: kind.transaction,
     currency: computed(() => currency.value().currencycode),
-    hasNoCurrency: computed(() => currency.known() && !currency.value().currencycode),
-    vehicles: latest(() => lists.vehicles(session.user().userId), []),
+    hasNoCurrency: computed(() => currency.loaded() && !currency.value().currencycode),
+    vehicles: serverResource(() => lists.vehicles(session.user().userId), []),
     trips,
-    hasNoTrip: computed(() => trips.known() && !trips.value().length),
+    hasNoTrip: computed(() => trips.loaded() && !trips.value().length),
     groupNames,
     async addGroup() {
       const name = await popups.open(groupForm);
@@ -86,8 +86,10 @@ export function entryForm(kind: EntryKind, value: () => Marked<Entry> | undefine
     },
     /** The vehicle of an entry that is being edited stays. */
     empty() {
-      const nothing = Object.fromEntries(Object.keys(fresh()).map(name => [name, ''])) as ReturnType<typeof fresh>;
-      entry.entries().reset({ ...nothing, vin: entry.edited()?.vin ?? '' });
+      const nothing = Object.fromEntries(Object.keys(defaults()).map(name => [name, ''])) as ReturnType<
+        typeof defaults
+      >;
+      entry.entries().reset({ ...nothing, vin: entry.editedRecord()?.vin ?? '' });
     },
   };
 }

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { onServer, post } from '@app/services/server/request';
+import { serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
 import { EntryKind } from './entry-kind';
@@ -11,17 +11,17 @@ export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKi
   const popup = inject<Popup<string>>(Popup);
   const session = inject(Session);
   return recordForm({
-    fresh: () => ({ description: '' }),
+    defaults: () => ({ description: '' }),
     request: ({ description }) => {
       const user = session.user();
       const group = { userid: '', id: '', description, transaction, status: true };
       const record = { ...ownerOf(user), ...group, ...authorOf(user, false) };
-      return post(onServer('fmsUrl', '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup'), record);
+      return post(serverUrl('fmsUrl', '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup'), record);
     },
     accepted: { 'Income & Expense Group Saved Successfully': groupSaved },
     refused: { 'Income & Expense Description Already Exists': groupExists, else: 'Please Contact Support Team' },
-    unsure: 'Please check the groups to see whether it was added.',
-    by: 'toast',
+    howToCheck: 'Please check the groups to see whether it was added.',
+    showAs: 'toast',
     afterSaving: (_, { description }) => popup.close(description),
   });
 }

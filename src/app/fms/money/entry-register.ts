@@ -1,10 +1,10 @@
 import { inject, InputSignal, Type } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { pdf, sheet } from '@app/blocks/grid-export';
-import { register } from '@app/blocks/list-page/register';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
+import { crudTable } from '@app/blocks/list-page/crud-table';
 import { Entry } from '@app/components/books/entry';
-import { listed } from '@app/services/latest';
-import { get, onServer } from '@app/services/server/request';
+import { listResource } from '@app/services/server-resource';
+import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { removalOf } from '../shared/removal';
 import { EntryKind } from './entry-kind';
@@ -23,17 +23,17 @@ export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<E
   ];
   const inFiles = [vehicle, trip, cost, group, ...rest];
 
-  return register<Entry>({
-    rows: listed<Entry>(() => {
+  return crudTable<Entry>({
+    rows: listResource<Entry>(() => {
       const companyid = session.user().companyId;
-      return get(onServer('fmsUrl', kind.entries), { companyid });
+      return get(serverUrl('fmsUrl', kind.entries), { companyid });
     }),
     key: 'id',
-    none: `No ${kind.noun}s`,
+    emptyMessage: `No ${kind.noun}s`,
     columns: [vehicle, trip, group, cost, ...rest],
-    exports: [sheet(kind.file, inFiles), pdf(kind.file, inFiles)],
+    exports: [excelFile(kind.file, inFiles), pdfFile(kind.file, inFiles)],
     form,
-    removal: { missing: 'Please select a row to Delete', ...removalOf(kind) },
-    card: { heading: 'vin', facts: [trip, group, cost, ...rest] },
+    removal: { noRowMessage: 'Please select a row to Delete', ...removalOf(kind) },
+    card: { headingField: 'vin', detailColumns: [trip, group, cost, ...rest] },
   });
 }

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { Marked } from '@app/blocks/record-form/record-form';
+import { Editable } from '@app/blocks/record-form/record-form';
 import { Entry } from '@app/components/books/entry';
 import { AddExpenseComponent } from './add-expense.component';
 import { EntryFieldsComponent } from './entry-fields.component';
@@ -12,7 +12,7 @@ import { expense } from './entry-kind';
   template: `<app-entry-fields [of]="expense" />`,
 })
 export class ExpenseFormComponent {
-  readonly value = input<Marked<Entry>>();
+  readonly value = input<Editable<Entry>>();
 
   protected readonly expense = entryForm(expense, this.value, AddExpenseComponent);
 }

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { Marked } from '@app/blocks/record-form/record-form';
+import { Editable } from '@app/blocks/record-form/record-form';
 import { Entry } from '@app/components/books/entry';
 import { AddIncomeComponent } from './add-income.component';
 import { EntryFieldsComponent } from './entry-fields.component';
@@ -12,7 +12,7 @@ import { income } from './entry-kind';
   template: `<app-entry-fields [of]="income" />`,
 })
 export class IncomeFormComponent {
-  readonly value = input<Marked<Entry>>();
+  readonly value = input<Editable<Entry>>();
 
   protected readonly income = entryForm(income, this.value, AddIncomeComponent);
 }

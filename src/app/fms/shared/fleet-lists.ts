@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Transaction } from '@app/components/books/entry';
-import { get, onServer } from '@app/services/server/request';
+import { get, serverUrl } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
@@ -19,23 +19,26 @@ export class FleetLists {
   vehicles(userid?: string) {
     const companyid = this.session.user().companyId;
     const query = userid === undefined ? { companyid } : { companyid, userid };
-    return this.server.names(get(onServer('fmsUrl', '/dashboard/getVehicleList'), query), 'vin');
+    return this.server.choicesByKey(get(serverUrl('fmsUrl', '/dashboard/getVehicleList'), query), 'vin');
   }
 
   /** The same of a company that is chosen by its id. */
   vehiclesOf(companyname: string) {
-    return this.server.names(get(onServer('fmsUrl', '/dashboard/getCompanyVehicleList'), { companyname }), 'vin');
+    return this.server.choicesByKey(
+      get(serverUrl('fmsUrl', '/dashboard/getCompanyVehicleList'), { companyname }),
+      'vin',
+    );
   }
 
   /** The names of a vehicle's trips. */
   trips(vin: string) {
     const query = { companyid: this.session.user().companyId, vin };
-    return this.server.names(get(onServer('fmsUrl', '/trip/getFmsTrip'), query), 'tripname');
+    return this.server.choicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsTrip'), query), 'tripname');
   }
 
   /** What the company calls the parts of its expenses or incomes. */
   groups(transaction: Transaction) {
     const companyid = this.session.user().companyId;
-    return this.server.names(get(onServer('fmsUrl', groupPaths[transaction]), { companyid }), 'description');
+    return this.server.choicesByKey(get(serverUrl('fmsUrl', groupPaths[transaction]), { companyid }), 'description');
   }
 }

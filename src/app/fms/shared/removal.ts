@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Deletion } from '@app/blocks/deletion';
-import { get, onServer, remove } from '@app/services/server/request';
+import { get, serverUrl, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
 /** How an expense, an income or a trip is deleted, from its list and from its form. */
@@ -11,8 +11,8 @@ export function removalOf({ remove: path, entries }: { remove: string; entries: 
       const { companyId: companyid, userId: deletedby } = session.user();
       return remove(path, { companyid, id, deletedby }, id);
     },
-    said: 'Deleted successfully',
-    listed: { in: () => get(onServer('fmsUrl', entries), { companyid: session.user().companyId }), by: 'id' },
+    successMessage: 'Deleted successfully',
+    verifyInList: { in: () => get(serverUrl('fmsUrl', entries), { companyid: session.user().companyId }), by: 'id' },
   };
   return { ask: { header: ' delete', message: 'Are you sure you want to delete?' }, deletion };
 }

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -10,10 +10,10 @@ import type { School } from './school';
 /** The school, and how to reach it. */
 @Component({
   selector: 'app-about',
-  imports: [AnswerComponent, PageComponent],
+  imports: [ResourceStatusComponent, PageComponent],
   template: `
     <app-page width="reading" heading="School">
-      <app-answer [of]="school">
+      <app-resource-status [of]="school">
         @let it = school.value();
         <section class="panel">
           @if (it.schoolName) {
@@ -30,7 +30,7 @@ import type { School } from './school';
           }
           <address>{{ it.address }}</address>
         </section>
-      </app-answer>
+      </app-resource-status>
     </app-page>
   `,
   styles: `
@@ -62,7 +62,7 @@ export class AboutPage {
   private readonly server = inject(Server);
   private readonly companyId = inject(Session).user().companyId;
 
-  protected readonly school = latest<Partial<School>>(
+  protected readonly school = serverResource<Partial<School>>(
     () => this.server.record<Partial<School>>(get('/parentapp/about', { companyId: this.companyId })),
     {},
   );

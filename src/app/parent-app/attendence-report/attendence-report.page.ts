@@ -1,10 +1,10 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { map } from 'rxjs';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { dayFrom, dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { parseDay, isoDate } from '@app/services/dates';
+import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
@@ -18,7 +18,7 @@ const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': 
 /** The days of this month on which the child was at school, absent, or free. */
 @Component({
   selector: 'app-attendence-report',
-  imports: [AnswerComponent, IonIcon, PageComponent],
+  imports: [ResourceStatusComponent, IonIcon, PageComponent],
   template: `
     <app-page back="/student-overview" heading="Attendance">
       <div class="panel">
@@ -39,7 +39,7 @@ const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': 
             <li [class]="cell.mark" [attr.aria-label]="cell.label">{{ cell.day }}</li>
           }
         </ul>
-        <app-answer [of]="attendance">
+        <app-resource-status [of]="attendance">
           @if (isAsked()) {
             <p>
               <span class="present">At school</span>
@@ -49,7 +49,7 @@ const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': 
           } @else {
             <p>Attendance is shown for this month only.</p>
           }
-        </app-answer>
+        </app-resource-status>
       </div>
     </app-page>
   `,
@@ -60,10 +60,10 @@ export class AttendenceReportPage {
   private readonly stin = inject(ChosenChild).stin;
 
   private readonly period = computed(() => today().slice(0, 7));
-  private readonly date = linkedSignal(() => dayFrom(`${this.period()}-01`));
+  private readonly date = linkedSignal(() => parseDay(`${this.period()}-01`));
 
   protected readonly days = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-  protected readonly attendance = latest<Pick<AttendanceMonth, 'absent' | 'present' | 'holiday'>>(() => {
+  protected readonly attendance = serverResource<Pick<AttendanceMonth, 'absent' | 'present' | 'holiday'>>(() => {
     const period = this.period();
     return this.server
       .record<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period }))
@@ -78,7 +78,7 @@ export class AttendenceReportPage {
   }, unknown);
 
   protected readonly title = computed(() => this.date().toLocaleDateString('en', { month: 'long', year: 'numeric' }));
-  protected readonly isAsked = computed(() => dayText(this.date()).startsWith(this.period()));
+  protected readonly isAsked = computed(() => isoDate(this.date()).startsWith(this.period()));
   protected readonly cells = computed(() =>
     calendarOf(this.date()).map(day => {
       const mark = markOf(day, this.attendance.value());

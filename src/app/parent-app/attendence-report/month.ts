@@ -1,11 +1,11 @@
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import type { AttendanceMonth } from './attendance-month';
 
 /** The cells of a month's calendar, which begins on a Sunday: blank ones, then its days ("yyyy-MM-dd"). */
 export function calendarOf(month: Date) {
   const [year, number] = [month.getFullYear(), month.getMonth()];
   const count = new Date(year, number + 1, 0).getDate();
-  const days = Array.from({ length: count }, (_, i) => dayText(new Date(year, number, i + 1)));
+  const days = Array.from({ length: count }, (_, i) => isoDate(new Date(year, number, i + 1)));
   return [...Array.from({ length: new Date(year, number, 1).getDay() }, () => ''), ...days];
 }
 

@@ -1,4 +1,4 @@
-import { isNothing, isRecordList } from '@app/services/server/server';
+import { isEmptyResponse, isRecordList } from '@app/services/server/server';
 import type { Child } from '../shared/child';
 
 export interface BusRoute {
@@ -38,7 +38,7 @@ export function isOwnStop(child: Child | undefined, routes: readonly BusRoute[],
 
 /** A bus may have no route yet, and a route no stops. */
 export function readRoutes(answer: unknown) {
-  if (isNothing(answer)) return [];
+  if (isEmptyResponse(answer)) return [];
   if (!isRecordList<BusRoute>(answer)) return undefined;
   const routes = answer.map(route => ({ ...route, routesDatas: route.routesDatas ?? [] }));
   return routes.every(({ routesDatas }) => isRecordList(routesDatas)) ? routes : undefined;

@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { exhaustMap, map, timer } from 'rxjs';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { clockText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { formatTime } from '@app/services/dates';
+import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -18,7 +18,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
 /** Where the child's bus stops, when it comes there, and how far it is. */
 @Component({
   selector: 'app-rout-map',
-  imports: [AnswerComponent, IonIcon, NoBusComponent, PageComponent],
+  imports: [ResourceStatusComponent, IonIcon, NoBusComponent, PageComponent],
   template: `
     <app-page width="reading" back="/student-dashboard" [heading]="child.name()">
       @if (child.bus()) {
@@ -29,7 +29,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
       @if (!child.bus()) {
         <app-no-bus />
       } @else {
-        <app-answer [of]="stops">
+        <app-resource-status [of]="stops">
           <p>Times as of {{ stops.value().readAt }}</p>
           @for (own of next(); track $index) {
             @let progress = progressAt(own);
@@ -55,7 +55,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
           } @empty {
             <p>The bus has no route yet.</p>
           }
-        </app-answer>
+        </app-resource-status>
       }
     </app-page>
   `,
@@ -67,12 +67,12 @@ export class RoutMapPage {
   protected readonly child = inject(ChosenChild);
 
   /** Who stands at the stop reads how long it still takes, so the times come by themselves. */
-  protected readonly stops = latest(() => {
+  protected readonly stops = serverResource(() => {
     if (!this.child.bus()) return undefined;
     const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });
     return timer(0, minute).pipe(
-      exhaustMap(() => this.server.ask(request, readRoutes)),
-      map(routes => routes && { routes, readAt: clockText(new Date()).slice(0, 5) }),
+      exhaustMap(() => this.server.parsed(request, readRoutes)),
+      map(routes => routes && { routes, readAt: formatTime(new Date()).slice(0, 5) }),
     );
   }, nothing);
 

@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { map } from 'rxjs';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { convert } from '@app/services/live/live-fleet';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { normalizeRecord } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -16,7 +16,7 @@ const withBus = (child: Child): Child => ({ ...child, SelectedVin: child.Selecte
 export class ChosenChild {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly vehicle = inject(ChosenVehicle);
+  private readonly vehicle = inject(SelectedVehicle);
 
   private readonly listed = signal<Child | undefined>(undefined);
 
@@ -48,6 +48,6 @@ export class ChosenChild {
   choose(child: Child) {
     this.listed.set(child);
     this.session.write('stin', child.stin);
-    this.vehicle.choose(child.SelectedVin ? convert({ ...child.SelectedVin } as LiveRecord) : undefined);
+    this.vehicle.select(child.SelectedVin ? normalizeRecord({ ...child.SelectedVin } as LiveRecord) : undefined);
   }
 }

@@ -1,19 +1,19 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { Child, nameOf } from '../shared/child';
 import { ChosenChild } from '../shared/chosen-child';
 
 /** The children of the logged-in parent. */
 @Component({
   selector: 'app-student-dashboard',
-  imports: [AnswerComponent, IonIcon, PageComponent],
+  imports: [ResourceStatusComponent, IonIcon, PageComponent],
   template: `
     <app-page width="form" heading="My children">
-      <app-answer fills none="The school has no children on record for this number." [of]="children">
+      <app-resource-status fills emptyMessage="The school has no children on record for this number." [of]="children">
         <ul>
           @for (child of children.value(); track child.stin) {
             <li class="panel">
@@ -30,7 +30,7 @@ import { ChosenChild } from '../shared/chosen-child';
             </li>
           }
         </ul>
-      </app-answer>
+      </app-resource-status>
     </app-page>
   `,
   styleUrl: './student-dashboard.page.css',
@@ -41,7 +41,7 @@ export class StudentDashboardPage {
 
   protected readonly nameOf = nameOf;
 
-  protected readonly children = latest(() => this.chosen.family(), []);
+  protected readonly children = serverResource(() => this.chosen.family(), []);
 
   protected choose(child: Child) {
     this.chosen.choose(child);

@@ -1,20 +1,20 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
-import { isPlaced, placeOf } from '@app/services/live/live-record';
+import { serverResource } from '@app/services/server-resource';
+import { hasPosition, positionOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { countIn } from '@app/services/numbers';
+import { parseCount } from '@app/services/numbers';
 import { get, post } from '@app/services/server/request';
-import { namesIn } from '@app/services/server/choices';
+import { readChoices } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { isMorning, today } from '@app/services/today';
@@ -22,42 +22,50 @@ import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
 /** Servers write a single text or record also without a list around it. */
-const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : namesIn([answer].flat()));
+const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : readChoices([answer].flat()));
 
 /** A child's month and day in short: attendance, what its parents are told, its bus and the way that took today. */
 @Component({
   selector: 'app-student-overview',
-  imports: [AnswerComponent, ChartComponent, IonButton, MapComponent, NoBusComponent, PageComponent, RouterLink],
+  imports: [
+    ResourceStatusComponent,
+    ChartComponent,
+    IonButton,
+    MapComponent,
+    NoBusComponent,
+    PageComponent,
+    RouterLink,
+  ],
   template: `
     <app-page width="reading" back="/student-dashboard" [heading]="child.name()">
       <section class="panel">
         <h2>Attendance this month</h2>
-        <app-answer [of]="attendance">
+        <app-resource-status [of]="attendance">
           <app-chart label="Attendance" [chart]="pie()" />
-        </app-answer>
+        </app-resource-status>
         <a routerLink="/parent-tab/student-overview/attendence-report">Day by day</a>
       </section>
       <section class="panel">
         <h2>You are notified when</h2>
-        <app-answer none="The school has not set up any alerts for you yet." [of]="alerts">
+        <app-resource-status emptyMessage="The school has not set up any alerts for you yet." [of]="alerts">
           <ul>
             @for (alert of alerts.value(); track $index) {
               <li>{{ alert }}</li>
             }
           </ul>
-        </app-answer>
+        </app-resource-status>
       </section>
       <section class="panel">
         <h2>The bus</h2>
         @for (vin of [bus()?.vin]; track vin) {
           @if (vin) {
-            <app-answer none="The bus has no route yet." [of]="routes">
+            <app-resource-status emptyMessage="The bus has no route yet." [of]="routes">
               <ul>
                 @for (route of routes.value(); track $index) {
                   <li>{{ route }}</li>
                 }
               </ul>
-            </app-answer>
+            </app-resource-status>
             <app-map tilesOnly (ready)="begin($event)" />
             <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
               Show where it went this {{ isMorning() ? 'morning' : 'afternoon' }}
@@ -97,7 +105,7 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : namesIn([answe
   `,
 })
 export class StudentOverviewPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
   protected readonly child = inject(ChosenChild);
@@ -107,38 +115,38 @@ export class StudentOverviewPage {
   protected readonly map = signal<BoundMap | undefined>(undefined);
   protected readonly isMorning = isMorning;
 
-  protected readonly attendance = latest(
+  protected readonly attendance = serverResource(
     () => this.server.record<Partial<Record<'present' | 'absent', number>>>(get('/parentapp/attendanceReport')),
     {},
   );
-  protected readonly alerts = latest(
+  protected readonly alerts = serverResource(
     () =>
-      this.server.ask(get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }), textsIn),
+      this.server.parsed(get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }), textsIn),
     [],
   );
-  protected readonly routes = latest(() => {
+  protected readonly routes = serverResource(() => {
     const bus = this.bus();
-    return bus && this.server.ask(get('/parentapp/routes', { vin: bus.dashboardVin }), textsIn);
+    return bus && this.server.parsed(get('/parentapp/routes', { vin: bus.dashboardVin }), textsIn);
   }, []);
 
   protected readonly pie = computed((): Chart | undefined => {
     const { present, absent } = this.attendance.value();
-    const days = [present, absent].map(countIn);
+    const days = [present, absent].map(parseCount);
     if (!days.some(Boolean)) return undefined;
     return {
       kind: 'pie',
-      deep: true,
+      is3d: true,
       categories: ['Present', 'Absent'],
       series: [{ name: 'Percentege', values: days }],
       colours: ['#ff9025', '#7d7d7d'],
-      tip: ({ series, share }) => [`${series}: `, `${share.toFixed(1)}%`],
+      tooltip: ({ series, share }) => [`${series}: `, `${share.toFixed(1)}%`],
     };
   });
 
   protected begin(map: BoundMap) {
     this.map.set(map);
     const bus = this.bus();
-    if (bus && isPlaced(bus)) map.setCenter(placeOf(bus));
+    if (bus && hasPosition(bus)) map.setCenter(positionOf(bus));
   }
 
   protected async drawTrack() {
@@ -148,10 +156,10 @@ export class StudentOverviewPage {
       fromDate: `${day} 12:00:00 ${half}`,
       toDate: `${day} 11:59:59 ${half}`,
     });
-    const points = await this.answers.behindLoader(this.server.ask(request, readTrack));
+    const points = await this.serverActions.withLoader(this.server.parsed(request, readTrack));
     // The child may have another one by now, with a map of its own, or none.
     if (bus.vin !== this.bus()?.vin) return;
-    if (!points) return this.dialogs.presentSilence();
+    if (!points) return this.dialogs.presentNoResponse();
     const way = pathOf(points);
     if (!way.length) return this.dialogs.presentToast('The bus has not set off yet');
     map.clearLayers([2]);

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { saveAndOpen } from '../phone/files';
-import { UnderWay } from '../under-way';
+import { Progress } from '../progress';
 import type { HeaderGroup, SheetDocument } from './draw-sheet';
 import { ExportWriter } from './export-writer';
 import logo from './pictures/sheet.png';
@@ -16,7 +16,7 @@ const templateWidths = [23, 23, 20, 20, 18, 13, 18, 20];
 /** Writes spreadsheets, which the browser gets as downloads. */
 @Injectable({ providedIn: 'root' })
 export class ExportExcelService {
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
   private readonly writer = inject(ExportWriter);
 
   /** A table with groups of columns, without the logo. The sheet has a name of its own. */
@@ -36,7 +36,7 @@ export class ExportExcelService {
     const heading =
       title === 'WhitelistingDetails'
         ? undefined
-        : { title, logo: await (await this.underWay.follow(fetch(logo))).blob() };
+        : { title, logo: await (await this.progress.track(fetch(logo))).blob() };
     const widths = [...wide(21, 20), ...wide(2, 60)];
     await this.save(title, { name: title, heading, headers, headerColour: '#DDE3EA', rows: data, widths });
   }

@@ -1,5 +1,5 @@
 import { Pipe, PipeTransform } from '@angular/core';
-import { yearFirst } from '../dates';
+import { toSortableDate } from '../dates';
 import { compact } from './text-filter';
 
 interface Alert {
@@ -31,6 +31,6 @@ function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
 }
 
 function newestFirst(one: Alert, other: Alert) {
-  const [a, b] = [one, other].map(({ timeStamp }) => yearFirst(timeStamp));
+  const [a, b] = [one, other].map(({ timeStamp }) => toSortableDate(timeStamp));
   return a === b ? 0 : a < b ? 1 : -1;
 }

@@ -1,4 +1,4 @@
-import { isKnown } from '../known';
+import { hasValue } from '../missing-values';
 
 /** Words are compared with their blanks; codes, such as plates and phone numbers, without. */
 type Kind = 'words' | 'code';
@@ -17,7 +17,7 @@ export function textFilter<Name extends string>(fields: Record<Name, Kind>) {
     if (!items || !terms) return items ?? [];
     const wanted = { words: terms.toLowerCase(), code: compact(terms) };
     return items.filter(item => {
-      const name = names.find(name => isKnown(item?.[name]));
+      const name = names.find(name => hasValue(item?.[name]));
       if (!name) return false;
       const text = String(item[name]);
       return fields[name] === 'code' ? compact(text).includes(wanted.code) : text.toLowerCase().includes(wanted.words);

@@ -6,7 +6,7 @@ import { Server } from '../server/server';
 import { LiveFleet } from './live-fleet';
 import { LiveMessage } from './live-record';
 import { Session } from '../session/session';
-import { stopwatch } from '../stopwatch';
+import { monotonicNow } from '../monotonic-clock';
 import { WebsocketService } from './websocket.service';
 
 /** How long the fleet may be silent without a live socket, in milliseconds, before a request asks for it. */
@@ -31,37 +31,37 @@ export class FleetSnapshot {
   /** Tells whether the server answered. */
   async refresh() {
     const answer = await this.ask();
-    if (answer) this.fleet.accept(answer);
+    if (answer) this.fleet.applyMessage(answer);
     return !!answer;
   }
 
   /** Has all vehicles sent anew, after one of them has changed on the server. */
-  renew() {
+  requestUpdate() {
     if (!this.websocket.live()) return void this.refresh();
     const request = this.session.data('dashboardWebSocketData');
     if (request) this.websocket.reSendRequest(request);
   }
 
   /** Keeps the fleet from growing old for as long as the calling component lives, and needs it. */
-  standIn(isNeeded = () => true) {
+  pollWhenSilent(isNeeded = () => true) {
     // At first the socket gets a little time to answer.
-    if (!this.fleet.known()) this.asked = stopwatch() - patience / 2;
+    if (!this.fleet.loaded()) this.asked = monotonicNow() - patience / 2;
     const timer = setInterval(() => isNeeded() && void this.askIfSilent(), 2000);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
 
   private async askIfSilent() {
-    if (this.asked === 'now' || (this.websocket.live() && this.fleet.known())) return;
-    const { heard } = this.fleet;
-    if (stopwatch() - Math.max(heard, this.asked) < patience) return;
+    if (this.asked === 'now' || (this.websocket.live() && this.fleet.loaded())) return;
+    const { lastMessageAt } = this.fleet;
+    if (monotonicNow() - Math.max(lastMessageAt, this.asked) < patience) return;
     const answer = await this.ask();
     // What the socket has told meanwhile is newer.
-    if (answer && this.fleet.heard === heard) this.fleet.accept(answer);
+    if (answer && this.fleet.lastMessageAt === lastMessageAt) this.fleet.applyMessage(answer);
   }
 
   private async ask() {
     const { companyId, userId } = this.session.user();
-    const began = stopwatch();
+    const began = monotonicNow();
     this.asked = 'now';
     const answer = await firstValueFrom(
       this.server
@@ -79,7 +79,7 @@ export class FleetSnapshot {
         .pipe(timeout({ first: longest, with: () => of(null) })),
     ).finally(() => {
       // On a slow line, the socket may be bringing the same fleet. So it has the line for itself as long as this took.
-      this.asked = stopwatch() + Math.min(stopwatch() - began, longest);
+      this.asked = monotonicNow() + Math.min(monotonicNow() - began, longest);
     });
     this.failed.set(!answer?.liveDatas);
     return answer?.liveDatas ? answer : undefined;

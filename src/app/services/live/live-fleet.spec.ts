@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { clockText } from '../dates';
+import { formatTime } from '../dates';
 import { LiveFleet } from './live-fleet';
 import { LiveRecord, Status } from './live-record';
 
@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
   fleet = TestBed.inject(LiveFleet);
-  fleet.accept({
+  fleet.applyMessage({
     liveDatas: all(vehicle('A', 'Running', 5000), vehicle('B', 'Running'), vehicle('C', 'Stop')),
     statusCount: { Running: 9, Stop: 9, Idle: 9, Total: 27 },
   });
@@ -25,7 +25,7 @@ it('counts the vehicles itself and keeps the statuses that no vehicle has', () =
 });
 
 it("lists the statuses in the server's order, and then those that the server left out", () => {
-  fleet.accept({
+  fleet.applyMessage({
     liveDatas: all(vehicle('A', 'Towed'), vehicle('B', 'Online'), vehicle('C', 'Stop')),
     statusCount: { Total: 9, Stop: 9, Running: 9 },
   });
@@ -34,7 +34,7 @@ it("lists the statuses in the server's order, and then those that the server lef
 
 it('takes one changed vehicle without touching the others', () => {
   const before = fleet.record('B');
-  fleet.accept({ liveDatas: all(vehicle('A', 'Idle', 750.9)), statusCount: null });
+  fleet.applyMessage({ liveDatas: all(vehicle('A', 'Idle', 750.9)), statusCount: null });
   vi.runAllTimers();
 
   expect(fleet.record('A')).toMatchObject({ status: 'Idle', odometer: 0.75 });
@@ -44,7 +44,7 @@ it('takes one changed vehicle without touching the others', () => {
 
 it('takes what the server leaves empty as absent, and counts a vehicle without a status for the total', () => {
   const gaps = { status: null, icon: null, longitude: '', timeDifference: '' };
-  fleet.accept({ liveDatas: all({ ...vehicle('A', 'Idle'), ...gaps, latitude: '11.022168' } as never) });
+  fleet.applyMessage({ liveDatas: all({ ...vehicle('A', 'Idle'), ...gaps, latitude: '11.022168' } as never) });
   vi.runAllTimers();
   expect(fleet.record('A')).toMatchObject({
     status: undefined,
@@ -59,32 +59,32 @@ it('takes what the server leaves empty as absent, and counts a vehicle without a
 it('keeps an address that was looked up until the vehicle leaves the place, and takes none that comes later', () => {
   const at = (vin: string, latitude: number) => ({ ...vehicle(vin, 'Stop'), latitude, longitude: 77 });
   const statusCount = { Total: 2 };
-  fleet.accept({ liveDatas: all(at('A', 12), at('B', 12)), statusCount });
+  fleet.applyMessage({ liveDatas: all(at('A', 12), at('B', 12)), statusCount });
   const seen = fleet.records();
   const locations = () => ['A', 'B'].map(vin => fleet.record(vin)?.location);
-  for (const vehicle of seen) fleet.locate(vehicle, 'Mill Road');
-  fleet.accept({ liveDatas: all(at('A', 12.0001), at('B', 13)), statusCount });
+  for (const vehicle of seen) fleet.setAddress(vehicle, 'Mill Road');
+  fleet.applyMessage({ liveDatas: all(at('A', 12.0001), at('B', 13)), statusCount });
   expect(locations()).toEqual(['Mill Road', undefined]);
-  for (const vehicle of seen) fleet.locate(vehicle, 'Mill Lane');
+  for (const vehicle of seen) fleet.setAddress(vehicle, 'Mill Lane');
   expect(locations()).toEqual(['Mill Lane', undefined]);
 });
 
 it('ignores a vehicle that is not in the fleet, an empty one, and a message without vehicles', () => {
-  fleet.accept({ liveDatas: all(vehicle('X', 'Idle')) });
-  fleet.accept({ liveDatas: { A: null } });
-  fleet.accept({
+  fleet.applyMessage({ liveDatas: all(vehicle('X', 'Idle')) });
+  fleet.applyMessage({ liveDatas: { A: null } });
+  fleet.applyMessage({
     liveDatas: { ...all(vehicle('A', 'Idle'), vehicle('B', 'Idle'), vehicle('C', 'Idle')), D: null },
     statusCount: {},
   });
-  fleet.accept({ statusCount: { Total: 0 } });
+  fleet.applyMessage({ statusCount: { Total: 0 } });
   vi.runAllTimers();
   expect(fleet.counts().Total).toBe(3);
 });
 
 it('does not count as heard what tells nothing of the fleet, so that a request asks for it', () => {
   fleet.clear();
-  fleet.accept({ liveDatas: all(vehicle('A', 'Idle')) });
-  expect(fleet.heard).toBe(0);
+  fleet.applyMessage({ liveDatas: all(vehicle('A', 'Idle')) });
+  expect(fleet.lastMessageAt).toBe(0);
 });
 
 it.each([
@@ -95,8 +95,8 @@ it.each([
   [undefined, 'unknown', '12:00:00'],
 ])('after a report of %s that came at %s, the present time at noon is %s', (timeStamp, lastUpdDate, time) => {
   vi.setSystemTime('2026-03-05T12:00:00');
-  fleet.accept({ liveDatas: all({ ...vehicle('A', 'Running'), timeStamp, lastUpdDate } as LiveRecord) });
-  expect(['A', 'B', undefined].map(vin => clockText(fleet.now(vin)))).toEqual([time, '12:00:00', '12:00:00']);
+  fleet.applyMessage({ liveDatas: all({ ...vehicle('A', 'Running'), timeStamp, lastUpdDate } as LiveRecord) });
+  expect(['A', 'B', undefined].map(vin => formatTime(fleet.now(vin)))).toEqual([time, '12:00:00', '12:00:00']);
 });
 
 it('draws a few times a second at most, and not while nobody looks', () => {
@@ -106,13 +106,13 @@ it('draws a few times a second at most, and not while nobody looks', () => {
       .map(({ status }) => status)
       .join(' ');
   statuses();
-  for (const vin of ['A', 'B']) fleet.accept({ liveDatas: all(vehicle(vin, 'Idle')) });
+  for (const vin of ['A', 'B']) fleet.applyMessage({ liveDatas: all(vehicle(vin, 'Idle')) });
   expect(statuses()).toBe('Running Running Stop');
   vi.advanceTimersByTime(250);
   expect(statuses()).toBe('Idle Idle Stop');
 
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  fleet.accept({ liveDatas: all(vehicle('C', 'Towed')) });
+  fleet.applyMessage({ liveDatas: all(vehicle('C', 'Towed')) });
   vi.advanceTimersByTime(1000);
   expect(statuses()).toBe('Idle Idle Stop');
   hidden.mockReturnValue(false);
@@ -122,6 +122,6 @@ it('draws a few times a second at most, and not while nobody looks', () => {
 
 it('shows at once what the app itself has changed', () => {
   expect(fleet.records()[0].status).toBe('Running');
-  fleet.change('A', { status: 'Idle' });
+  fleet.updateVehicle('A', { status: 'Idle' });
   expect(fleet.records()[0].status).toBe('Idle');
 });

@@ -1,12 +1,12 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { LiveMessage, LiveRecord, StatusCount } from './live-record';
-import { momentFrom } from '../dates';
-import { isKnown } from '../known';
+import { parseDateTime } from '../dates';
+import { hasValue } from '../missing-values';
 import { calculateRadius } from '../maps/geometry';
-import { withoutCommas } from '../numbers';
-import { plainName } from '../plain-name';
+import { removeThousandsSeparators } from '../numbers';
+import { normalizeName } from '../normalize-name';
 import { Session } from '../session/session';
-import { stopwatch } from '../stopwatch';
+import { monotonicNow } from '../monotonic-clock';
 import { kindOf } from './vehicle-outlines';
 import { LiveConsumer } from './websocket.service';
 
@@ -33,9 +33,9 @@ export class LiveFleet implements LiveConsumer {
   private counted: StatusCount = { Total: 0 };
   readonly counts = signal(this.counted);
   /** Whether a full message has arrived since the session began. */
-  readonly known = signal(false);
+  readonly loaded = signal(false);
   /** When the server last told anything of this fleet: by the stopwatch, and for the screens by the clock. */
-  heard = 0;
+  lastMessageAt = 0;
   private heardAt = 0;
   readonly updated = signal(0);
   readonly records = computed(() => (this.version(), [...this.byVin.values()]));
@@ -55,32 +55,32 @@ export class LiveFleet implements LiveConsumer {
    */
   now(vin?: string) {
     const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
-    const reported = [timeStamp, lastUpdDate].map(time => momentFrom(time).getTime());
+    const reported = [timeStamp, lastUpdDate].map(time => parseDateTime(time).getTime());
     const now = Date.now();
     // Some devices have lost their clocks, and report another year.
     return new Date(Math.max(now, ...reported.filter(time => time < now + twoDays)));
   }
 
   wsResponse(message: LiveMessage) {
-    this.accept(message);
+    this.applyMessage(message);
   }
 
   /** Other lists name a vehicle by its plate alone, and some write that as a number, or with other blanks and hyphens. */
-  withPlate(plateNo: unknown) {
+  findByPlate(plateNo: unknown) {
     const plate = String(plateNo ?? '');
-    const name = plainName(plate);
+    const name = normalizeName(plate);
     if (!name) return undefined;
     const vehicles = this.records();
-    return vehicles.find(vehicle => vehicle.plateNo === plate) ?? vehicles.find(v => plainName(v.plateNo) === name);
+    return vehicles.find(vehicle => vehicle.plateNo === plate) ?? vehicles.find(v => normalizeName(v.plateNo) === name);
   }
 
   /** Whose VIN a list leaves out is found by its plate. */
   vinOf({ vin, plateNo }: { vin?: string; plateNo: string }) {
-    return vin || this.withPlate(plateNo)?.vin;
+    return vin || this.findByPlate(plateNo)?.vin;
   }
 
   /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
-  accept({ liveDatas, statusCount }: LiveMessage) {
+  applyMessage({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
     if (statusCount) this.replaceAll(liveDatas, statusCount);
     else {
@@ -90,27 +90,27 @@ export class LiveFleet implements LiveConsumer {
   }
 
   /** For what the app itself has changed, which shows at once. The next message from the server wins. */
-  change(vin: string, change: Partial<LiveRecord>) {
+  updateVehicle(vin: string, change: Partial<LiveRecord>) {
     this.amend(vin, change);
     this.draw();
   }
 
   /** Names the place where a vehicle was seen, unless it has gone on since. */
-  locate(seen: LiveRecord, location: string) {
+  setAddress(seen: LiveRecord, location: string) {
     const now = this.byVin.get(seen.vin);
-    if (now && isSamePlace(now, seen)) this.amend(seen.vin, { location });
+    if (now && isSamePosition(now, seen)) this.amend(seen.vin, { location });
   }
 
   clear() {
     this.byVin = new Map();
     this.counted = { Total: 0 };
-    this.known.set(false);
-    this.heard = this.heardAt = 0;
+    this.loaded.set(false);
+    this.lastMessageAt = this.heardAt = 0;
     this.draw();
   }
 
   private hear() {
-    this.heard = stopwatch();
+    this.lastMessageAt = monotonicNow();
     this.heardAt = Date.now();
   }
 
@@ -118,12 +118,12 @@ export class LiveFleet implements LiveConsumer {
     const addresses = this.session.data('cacheAddress');
     const records = new Map<string, LiveRecord>();
     for (const [vin, received] of Object.entries(liveDatas)) {
-      if (received) records.set(vin, convert(received, addresses?.[vin] ?? this.addressOf(received, vin)));
+      if (received) records.set(vin, normalizeRecord(received, addresses?.[vin] ?? this.addressOf(received, vin)));
     }
     this.byVin = records;
     this.hear();
     this.counted = countStatuses(Object.keys(statusCount), this.byVin.values());
-    this.known.set(true);
+    this.loaded.set(true);
     this.draw();
   }
 
@@ -131,13 +131,13 @@ export class LiveFleet implements LiveConsumer {
     const before = this.byVin.get(received.vin);
     if (!before) return;
     this.hear();
-    this.put(convert(received, this.addressOf(received, received.vin)), before);
+    this.put(normalizeRecord(received, this.addressOf(received, received.vin)), before);
   }
 
   /** Servers seldom send one; what was looked up holds until the vehicle leaves the place. */
   private addressOf(received: LiveRecord, vin: string) {
     const before = this.byVin.get(vin);
-    return received.location || (before?.location && isSamePlace(received, before) ? before.location : undefined);
+    return received.location || (before?.location && isSamePosition(received, before) ? before.location : undefined);
   }
 
   private amend(vin: string, change: Partial<LiveRecord>) {
@@ -167,20 +167,20 @@ export class LiveFleet implements LiveConsumer {
 }
 
 /** A standing vehicle seems to wander a little. */
-export const isSamePlace = (a: LiveRecord, b: LiveRecord) =>
+export const isSamePosition = (a: LiveRecord, b: LiveRecord) =>
   calculateRadius(a.latitude, a.longitude, b.latitude, b.longitude) <= 100;
 
 /**
  * The odometer arrives in metres and is kept in kilometres; a place may arrive as texts; what the server leaves empty is
  * absent. Nobody else has the record yet, and copies of ten thousand would be felt.
  */
-export function convert(received: LiveRecord, location = received.location) {
+export function normalizeRecord(received: LiveRecord, location = received.location) {
   const fields = received as unknown as Record<string, unknown>;
-  for (const name in fields) if (!isKnown(fields[name])) fields[name] = undefined;
+  for (const name in fields) if (!hasValue(fields[name])) fields[name] = undefined;
   for (const name of ['latitude', 'longitude'] as const) {
     if (received[name] !== undefined) received[name] = Number(received[name]);
   }
-  received.odometer = parseInt(withoutCommas(String(received.odometer)), 10) / 1000;
+  received.odometer = parseInt(removeThousandsSeparators(String(received.odometer)), 10) / 1000;
   received.location = location;
   received.plateNo = String(received.plateNo ?? '');
   if (received.icon) received.icon = kindOf(String(received.icon));

@@ -67,11 +67,11 @@ export interface LiveRecord {
   type?: 'liveTracking' | 'trackhistory';
 }
 
-export const placeOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
+export const positionOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
 
 /** A new device may not have told its place yet. */
-export const isPlaced = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
-export const noPlace = 'No position yet';
+export const hasPosition = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
+export const noPositionText = 'No position yet';
 
 export type StatusCount = Record<string, number>;
 

@@ -1,4 +1,4 @@
-import { plainName } from '../plain-name';
+import { normalizeName } from '../normalize-name';
 
 /** A rounded rectangle as path data. */
 const box = (x: number, y: number, w: number, h: number, r = 0) => {
@@ -201,14 +201,14 @@ export function chosenIcon(colour: string | undefined, outline: string, plateNo:
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
 }
 
-const kinds = new Map(Object.keys(vehicleModel).map(kind => [plainName(kind), kind]));
+const kinds = new Map(Object.keys(vehicleModel).map(kind => [normalizeName(kind), kind]));
 
 /** A vehicle's kind as all screens know it: some write "Fork Lifts" for "FORKLIFTS". Others stay as they are. */
-export const kindOf = (icon: string) => kinds.get(plainName(icon)) ?? icon;
+export const kindOf = (icon: string) => kinds.get(normalizeName(icon)) ?? icon;
 
 /** The picture file of a vehicle. An unknown kind is shown as a car, an unknown status as no transmission. */
 export function vehiclePicture(icon = '', status = '') {
-  const kind = kinds.get(plainName(icon)) ?? 'CAR';
+  const kind = kinds.get(normalizeName(icon)) ?? 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;
 }
 

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { of, throwError } from 'rxjs';
 import { beforeEach, expect, it } from 'vitest';
 import { Dialogs } from '../dialogs';
-import { readReply, SessionOver } from '../server/server';
+import { readReply, SessionEndedError } from '../server/server';
 import type { LiveRecord } from './live-record';
 import { WatchChanges } from './watch-changes';
 
@@ -20,9 +20,9 @@ beforeEach(() => {
 
 it('forgets what a session that has ended still wished, and sends what the next one does', async () => {
   const wish = (answer = answered('persisted')) => changes.change(vehicle.vin, 1, () => answer);
-  const ended = [wish(throwError(() => new SessionOver())), wish()];
+  const ended = [wish(throwError(() => new SessionEndedError())), wish()];
   expect(changes.watchmode(vehicle)).toBe(1);
-  for (const each of ended) await expect(each).rejects.toThrow(SessionOver);
+  for (const each of ended) await expect(each).rejects.toThrow(SessionEndedError);
   expect(changes.watchmode(vehicle)).toBe(0);
   expect(await wish()).toBe(true);
 });

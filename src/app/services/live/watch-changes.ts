@@ -1,8 +1,8 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
-import { ChosenVehicle } from './chosen-vehicle';
+import { SelectedVehicle } from './selected-vehicle';
 import { Dialogs } from '../dialogs';
-import { speaksOfTrouble } from '../server/meaning';
+import { looksLikeError } from '../server/response-meaning';
 import { Reply } from '../server/server';
 import { LiveRecord } from './live-record';
 
@@ -11,7 +11,7 @@ type Watchmode = LiveRecord['watchmode'];
 /** Changes watch modes one after another, whatever screen asks, so that the server ends with the newest wish. */
 @Injectable({ providedIn: 'root' })
 export class WatchChanges {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
 
   /** VIN → the newest wish, until the server has answered it. */
@@ -33,10 +33,10 @@ export class WatchChanges {
       const reply = await answer;
       const accepted =
         reply.answered &&
-        !speaksOfTrouble(reply.value) &&
+        !looksLikeError(reply.value) &&
         (mayBeShort || typeof reply.value === 'object' || reply.text.length > 1);
-      if (accepted) this.chosen.change(vin, { watchmode });
-      else if (reply.value === undefined) void this.dialogs.presentSilence();
+      if (accepted) this.selectedVehicle.update(vin, { watchmode });
+      else if (reply.value === undefined) void this.dialogs.presentNoResponse();
       else void this.dialogs.presentToast('Invalid credential', 'refusal');
       return accepted;
     } finally {

@@ -2,7 +2,7 @@ import { Injectable, signal } from '@angular/core';
 import { environment } from '@env/environment';
 import { LiveMessage } from './live-record';
 import { parseJson } from '../json';
-import { stopwatch } from '../stopwatch';
+import { monotonicNow } from '../monotonic-clock';
 
 type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
@@ -104,7 +104,7 @@ export class WebsocketService {
 
   private open(request: object, name: SocketName, losses: number) {
     const socket = new WebSocket(`${environment.serverUrl.websocket}/${name}`);
-    let asked = stopwatch();
+    let asked = monotonicNow();
     const trustedUntil = asked + patience.first;
     const connection: Connection = { socket, request, losses, trustedUntil, isAsked: true, answeredIn: 0 };
     const isCurrent = () => this.connections.get(name) === connection;
@@ -113,7 +113,7 @@ export class WebsocketService {
 
     socket.onopen = () => {
       if (!isCurrent()) return;
-      asked = stopwatch();
+      asked = monotonicNow();
       connection.trustedUntil = asked + patienceFor(request, losses);
       socket.send(JSON.stringify(request));
       if (name === 'livetrack') this.waiting.splice(0).forEach(waiting => socket.send(JSON.stringify(waiting)));
@@ -122,7 +122,7 @@ export class WebsocketService {
       if (!isCurrent() || name !== 'livetrack') return;
       const message = parseJson<LiveMessage>(data);
       if (message?.liveDatas) {
-        const now = stopwatch();
+        const now = monotonicNow();
         connection.losses = 0;
         connection.isAsked = false;
         connection.answeredIn ||= Math.min(now - asked, 2 * patience.silence);
@@ -144,7 +144,7 @@ export class WebsocketService {
   private watch(connection: Connection) {
     const { socket, request } = connection;
     connection.timer = setTimeout(() => {
-      const isSilent = stopwatch() >= connection.trustedUntil;
+      const isSilent = monotonicNow() >= connection.trustedUntil;
       if (isSilent && connection.isAsked) {
         this.close('livetrack');
         this.open(request, 'livetrack', connection.losses + 1);
@@ -152,7 +152,7 @@ export class WebsocketService {
       }
       if (isSilent) {
         connection.isAsked = true;
-        connection.trustedUntil = stopwatch() + 2 * connection.answeredIn;
+        connection.trustedUntil = monotonicNow() + 2 * connection.answeredIn;
         socket.send(JSON.stringify(request));
       }
       this.watch(connection);

@@ -1,5 +1,5 @@
-import { yearFirst } from '../dates';
-import { isKnown } from '../known';
+import { toSortableDate } from '../dates';
+import { hasValue } from '../missing-values';
 import type { MarkerInfo } from './auth-map.service';
 
 /** The inside of an info window. Names and addresses come from outside, so all of it is text, never markup. */
@@ -18,11 +18,11 @@ function rows(info: MarkerInfo) {
   const { lat, lng } = info.latlng ?? { lat: info.latitude, lng: info.longitude };
   const time = info.duration
     ? ['Duration', info.duration]
-    : ['Speed', `${isKnown(info.speed) ? info.speed : '--'} km/h`];
+    : ['Speed', `${hasValue(info.speed) ? info.speed : '--'} km/h`];
   return [
     ['Status', info.status ?? info.vehicleStatus ?? '--'],
     time,
     ['Position', `${lat}, ${lng}`],
-    ['Time', yearFirst(info.timeStamp) || '--'],
+    ['Time', toSortableDate(info.timeStamp) || '--'],
   ];
 }

@@ -3,7 +3,7 @@ export interface Position {
   lng: number;
 }
 
-export const noPosition = 'Your position could not be found.';
+export const positionNotFoundText = 'Your position could not be found.';
 
 /** Asks for the permission where that is due. Fails when the user or the phone refuses. */
 export async function currentPosition(): Promise<Position> {

@@ -1,5 +1,5 @@
-import { isKnown } from '../known';
-import { isObject, isRefusal } from './meaning';
+import { hasValue } from '../missing-values';
+import { isObject, isRefusal } from './response-meaning';
 
 /** What a record offers to choose. Without any key for it, nothing is known of the record. */
 type NameOf = (record: object) => unknown;
@@ -12,7 +12,7 @@ function textsOf(record: object) {
 }
 
 /** Where a word is sent: the one whose key ends in "name", or else the first text, which is no id if there is another. */
-export const wordIn: NameOf = record => {
+export const findChoiceText: NameOf = record => {
   const names = Object.entries(record).flatMap(([key, value]) => (/name$/i.test(key) ? [value as unknown] : []));
   if (names.length) return names.find(name => name) ?? '';
   const texts = textsOf(record);
@@ -20,7 +20,7 @@ export const wordIn: NameOf = record => {
 };
 
 /** Where an id or a number is sent: what stands under its key, whose capitals differ, or else the only text. */
-export const under =
+export const byKey =
   (field: string): NameOf =>
   record => {
     const named = Object.entries(record).find(([key]) => key.toLowerCase() === field.toLowerCase());
@@ -30,7 +30,7 @@ export const under =
   };
 
 /** Names that some servers list, and others join with commas. A listed one may have a comma in it. */
-export const joinedNames = (names: unknown) =>
+export const splitNames = (names: unknown) =>
   (Array.isArray(names) ? (names as unknown[]) : String(names ?? '').split(','))
     .map(name => String(name ?? '').trim())
     .filter(Boolean);
@@ -39,9 +39,9 @@ export const joinedNames = (names: unknown) =>
  * The names in a list, each once. Records without one are left out; where none of them has a key for it, the list is
  * another one than asked for.
  */
-export function namesIn(answer: unknown, nameOf = wordIn) {
+export function readChoices(answer: unknown, nameOf = findChoiceText) {
   if (!Array.isArray(answer) || answer.some(item => isObject(item) && isRefusal(item))) return undefined;
   const names = answer.map((item: unknown) => (isObject(item) ? nameOf(item) : item));
   if (names.length && names.every(name => name === undefined)) return undefined;
-  return [...new Set(names.filter(isKnown).map(String))];
+  return [...new Set(names.filter(hasValue).map(String))];
 }

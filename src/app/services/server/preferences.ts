@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '../session/session';
-import { namesIn } from './choices';
-import { isObject } from './meaning';
+import { readChoices } from './choices';
+import { isObject } from './response-meaning';
 import { get } from './request';
-import { isNothing, isRecordList, noData, Server } from './server';
+import { isEmptyResponse, isRecordList, noData, Server } from './server';
 
 /** How the server writes "every company". */
 export const everyCompany = '""';
@@ -17,8 +17,8 @@ export class Preferences {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  words(key: string, companyId?: string) {
-    return this.ask(key, companyId, value => namesIn(value));
+  choices(key: string, companyId?: string) {
+    return this.ask(key, companyId, value => readChoices(value));
   }
 
   list<T extends object>(key: string, companyId?: string) {
@@ -30,15 +30,15 @@ export class Preferences {
   }
 
   /** Where there is none, it is "No Data"; an empty text is a value like others. */
-  word(key: string, companyId?: string) {
-    return this.server.ask(this.request(key, companyId), value => {
-      if (value !== '' && isNothing(value)) return noData;
+  text(key: string, companyId?: string) {
+    return this.server.parsed(this.request(key, companyId), value => {
+      if (value !== '' && isEmptyResponse(value)) return noData;
       return isObject(value) ? undefined : String(value);
     });
   }
 
   private ask<T>(key: string, companyId: string | undefined, read: (list: unknown) => T | undefined) {
-    return this.server.ask(this.request(key, companyId), value => read(isNothing(value) ? [] : value));
+    return this.server.parsed(this.request(key, companyId), value => read(isEmptyResponse(value) ? [] : value));
   }
 
   private request(key: string, companyId = this.session.user().companyId) {

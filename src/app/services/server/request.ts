@@ -36,17 +36,18 @@ export const remove = (path: string, query?: Query, body?: Body): Request => ({
 });
 
 /** A service that is not ours, by its whole address. */
-export const outside = (url: string, query?: Query): Request => ({ method: 'GET', url: withQuery(url, query) });
+export const getExternal = (url: string, query?: Query): Request => ({ method: 'GET', url: withQuery(url, query) });
 
 /** The address of a path on one of the other servers. */
-export const onServer = (server: Exclude<keyof typeof environment.serverUrl, 'web'>, path: string) =>
+export const serverUrl = (server: Exclude<keyof typeof environment.serverUrl, 'web'>, path: string) =>
   environment.serverUrl[server] + path;
 
 /** One edition has a report server of its own. */
-export const report = (path: string, body: Body) => post(environment.serverUrl[edition().reportServer] + path, body);
+export const reportRequest = (path: string, body: Body) =>
+  post(environment.serverUrl[edition().reportServer] + path, body);
 
 /** Values that stand in the path itself. */
-export const segments = (...values: (string | number)[]) =>
+export const pathSegments = (...values: (string | number)[]) =>
   values.map(value => `/${encodeURIComponent(value)}`).join('');
 
 const address = (path: string, query?: Query) => withQuery(path.startsWith('/') ? hostFor(path) + path : path, query);

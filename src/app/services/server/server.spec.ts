@@ -5,8 +5,8 @@ import { firstValueFrom } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { Session } from '../session/session';
-import { get, post, remove, segments } from './request';
-import { readReply, Server, SessionOver, withList } from './server';
+import { get, post, remove, pathSegments } from './request';
+import { readReply, Server, SessionEndedError, parseRecordWithList } from './server';
 
 let server: Server;
 let http: HttpTestingController;
@@ -55,11 +55,11 @@ it.each([
   [[{ data: [] }], undefined],
   ['No Data', undefined],
 ])('finds in %o the list %o', (answer, data) => {
-  expect(withList<{ data: object[] }>(answer, 'data')?.data).toEqual(data);
+  expect(parseRecordWithList<{ data: object[] }>(answer, 'data')?.data).toEqual(data);
 });
 
 it('takes a list of words without its gaps, numbers as texts, and of each record one text', async () => {
-  const words = (request: ReturnType<typeof get>) => server.words(request) as never;
+  const words = (request: ReturnType<typeof get>) => server.choices(request) as never;
   for (const body of [page, '{}', '[{}]', 'Later']) expect(await answered(words, body), body).toBeNull();
   expect(await answered(words, 'No Data')).toEqual([]);
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
@@ -69,7 +69,7 @@ it('takes a list of words without its gaps, numbers as texts, and of each record
 });
 
 it('takes a list of records for the names that they bear', async () => {
-  const names = (field: string) => (request: ReturnType<typeof get>) => server.names(request, field) as never;
+  const names = (field: string) => (request: ReturnType<typeof get>) => server.choicesByKey(request, field) as never;
   for (const body of [page, 'null', '{}', 'Later', ...refusals.map(refusal => `["a",${refusal}]`)])
     expect(await answered(names('id'), body), body).toBeNull();
   expect(await answered(names('id'), '[{"name":"a","place":"b"}]')).toBeNull();
@@ -83,7 +83,7 @@ it('takes a list of records for the names that they bear', async () => {
 });
 
 it('takes a text for a word, and no record', async () => {
-  const word = (request: ReturnType<typeof get>) => server.word(request);
+  const word = (request: ReturnType<typeof get>) => server.plainText(request);
   for (const body of [page, ...refusals]) expect(await answered(word, body), body).toBeNull();
   const track = `<kml><description><![CDATA[${page}]]></description></kml>`;
   for (const body of ['', '0', 'Unchanged', track]) expect(await answered(word, body), body).toBe(body);
@@ -91,8 +91,8 @@ it('takes a text for a word, and no record', async () => {
 });
 
 it('has an empty record where there is none yet, and tells what the server says in its place', async () => {
-  const soFar = (request: ReturnType<typeof get>) => server.recordSoFar(request) as never;
-  const orWords = (request: ReturnType<typeof get>) => server.recordOrWords(request) as never;
+  const soFar = (request: ReturnType<typeof get>) => server.recordOrEmpty(request) as never;
+  const orWords = (request: ReturnType<typeof get>) => server.recordOrText(request) as never;
   const inWords = [
     ['Device not in stock', 'Device not in stock'],
     ['{"message":"java.lang.NullPointerException","data":null}', 'java.lang.NullPointerException'],
@@ -155,7 +155,7 @@ it('reads the words for nothing as nothing, where they are all there is', () => 
 it('writes addresses in one way, and shows credential and passwords to the own servers only', () => {
   Object.assign(environment.serverUrl, { web: 'https://fleet.example/api' });
   const requests = [
-    post(`/login${segments('a/b', 7)}`, { a: 1 }, { from: 'a&b', none: null, empty: undefined }),
+    post(`/login${pathSegments('a/b', 7)}`, { a: 1 }, { from: 'a&b', none: null, empty: undefined }),
     get('https://fleet.example/apis/x'),
     remove('/user/7', { password: 'secret' }),
   ];
@@ -174,8 +174,8 @@ it('ends with the session what waits for an answer, and cancels nothing that was
   const answer = firstValueFrom(sent);
   left.subscribe().unsubscribe();
   TestBed.inject(Session).clear();
-  await expect(answer).rejects.toThrow(SessionOver);
-  await expect(firstValueFrom(later)).rejects.toThrow(SessionOver);
+  await expect(answer).rejects.toThrow(SessionEndedError);
+  await expect(firstValueFrom(later)).rejects.toThrow(SessionEndedError);
   expect(http.match(() => true).map(({ request, cancelled }) => [request.url, cancelled])).toEqual([
     [expect.stringContaining('/sent'), false],
     [expect.stringContaining('/left'), true],

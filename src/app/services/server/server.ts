@@ -3,10 +3,10 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil, throwIfEmpty } from 'rxjs';
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
-import { isKnown } from '../known';
+import { hasValue } from '../missing-values';
 import { Session } from '../session/session';
-import { namesIn, under } from './choices';
-import { isObject, isRecord, isRefusal, messageIn } from './meaning';
+import { readChoices, byKey } from './choices';
+import { isObject, isRecord, isRefusal, findMessage } from './response-meaning';
 import { Body, Request } from './request';
 
 /** What came back: the status, and the reply as it was written. */
@@ -25,11 +25,11 @@ export type Reply<T = unknown> = { answered: false; value?: null } | { answered:
 export const noData = 'No Data';
 
 /** What `read` makes of an answer. Whoever reads lists takes "No Data" for an empty one. */
-export const understood = <T>(answer: unknown, read: (answer: unknown) => T | undefined) =>
+export const parseResponse = <T>(answer: unknown, read: (answer: unknown) => T | undefined) =>
   read(answer) ?? (answer === noData ? read([]) : undefined);
 
 /** What comes in place of an answer when the session that asked has ended. Nobody has to hear of it. */
-export class SessionOver extends Error {}
+export class SessionEndedError extends Error {}
 
 /**
  * Asks the servers. Every question says what kind of answer it expects, and any other kind (a proxy's page, a record
@@ -42,14 +42,17 @@ export class Server {
   private readonly session = inject(Session);
 
   constructor() {
-    addEventListener('unhandledrejection', event => event.reason instanceof SessionOver && event.preventDefault());
+    addEventListener(
+      'unhandledrejection',
+      event => event.reason instanceof SessionEndedError && event.preventDefault(),
+    );
     // Where an answer is followed as a stream.
-    addEventListener('error', event => event.error instanceof SessionOver && event.preventDefault());
+    addEventListener('error', event => event.error instanceof SessionEndedError && event.preventDefault());
   }
 
   /** A list of records. Some requests have a word of their own for an empty one. */
   list<T extends object>(request: Request, none?: string): Observable<T[] | null> {
-    return this.ask(request, value => {
+    return this.parsed(request, value => {
       if (value === none) return [];
       return isRecordList<T>(value) ? value : undefined;
     });
@@ -59,13 +62,13 @@ export class Server {
    * A list of words, or of records of which one text is shown and sent. Servers write some words as numbers, and leave
    * gaps for records that lack theirs.
    */
-  words(request: Request): Observable<string[] | null> {
-    return this.ask(request, value => namesIn(value));
+  choices(request: Request): Observable<string[] | null> {
+    return this.parsed(request, value => readChoices(value));
   }
 
   /** The same for ids and numbers, which records have in `field`. Else a name might be sent in their place. */
-  names(request: Request, field: string) {
-    return this.ask(request, value => namesIn(value, under(field)));
+  choicesByKey(request: Request, field: string) {
+    return this.parsed(request, value => readChoices(value, byKey(field)));
   }
 
   /**
@@ -74,10 +77,8 @@ export class Server {
    */
   record<T extends object>(request: Request, ...needed: (Field<T> | Field<T>[])[]): Observable<T | null> {
     if (!needed.length)
-      return this.recordOrWords<T>(request).pipe(
-        map(found => (typeof found === 'string' ? null : (found as T | null))),
-      );
-    return this.ask(request, value => {
+      return this.recordOrText<T>(request).pipe(map(found => (typeof found === 'string' ? null : (found as T | null))));
+    return this.parsed(request, value => {
       if (!isRecord(value)) return undefined;
       const record = value as T;
       const isWhole = needed.every(fields => [fields].flat().some(field => record[field as Field<T>] !== undefined));
@@ -86,15 +87,15 @@ export class Server {
   }
 
   /** A record that there may not be yet. Whatever the server sends in its place, it is empty then. */
-  recordSoFar<T extends object>(request: Request): Observable<Partial<T> | null> {
-    return this.recordOrWords<T>(request).pipe(map(found => (typeof found === 'string' ? {} : found)));
+  recordOrEmpty<T extends object>(request: Request): Observable<Partial<T> | null> {
+    return this.recordOrText<T>(request).pipe(map(found => (typeof found === 'string' ? {} : found)));
   }
 
   /**
    * The same for whoever has to know how sure that is: a record is empty where the server sends nothing at all, and what
    * else it says stays as it is. `read` finds a record that is wrapped in another, or nothing.
    */
-  recordOrWords<T extends object, A extends object = T>(
+  recordOrText<T extends object, A extends object = T>(
     request: Request,
     read = (answer: A): Partial<T> | undefined => answer as unknown as T,
   ): Observable<Partial<T> | string | null> {
@@ -102,15 +103,15 @@ export class Server {
       map(reply => {
         if (!reply.answered) return reply.value === null ? {} : null;
         const { value, text } = reply;
-        if (isNothing(value)) return {};
+        if (isEmptyResponse(value)) return {};
         return (isRecord(value) && !isRefusal(knownOf(value)) && read(value)) || text;
       }),
     );
   }
 
   /** The same with a list in it, which is empty where the record is, or where it lacks one. */
-  recordWith<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
-    return this.recordSoFar<T>(request).pipe(map(record => withList<T>(record, list) ?? null));
+  recordWithList<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
+    return this.recordOrEmpty<T>(request).pipe(map(record => parseRecordWithList<T>(record, list) ?? null));
   }
 
   /** A plain text. */
@@ -119,14 +120,14 @@ export class Server {
   }
 
   /** A text where any may come. A record or a list is none: servers explain a no in one. */
-  word(request: Request): Observable<string | null> {
+  plainText(request: Request): Observable<string | null> {
     return this.text(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
   }
 
   /** For answers of several kinds, also `null`: `read` picks what it knows, and nothing from any other. */
-  ask<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
+  parsed<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
     return this.reply(request).pipe(
-      map(({ value }) => (value === undefined ? null : (understood(value, read) ?? null))),
+      map(({ value }) => (value === undefined ? null : (parseResponse(value, read) ?? null))),
     );
   }
 
@@ -160,11 +161,11 @@ export class Server {
   /** What was sent by then is not cancelled: a log-out tells the server to send this phone no more notifications. */
   private whileSessionLasts<T>(answer: Observable<T>): Observable<T> {
     const { session } = this;
-    const { endings } = session;
-    const isOver = () => session.endings !== endings;
+    const { sessionNumber } = session;
+    const isOver = () => session.sessionNumber !== sessionNumber;
     const kept = answer.pipe(share({ resetOnRefCountZero: () => (isOver() ? NEVER : of(undefined)) }));
     return defer(() => (isOver() ? EMPTY : kept.pipe(takeUntil(session.ended)))).pipe(
-      throwIfEmpty(() => new SessionOver()),
+      throwIfEmpty(() => new SessionEndedError()),
     );
   }
 }
@@ -173,7 +174,7 @@ export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
 
 /** A record with a list in it. Servers write null in place of an empty one, leave it out, or send nothing but that. */
-export function withList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
+export function parseRecordWithList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
   if (Array.isArray(answer) && !answer.length) return { [field]: answer } as T;
   if (!isRecord(answer)) return undefined;
   const list = (answer as T)[field] ?? (isRefusal(answer) ? undefined : []);
@@ -216,12 +217,12 @@ export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>
   // A longer number would lose its last digits.
   const isExact = typeof written !== 'number' || Math.abs(written) <= Number.MAX_SAFE_INTEGER;
   const value = isObject(inner) ? inner : ((isExact ? written : undefined) ?? text.trim());
-  return { answered: true, value: value as T, text: messageIn(value) };
+  return { answered: true, value: value as T, text: findMessage(value) };
 }
 
-const knownOf = (record: object) => Object.fromEntries(Object.entries(record).filter(([, value]) => isKnown(value)));
+const knownOf = (record: object) => Object.fromEntries(Object.entries(record).filter(([, value]) => hasValue(value)));
 
-export const isNothing = (value: unknown) =>
+export const isEmptyResponse = (value: unknown) =>
   value === null || value === '' || value === noData || (isObject(value) && !Object.keys(value).length);
 
 const json = 'application/json;charset=utf-8';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { FleetSession } from './fleet-session';
 import { assetLists, DealerLogin } from './login-response';
-import { maker } from './maker';
+import { manufacturer } from './manufacturer';
 import { Session } from './session';
 
 /** The dealer who is logged in. `FleetSession` ends this session too. */
@@ -15,8 +15,8 @@ export class DealerSession {
     return this.session.adminLocalStorage.dealerLoginData!;
   }
 
-  get isMaker() {
-    return this.dealer.userId === maker.userId;
+  get isBackOffice() {
+    return this.dealer.userId === manufacturer.userId;
   }
 
   /** The password stays in memory, apart from the answer that brought it. Some leave it out, and the typed one holds. */
@@ -52,12 +52,12 @@ export class DealerSession {
   }
 
   /** Whoever has changed his own password types the new one from then on. */
-  passwordChanged(userId: string, password: string) {
+  updatePassword(userId: string, password: string) {
     if (userId === this.dealer.userId) this.session.storageVariable.password = password;
   }
 
   /** Takes a deleted device out of the lists, which are otherwise those of the login. */
-  forget(imeiNo: string) {
+  removeDevice(imeiNo: string) {
     const { assets } = this.dealer;
     for (const list of assetLists) assets[list] = assets[list].filter(device => device.imeiNo !== imeiNo);
   }

@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 import { AuthenticationService } from './authentication.service';
-import { Dialogs, silence } from '../dialogs';
+import { Dialogs, noResponseText } from '../dialogs';
 import { parseJson } from '../json';
 import { LiveFleet } from '../live/live-fleet';
 import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
@@ -15,7 +15,7 @@ import { Server } from '../server/server';
 import { ServerCheck } from '../server/server-check';
 import { Session } from './session';
 import { Stored, StoredValues } from './stored';
-import { stopwatch } from '../stopwatch';
+import { monotonicNow } from '../monotonic-clock';
 import { WebsocketService } from '../live/websocket.service';
 
 interface Credentials {
@@ -74,7 +74,7 @@ export class FleetSession {
     session.begin(values, isOnDemoServer() ? 'tab' : 'storage');
     session.remember('login', 'true');
     session.storageVariable.password = password;
-    this.settled = stopwatch();
+    this.settled = monotonicNow();
     this.websocket.setProductService(this.fleet);
     this.websocket.connectSocket(request, 'livetrack');
     if (edition().logo === 'edition') void this.showEditionLogo();
@@ -83,9 +83,9 @@ export class FleetSession {
 
   private async showEditionLogo() {
     const { session } = this;
-    const { endings } = session;
+    const { sessionNumber } = session;
     const { default: fmslogo } = await import('../export/pictures/fms.png');
-    if (session.endings !== endings) return;
+    if (session.sessionNumber !== sessionNumber) return;
     session.write('fmslogo', fmslogo);
     session.write('fmslogin', 'FMS');
   }
@@ -99,14 +99,14 @@ export class FleetSession {
     const { session } = this;
     const { userId: username, companyId: corpid } = session.user();
     const { password } = session.storageVariable;
-    if (!password || stopwatch() - this.settled < 300_000) return;
+    if (!password || monotonicNow() - this.settled < 300_000) return;
     const { accepted, failed } = await this.ask({ username, corpid, password });
     if (failed) return this.serverCheck.explain(alertAfter);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
     if (app.entryPoint === 'unknown') app.entryPoint = settings.entryPoint;
-    this.settled = stopwatch();
+    this.settled = monotonicNow();
     for (const [key, value] of Object.entries(settingsOf(accepted))) session.write(key as keyof Stored, value);
   }
 
@@ -124,7 +124,7 @@ export class FleetSession {
       const endLoading = await this.dialogs.presentLoader();
       const { accepted, failed } = await this.ask({ username, corpid, password: typed }).finally(endLoading);
       if (accepted) return true;
-      if (failed) refusal = silence;
+      if (failed) refusal = noResponseText;
     }
     await this.dialogs.presentToast(refusal, 'refusal');
     return false;
@@ -150,7 +150,7 @@ export class FleetSession {
     this.registerPhone();
     const request = this.session.data('dashboardWebSocketData');
     if (!this.websocket.isAlive('livetrack')) this.websocket.retryNow('livetrack');
-    else if (request && !this.fleet.known()) this.websocket.reSendRequest(request);
+    else if (request && !this.fleet.loaded()) this.websocket.reSendRequest(request);
   }
 
   private registerPhone() {

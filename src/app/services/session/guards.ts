@@ -27,7 +27,7 @@ export const fleetSession: CanActivateFn = (route, state) => {
   if (inject(Session).visitor() !== 'parent') return only(['fleet'], fleetLogin)(route, state);
   const [rights, router] = [inject(Rights), inject(Router)];
   if (state.url.startsWith('/tabs/alerts/')) return router.parseUrl('/parent-tab/alerts');
-  const isNamed = Object.entries(menu).some(([name, { route }]) => rights.may(name) && isWithin(state.url, route));
+  const isNamed = Object.entries(menu).some(([name, { route }]) => rights.can(name) && isWithin(state.url, route));
   return isNamed || router.parseUrl('/student-dashboard');
 };
 export const parentSession = only(['parent'], fleetLogin);
@@ -39,7 +39,7 @@ export const hasMenu =
   (menu: object): CanMatchFn =>
   () => {
     const rights = inject(Rights);
-    return Object.keys(menu).some(name => rights.may(name));
+    return Object.keys(menu).some(name => rights.can(name));
   };
 
 /** Whether an address belongs to the page of a menu entry, whose own address ends with what it shows at first. */

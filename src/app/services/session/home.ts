@@ -18,7 +18,7 @@ export class Home {
     if (startsWith === 'grid') return menu['Grid view'].route;
     const page = this.session.text('inItPage') ?? '';
     const wanted = page === 'gridView' ? 'Grid view' : page;
-    const name = [wanted, 'Dashboard', ...Object.keys(menu)].find(name => this.rights.may(name) && menu[name]?.route);
+    const name = [wanted, 'Dashboard', ...Object.keys(menu)].find(name => this.rights.can(name) && menu[name]?.route);
     return name ? menu[name].route : '/tabs/members/dashboard';
   });
 }

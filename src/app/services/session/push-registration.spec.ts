@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
-import { SessionOver } from '../server/server';
+import { SessionEndedError } from '../server/server';
 import { PushRegistration } from './push-registration';
 import { Session } from './session';
 
@@ -89,7 +89,7 @@ it('leaves nothing in the session that has begun meanwhile', async () => {
   const late = await request();
   session.begin({ corpId: 'globex', userName: 'u1' });
   late.flush('registered');
-  await expect(registering).rejects.toThrow(SessionOver);
+  await expect(registering).rejects.toThrow(SessionEndedError);
   expect({ ...localStorage }).toEqual({ corpId: 'globex', userName: 'u1' });
 });
 

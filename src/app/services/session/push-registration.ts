@@ -22,13 +22,13 @@ export class PushRegistration {
   /** Registers this phone for the user who is logged in. Browsers have no notifications, on phones either. */
   async pushNotificationConfig() {
     const { session } = this;
-    const { endings } = session;
+    const { sessionNumber } = session;
     const { android, ios } = environment.pushTag;
     // Where the native project lacks its push service, asking for a token would end the app.
     if (!Capacitor.isNativePlatform() || !(isApple() ? ios : android) || !(await isConnected())) return;
     this.watchNetwork();
     const phone = await thisPhone().catch(() => undefined);
-    if (session.endings !== endings) return;
+    if (session.sessionNumber !== sessionNumber) return;
     if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve", 'refusal');
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);

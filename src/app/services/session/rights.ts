@@ -23,7 +23,7 @@ export class Rights {
     return cards && Object.fromEntries(Object.entries(cards).map(([kind, names]) => [kindOf(kind), names]));
   });
 
-  may(name: string) {
+  can(name: string) {
     return this.names().has(name);
   }
 

@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { edition } from '@env/editions';
 import { inDatabase } from '../database';
 import { parseJson } from '../json';
-import { loadAnew } from '../leaving';
+import { reloadApp } from '../page-unload';
 import type { DealerLogin } from './login-response';
 import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './stored';
 
@@ -50,10 +50,10 @@ export class Session {
 
   readonly user = computed((): User => ({ companyId: this.text('corpId') ?? '', userId: this.text('userName') ?? '' }));
   /** Who logs in with a code has no password: the account's id stands in for it. */
-  readonly standInPassword = computed(() => (edition().login === 'phoneCode' ? this.user().companyId : undefined));
+  readonly passwordSubstitute = computed(() => (edition().login === 'phoneCode' ? this.user().companyId : undefined));
 
   /** Counts the ends and beginnings of sessions in this tab, for what is remembered of one, or waits for no server. */
-  endings = 0;
+  sessionNumber = 0;
   /** Tells of each of them. */
   readonly ended = new Subject<void>();
 
@@ -71,7 +71,7 @@ export class Session {
       // Another tab ended or replaced the session. This one would go on showing one company and asking for the next.
       if (this.owner && this.owner !== storedOwner()) {
         this.end();
-        return loadAnew();
+        return reloadApp();
       }
       const isKept = handedOver.some(each => each === key && this.known.get(each)?.text);
       if (!isKept) this.forget(key);
@@ -163,7 +163,7 @@ export class Session {
 
   private end() {
     for (const key of handedOver) sessionStorage.removeItem(key);
-    this.endings++;
+    this.sessionNumber++;
     this.ended.next();
   }
 
@@ -180,7 +180,7 @@ export class Session {
 
   /** Where the database holds a former record of the same session, that one stays good enough. */
   private async storeLong(text: string) {
-    const { endings } = this;
+    const { sessionNumber } = this;
     const former = localStorage.getItem(recordKey);
     const id = former ?? String(Date.now() + Math.random());
     try {
@@ -188,7 +188,7 @@ export class Session {
       localStorage.removeItem(longKey);
       await inDatabase('readwrite', store => store.put({ id, text } satisfies LongRecord, 'session'));
     } catch {
-      if (!former && endings === this.endings) this.leaveStorage();
+      if (!former && sessionNumber === this.sessionNumber) this.leaveStorage();
     }
   }
 

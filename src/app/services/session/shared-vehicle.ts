@@ -1,6 +1,6 @@
 import type { Router } from '@angular/router';
-import { convert } from '../live/live-fleet';
-import { post, segments } from '../server/request';
+import { normalizeRecord } from '../live/live-fleet';
+import { post, pathSegments } from '../server/request';
 import type { SharedVehicle } from './login-response';
 import type { Session } from './session';
 import type { StoredValues } from './stored';
@@ -18,7 +18,7 @@ export const knownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', tr
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // A guest has no settings. This word only holds their place.
   followShared(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
-  const address = `/livetrack${segments(vehicle.plateNo || knownTrip.plateno)}`;
+  const address = `/livetrack${pathSegments(vehicle.plateNo || knownTrip.plateno)}`;
   return router.navigateByUrl(address, { replaceUrl: true, state: { knownTrip } });
 }
 
@@ -29,7 +29,7 @@ export function openKnownTrip(session: Session, router: Router, vehicle: SharedV
 export function followShared(session: Session, vehicle: SharedVehicle, more: StoredValues) {
   if (session.text('login') === 'true') return session.write('trip', vehicle);
   const { userName, staticIODatas: staticIOData } = vehicle;
-  const selectedVin = convert({ ...vehicle });
+  const selectedVin = normalizeRecord({ ...vehicle });
   // In another tab a dealer may be at work, whose session the storage holds.
   session.begin({ ...more, selectedVin, userName, corpId: userName, staticIOData }, 'tab');
 }

@@ -11,7 +11,14 @@ import { post } from '@app/services/server/request';
   imports: [formParts, RecordFormComponent],
   template: `
     @let entries = forgetPass.entries;
-    <app-record-form popup class="branded" size="small" heading="Forgot password" verb="Send" [record]="forgetPass">
+    <app-record-form
+      popup
+      class="branded"
+      size="small"
+      heading="Forgot password"
+      submitLabel="Send"
+      [record]="forgetPass"
+    >
       <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="entries.compName" />
       <app-input label="Company id" autocapitalize="none" autocomplete="organization" [formField]="entries.compId" />
       <app-input label="E-mail" type="email" autocomplete="email" [formField]="entries.emailId" />
@@ -21,7 +28,7 @@ import { post } from '@app/services/server/request';
 })
 export class ForgotpassModalPage {
   protected readonly forgetPass = recordForm({
-    fresh: () => ({ compName: '', compId: '', emailId: '', mobileNo: '' }),
+    defaults: () => ({ compName: '', compId: '', emailId: '', mobileNo: '' }),
     optional: ['mobileNo'],
     rules: ({ emailId }) => email(emailId),
     request: ({ compName, compId, emailId, mobileNo }) =>
@@ -32,8 +39,8 @@ export class ForgotpassModalPage {
         mobileNo,
       }),
     accepted: 'Your Login Details are Sended to your Email Id',
-    by: 'toast',
+    showAs: 'toast',
     loader: false,
-    harmless: true,
+    safeToRepeat: true,
   });
 }

@@ -3,10 +3,10 @@ import { Router, RouterLink } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { MissingPartComponent } from '@app/blocks/missing-part/missing-part.component';
-import { titlePage } from '@app/blocks/page/page-title';
+import { ChunkErrorComponent } from '@app/blocks/chunk-error/chunk-error.component';
+import { setPageTitle } from '@app/blocks/page/page-title';
 import { ExitQuestion } from '@app/services/exit-question';
-import { loadAnew } from '@app/services/leaving';
+import { reloadApp } from '@app/services/page-unload';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { phoneLayout } from '@app/services/phone/device';
 import { useDemoServer } from '@app/services/server/demo-server';
@@ -20,7 +20,7 @@ import { StudentLoginComponent } from './student-login.component';
 /** The frame of all fleet-side logins: the edition decides which form stands in it. */
 @Component({
   selector: 'app-login',
-  imports: [MissingPartComponent, PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
+  imports: [ChunkErrorComponent, PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
   templateUrl: './login.page.html',
   styleUrl: '../../../theme/login-page.css',
 })
@@ -38,7 +38,7 @@ export class LoginPage {
     edition().offersDemo && !!environment.host.demo && location.origin !== environment.host.noDemoOrigin;
 
   constructor() {
-    titlePage(() => 'Log in');
+    setPageTitle(() => 'Log in');
     void inject(FleetSession).enterLogin();
     if (!phoneLayout.matches) void this.checkBuild();
     inject(ExitQuestion).askOnBackButton();
@@ -51,17 +51,17 @@ export class LoginPage {
 
   /** Reloads the web app once when a newer build was published than the one last seen. */
   private async checkBuild() {
-    const answer = await firstValueFrom(this.preferences.words('TrackVersion_yrw', everyCompany));
+    const answer = await firstValueFrom(this.preferences.choices('TrackVersion_yrw', everyCompany));
     const version = answer?.[0];
     if (version === undefined || this.session.text('login') === 'true') return;
     const seen = this.session.text('TrackVersionYrw') ?? version;
     this.session.write('TrackVersionYrw', version);
-    if (isNewer(version, seen)) loadAnew();
+    if (isNewer(version, seen)) reloadApp();
   }
 
   /** Leads to the demo server and back. */
   protected change_demo() {
-    if (this.serverName().includes('Live')) return loadAnew();
+    if (this.serverName().includes('Live')) return reloadApp();
     this.session.clear();
     this.serverName.set('Go Back to Live!');
     this.logo.set('assets/loginLogo/demo-logo.svg');

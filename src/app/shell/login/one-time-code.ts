@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { isKnown } from '@app/services/known';
+import { hasValue } from '@app/services/missing-values';
 
 const allowedTries = 5;
 
@@ -18,7 +18,7 @@ export class OneTimeCode {
   /** Makes a code, in place of any earlier one. It counts once `deliver` reports it as sent. */
   async send(number: string, deliver: (code: number) => Promise<boolean>, fixed?: number | string) {
     this.sentTo.set(undefined);
-    const code = isKnown(fixed) ? Number(fixed) : fourDigits();
+    const code = hasValue(fixed) ? Number(fixed) : fourDigits();
     const sent = ++this.sent;
     // An answer that comes after the next code was made is about an old one.
     if (!(await deliver(code)) || sent !== this.sent) return false;

@@ -1,19 +1,19 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
-import { Dialogs, silence } from '@app/services/dialogs';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 
 @Component({
   selector: 'app-password-login',
-  imports: [FirstEmpty, formParts, IonButton],
+  imports: [FocusFirstEmpty, formParts, IonButton],
   template: `
-    <form appFirstEmpty onlyAsks [formRoot]="login">
+    <form appFocusFirstEmpty ignoreUnsaved [formRoot]="login">
       <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="login.compName" />
       <app-input label="Company id" autocapitalize="none" autocomplete="organization" [formField]="login.compId" />
       <app-input label="Password" type="password" autocomplete="current-password" [formField]="login.password" />
@@ -30,7 +30,7 @@ export class PasswordLoginComponent {
   private readonly fleetSession = inject(FleetSession);
   private readonly popups = inject(Popups);
   private readonly session = inject(Session);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   protected readonly refusal = signal('');
 
@@ -47,7 +47,7 @@ export class PasswordLoginComponent {
   );
 
   protected async openFpassModal() {
-    const { ForgotpassModalPage } = await this.underWay.follow(import('./forgotpass-modal.page'));
+    const { ForgotpassModalPage } = await this.progress.track(import('./forgotpass-modal.page'));
     await this.popups.open(ForgotpassModalPage);
   }
 
@@ -68,7 +68,7 @@ export class PasswordLoginComponent {
     const [compName, compId] = [this.draft().compName.trim(), this.draft().compId.trim()];
     const credentials = { username: compName, corpid: compId, password };
     const { accepted, failed } = await this.fleetSession.ask(credentials);
-    if (failed) return silence;
+    if (failed) return noResponseText;
     if (!accepted) return 'The user id, company id or password is incorrect.';
     this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : forgotten);
     this.fleetSession.begin(accepted, credentials);

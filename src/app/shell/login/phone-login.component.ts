@@ -5,15 +5,15 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { Answers } from '@app/blocks/answers';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { ServerActions } from '@app/blocks/server-actions';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
-import { speaksOfTrouble } from '@app/services/server/meaning';
-import { get, outside, segments } from '@app/services/server/request';
+import { looksLikeError } from '@app/services/server/response-meaning';
+import { get, getExternal, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { Dialogs, silence } from '@app/services/dialogs';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import { CodeField } from './code-field';
@@ -31,9 +31,9 @@ export interface CountrySettings {
 /** The login with a phone number and a code sent to it. A number that has no account leads to the sign-up. */
 @Component({
   selector: 'app-phone-login',
-  imports: [ChoiceFieldComponent, CodeField, FirstEmpty, formParts, IonButton],
+  imports: [ChoiceFieldComponent, CodeField, FocusFirstEmpty, formParts, IonButton],
   template: `
-    <form appFirstEmpty onlyAsks [formRoot]="login">
+    <form appFocusFirstEmpty ignoreUnsaved [formRoot]="login">
       @if (countryList().length > 1) {
         <app-choice-field label="Country" [choices]="countryList()" [formField]="login.country" />
       }
@@ -58,7 +58,7 @@ export interface CountrySettings {
   styleUrl: './login-form.css',
 })
 export class PhoneLoginComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly preferences = inject(Preferences);
@@ -66,7 +66,7 @@ export class PhoneLoginComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly countries = latest(
+  protected readonly countries = serverResource(
     () => this.preferences.record<Record<string, CountrySettings>>('CountrySettings', everyCompany),
     {},
   );
@@ -98,7 +98,7 @@ export class PhoneLoginComponent {
     effect(() => {
       if (!this.isWaiting() || this.countries.loading()) return;
       this.isWaiting.set(false);
-      untracked(() => void (this.country() ? this.generateOTP() : this.problem.set(silence)));
+      untracked(() => void (this.country() ? this.generateOTP() : this.problem.set(noResponseText)));
     });
   }
 
@@ -125,7 +125,7 @@ export class PhoneLoginComponent {
     const url = smsAPI
       .replace('smsAPIMobileNumber', () => encodeURIComponent(number))
       .replace('smsAPIMessageContent', () => (OTPmessage ?? '') + encodeURIComponent(code));
-    await this.answers.behindLoader(this.server.text(outside(url)));
+    await this.serverActions.withLoader(this.server.text(getExternal(url)));
     void this.dialogs.presentToast('Enter your Otp');
     return true;
   }
@@ -152,14 +152,14 @@ export class PhoneLoginComponent {
    */
   private async findAccount(number: string, { entryPoint }: CountrySettings) {
     const { session } = this;
-    const answer = await firstValueFrom(this.server.word(get(`/login/checkcompany${segments(number)}`)));
-    if (!answer) return silence;
+    const answer = await firstValueFrom(this.server.plainText(get(`/login/checkcompany${pathSegments(number)}`)));
+    if (!answer) return noResponseText;
     session.write('entryPoint', entryPoint);
     const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
     const credentials = { username: account, corpid: account, password: account };
     const { accepted, failed } = await this.fleetSession.ask(credentials, 'mobile', 'vts_mobile');
     // An account may be called "City Refuse", so its name alone tells of no trouble.
-    if (failed || (!accepted && speaksOfTrouble(answer))) return silence;
+    if (failed || (!accepted && looksLikeError(answer))) return noResponseText;
     if (accepted) this.fleetSession.begin(accepted, credentials, newNumber);
     else {
       session.write('PhoneNumber', account);

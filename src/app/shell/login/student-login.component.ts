@@ -3,16 +3,16 @@ import { form } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { environment } from '@env/environment';
-import { Answers } from '@app/blocks/answers';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { ServerActions } from '@app/blocks/server-actions';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { Dialogs, silence } from '@app/services/dialogs';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { PushRegistration } from '@app/services/session/push-registration';
 import { Session } from '@app/services/session/session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
 
@@ -27,9 +27,9 @@ export interface ParentSession {
 /** The parents' login, with the number that the school knows and a code sent to it. */
 @Component({
   selector: 'app-student-login',
-  imports: [CodeField, FirstEmpty, formParts, IonButton],
+  imports: [CodeField, FocusFirstEmpty, formParts, IonButton],
   template: `
-    <form appFirstEmpty onlyAsks [formRoot]="login">
+    <form appFocusFirstEmpty ignoreUnsaved [formRoot]="login">
       <app-input label="Mobile number" type="tel" autocomplete="tel-national" [formField]="login.mobileNo" />
       @if (codeIsOut()) {
         <app-input appCodeField label="Code" inputmode="numeric" autocomplete="one-time-code" [formField]="login.otp" />
@@ -46,14 +46,14 @@ export interface ParentSession {
   styleUrl: './login-form.css',
 })
 export class StudentLoginComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly push = inject(PushRegistration);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   private readonly code = new OneTimeCode();
   private readonly draft = signal({ mobileNo: '', otp: '' });
@@ -77,8 +77,8 @@ export class StudentLoginComponent {
 
   private async checkUser(number: string) {
     if (number.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
-    const answer = await this.underWay.follow(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
-    if (!answer.answered) return this.problem.set(silence);
+    const answer = await this.progress.track(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
+    if (!answer.answered) return this.problem.set(noResponseText);
     await (answer.text === 'Available'
       ? this.sendOtp(number)
       : this.dialogs.presentToast('Enter a Valid PhoneNumber', 'refusal'));
@@ -92,10 +92,10 @@ export class StudentLoginComponent {
       number,
       async code => {
         const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: number });
-        const answer = await this.answers.behindLoader(this.server.reply(request));
+        const answer = await this.serverActions.withLoader(this.server.reply(request));
         if (answer.answered && answer.text === 'sent') return true;
         if (answer.answered) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
-        else this.problem.set(silence);
+        else this.problem.set(noResponseText);
         return false;
       },
       fixed,
@@ -104,10 +104,10 @@ export class StudentLoginComponent {
 
   /** Without its school a parent could do nothing inside. */
   private async sideMenus(number: string) {
-    const answer = await this.underWay.follow(
+    const answer = await this.progress.track(
       this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })),
     );
-    if (!answer?.[0]?.companyId) return this.problem.set(silence);
+    if (!answer?.[0]?.companyId) return this.problem.set(noResponseText);
     const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;
     this.fleetSession.leave();
     this.session.begin({

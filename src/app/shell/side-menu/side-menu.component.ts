@@ -58,7 +58,7 @@ export class SideMenuComponent {
   protected readonly menu = menu;
   protected readonly labelOf = labelOf;
 
-  private readonly allowed = computed(() => Object.keys(menu).filter(name => this.rights.may(name)));
+  private readonly allowed = computed(() => Object.keys(menu).filter(name => this.rights.can(name)));
   private readonly names = computed(() => this.allowed().filter(name => !logOutNames.includes(name)));
   protected readonly logOutName = computed(() => logOutNames.find(name => this.allowed().includes(name)));
   protected readonly isLong = computed(() => this.names().length > many);

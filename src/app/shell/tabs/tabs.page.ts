@@ -39,7 +39,7 @@ export class TabsPage {
   protected readonly tabs = computed(() =>
     ['Dashboard', 'Map view', 'Grid view', 'Alerts']
       // Every fleet has alerts, and a way back to where it begins, whatever its server's menu names.
-      .filter(name => name === 'Alerts' || menu[name].route === this.home.route() || this.rights.may(name))
+      .filter(name => name === 'Alerts' || menu[name].route === this.home.route() || this.rights.can(name))
       .map(name => ({ name, ...menu[name] })),
   );
 }

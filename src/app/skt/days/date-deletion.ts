@@ -11,7 +11,7 @@ export function dateDeletion(): Deletion<SchoolDate> {
   const user = inject(Session).user();
   return {
     request: ({ id }) => remove('/schoolEnableDisable/deleteschooldisabledate', { id }, companyOf(user)),
-    said: 'Deleted successfully',
-    listed: { in: schoolDates, by: 'id' },
+    successMessage: 'Deleted successfully',
+    verifyInList: { in: schoolDates, by: 'id' },
   };
 }

@@ -26,12 +26,12 @@ export class ExcelValidationPage {
         Address: 'required',
         City: 'optional',
       },
-      wholeRow: true,
+      includeOtherColumns: true,
       texts: {
         wrongFile: 'please insert only excel file (.xlsx)',
         noRecords: "check your excell file,don't enter blank spaces",
       },
-      tell: 'toast',
+      showErrorsAs: 'toast',
     },
     async () => false,
   );

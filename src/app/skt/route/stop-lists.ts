@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { schoolOf } from '../school';
@@ -11,7 +11,7 @@ export const unsureOfStop = 'Please check the trip’s bus stops to see whether 
 /** The stops of a trip, in the order in which the bus comes; none while no trip is known. */
 export function stopsOf(tripId: () => string | undefined) {
   const school = schoolOf(inject(Session).user());
-  return listed<BusStop>(() => {
+  return listResource<BusStop>(() => {
     const id = tripId();
     return id ? get('/routetrip/getBusstop', { ...school, tripId: id }) : undefined;
   });

@@ -1,12 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
-import { listedWords } from '@app/services/latest';
-import { isYes, speaksOfTrouble } from '@app/services/server/meaning';
+import { choicesResource } from '@app/services/server-resource';
+import { isSuccess, looksLikeError } from '@app/services/server/response-meaning';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { TripKind } from '../route/trip';
@@ -15,7 +15,8 @@ import { UploadedStudent } from './uploaded-student';
 
 /** For new students the server tells in words of its own how many it has added. */
 const studentsAdded = {
-  when: (answer: unknown, text: string) => (/\badd+ed\b/i.test(text) ? !speaksOfTrouble(answer) : isYes(answer)),
+  isSuccess: (answer: unknown, text: string) =>
+    /\badd+ed\b/i.test(text) ? !looksLikeError(answer) : isSuccess(answer),
 };
 
 /** Takes in many students from a spreadsheet: alone, or all on the same routes. */
@@ -52,7 +53,7 @@ const studentsAdded = {
   `,
 })
 export class SktExcellPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly user = inject(Session).user();
 
@@ -64,7 +65,7 @@ export class SktExcellPage {
 
   protected readonly students = sheetUpload<UploadedStudent>(
     {
-      first: 'Please Insert Valid Excel File (.xlsx)',
+      notFirstSheetMessage: 'Please Insert Valid Excel File (.xlsx)',
       columns: {
         StudentName: { column: 'Student Name', kind: 'typed' },
         RollNo: { column: 'Roll No', kind: 'typed' },
@@ -76,8 +77,8 @@ export class SktExcellPage {
         SecId: 'typed',
         TagId: 'typed',
       },
-      holds: { ParentMobileNumber: 'phone', TagId: 'code' },
-      check: ({ RollNo }, row) =>
+      formats: { ParentMobileNumber: 'phone', TagId: 'code' },
+      findRecordError: ({ RollNo }, row) =>
         Number.isNaN(Number(RollNo)) && `Roll Number Only Enter Numeric Value\nRow ${row} has “${RollNo}”`,
       texts: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },
@@ -87,7 +88,7 @@ export class SktExcellPage {
   /** Only here the server knows the school by its user. */
   private routesOf(trip: TripKind) {
     const { userId } = this.user;
-    return listedWords(() =>
+    return choicesResource(() =>
       this.mode() === 'Old'
         ? get('/student/school/routename', { schoolId: userId, branchId: userId, trip })
         : undefined,
@@ -106,9 +107,9 @@ export class SktExcellPage {
     const request = isOld
       ? post('/student/upload/old/excel', { ...body, PickUp, Drop })
       : post('/student/upload/new/excel', body);
-    const { text } = await this.answers.send(request, {
+    const { text } = await this.serverActions.send(request, {
       accepted: studentsAdded,
-      unsure: 'Please check Students to see whether they were added.',
+      howToCheck: 'Please check Students to see whether they were added.',
     });
     if (text === 'Addded Successfully') this.clear();
     return text !== undefined;

@@ -1,10 +1,16 @@
 import { computed, inject, Type } from '@angular/core';
-import { whenUnsure } from '@app/blocks/answers';
+import { reloadWhenStale } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
-import { isKnown } from '@app/services/known';
-import { latest, Latest, listed, listedNames, partOf } from '@app/services/latest';
+import { hasValue } from '@app/services/missing-values';
+import {
+  serverResource,
+  ServerResource,
+  listResource,
+  choicesByKeyResource,
+  mapResource,
+} from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { wordIn } from '@app/services/server/choices';
+import { findChoiceText } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
@@ -14,10 +20,10 @@ import { AlertMode, ClassSections, ParentChoice, StopChoice, StudentDetails } fr
 /** All that the school keeps of a student; nothing while none is named. */
 export function detailsOf(stin: () => string | undefined) {
   const server = inject(Server);
-  return latest(() => {
+  return serverResource(() => {
     const id = stin();
     const request = get('/student/get/studentdetails', { stin: id });
-    return id ? server.ask(request, readDetails) : undefined;
+    return id ? server.parsed(request, readDetails) : undefined;
   }, undefined);
 }
 
@@ -28,13 +34,13 @@ function readDetails(answer: unknown) {
 }
 
 /** What a popup calls the student, also before it knows him. */
-export const nameIn = ({ value }: Latest<StudentDetails | undefined>) =>
+export const nameIn = ({ value }: ServerResource<StudentDetails | undefined>) =>
   computed(() => value()?.studentinfo.studentName1 || 'the student');
 
 /** The school's parents. Some have the same name, so their numbers stand with it. */
 export function parentChoices() {
   const { companyId } = inject(Session).user();
-  const parents = listed<ParentChoice>(() => get('/student/getParentname', { companyId }));
+  const parents = listResource<ParentChoice>(() => get('/student/getParentname', { companyId }));
   return named(parents, parent => {
     const id = parent.parentId || parent.parentid || parent.emailAddress || parent.id;
     const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
@@ -50,14 +56,14 @@ export const genders = (stored: () => string | undefined) =>
 
 export function tagChoices() {
   const school = schoolOf(inject(Session).user());
-  return listedNames(() => get('/tag/tagId', school), 'tagId');
+  return choicesByKeyResource(() => get('/tag/tagId', school), 'tagId');
 }
 
 /** All stops of the school's buses. Some servers list plain texts, which are sent as they are. */
 export function stopChoices() {
   const server = inject(Server);
   const request = get('/student/stop', schoolOf(inject(Session).user()));
-  const stops = latest(() => server.ask(request, stopsIn), []);
+  const stops = serverResource(() => server.parsed(request, stopsIn), []);
   return named(stops, stop => (typeof stop === 'object' ? [stop?.stopPointId, stop?.stopName] : [stop, stop]));
 }
 
@@ -69,14 +75,14 @@ function stopsIn(answer: unknown) {
 export function classSections() {
   const server = inject(Server);
   const school = schoolOf(inject(Session).user());
-  return latest(() => server.record<ClassSections>(get('/student/classIds', school)), {});
+  return serverResource(() => server.record<ClassSections>(get('/student/classIds', school)), {});
 }
 
 /** The ways to tell parents, which are the same for all schools. */
 export function alertModes() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
-  const modes = listed<AlertMode>(() => request);
-  return named(modes, mode => [codeOf(mode), wordIn(mode)]);
+  const modes = listResource<AlertMode>(() => request);
+  return named(modes, mode => [codeOf(mode), findChoiceText(mode)]);
 }
 
 /** Servers may have another key for the code. Then it is the only number. */
@@ -86,12 +92,12 @@ function codeOf(mode: AlertMode) {
 }
 
 /** Opens the popup that adds what is missing among the choices. Then it can be chosen. */
-export function adding(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
+export function adding(popup: Type<unknown>, ...choices: ServerResource<unknown>[]) {
   const popups = inject(Popups);
   const reload = () => choices.forEach(({ reload }) => reload());
   let isOpen = false;
   // The list behind the form is another one.
-  whenUnsure({ reload }, () => isOpen, 'the choices');
+  reloadWhenStale({ reload }, () => isOpen, 'the choices');
   return async () => {
     isOpen = true;
     await popups.open(popup);
@@ -105,7 +111,7 @@ export function adding(popup: Type<unknown>, ...choices: Latest<unknown>[]) {
  * an id that is known here, the choices have not come.
  */
 export function named<T>(
-  answer: Latest<readonly T[]>,
+  answer: ServerResource<readonly T[]>,
   entryOf: (choice: T) => [id: string | number | undefined, name: unknown],
 ) {
   const names = computed(
@@ -114,14 +120,14 @@ export function named<T>(
         answer
           .value()
           .map(entryOf)
-          .filter(([id]) => isKnown(id))
+          .filter(([id]) => hasValue(id))
           .map(([id, name]) => [String(id), String(name || id)]),
       ),
   );
   const isUnknown = computed(() => !names().size && !!answer.value().length);
-  const ids: Latest<string[]> = {
-    ...partOf(answer, () => [...names().keys()]),
-    known: computed(() => answer.known() && !isUnknown()),
+  const ids: ServerResource<string[]> = {
+    ...mapResource(answer, () => [...names().keys()]),
+    loaded: computed(() => answer.loaded() && !isUnknown()),
     failed: computed(() => answer.failed() || (isUnknown() && !answer.loading())),
   };
   return { ids, nameOf: (id: string) => names().get(id) ?? id };

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal, viewChild } f
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
-import { GridExporter, paper, sheet } from '@app/blocks/grid-export';
+import { GridExporter, printout, excelFile } from '@app/blocks/grid-export';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
@@ -44,7 +44,7 @@ import { SummaryRow, summaryTable, tableRow } from './summary-table';
       </div>
       <app-scroll-end [(count)]="count" [of]="found().length" />
     } @else {
-      <app-data-grid [rows]="table()" [columns]="columns" [empty]="empty" />
+      <app-data-grid [rows]="table()" [columns]="columns" [emptyCells]="empty" />
     }
   `,
   styles: `
@@ -95,7 +95,7 @@ export class ExecutiveSummaryComponent {
 
   protected exportData(type: 'print' | 'excel') {
     const title = 'Executive summary report';
-    const file = type === 'print' ? paper(title) : sheet(title, summaryTable);
-    void this.exporter.save<SummaryRow>(this.grid().shown(), summaryTable, file, this.empty);
+    const file = type === 'print' ? printout(title) : excelFile(title, summaryTable);
+    void this.exporter.save<SummaryRow>(this.grid().displayedRows(), summaryTable, file, this.empty);
   }
 }

@@ -19,8 +19,8 @@ import { EntryReport } from '../rows';
       <app-card-list
         [rows]="expensedetails().entries"
         [columns]="columns()"
-        [look]="{ heading: 'vin' }"
-        [empty]="dashes"
+        [options]="{ headingField: 'vin' }"
+        [emptyCells]="dashes"
       />
     } @else {
       <app-data-grid [rows]="expensedetails().entries" [columns]="columns()" />

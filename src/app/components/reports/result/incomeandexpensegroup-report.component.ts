@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { amountText } from '@app/blocks/data-grid/column';
+import { formatAmount } from '@app/blocks/data-grid/column';
 import { FiguresComponent } from '@app/components/books/figures.component';
 import { signedAmount } from '@app/components/books/signed-amount';
 import { countEntries, GroupReport } from '../rows';
@@ -85,7 +85,7 @@ import { countEntries, GroupReport } from '../rows';
 export class IncomeandexpensegroupReportComponent {
   readonly incomeandexpense = input.required<GroupReport>();
 
-  protected readonly amountText = amountText;
+  protected readonly amountText = formatAmount;
   protected readonly profit = computed(() => Object.entries(this.incomeandexpense()[2]));
   protected readonly groups = computed(() => {
     const [details, totals] = this.incomeandexpense();

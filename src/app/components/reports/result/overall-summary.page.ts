@@ -45,7 +45,7 @@ export class OverallSummaryPage {
   protected readonly chart = computed(() => summaryChart('Status in days', this.rows()[0]));
 
   /** The row names its vehicle by the plate alone. */
-  protected readonly vehicle = computed(() => this.fleet.withPlate(this.rows()[0].plateNo));
+  protected readonly vehicle = computed(() => this.fleet.findByPlate(this.rows()[0].plateNo));
 
   protected showTrackingHistory({ vin, plateNo }: LiveRecord) {
     const { begin: begintime, end: endtime } = this.rows()[0];

@@ -2,13 +2,16 @@ import { NgComponentOutlet } from '@angular/common';
 import { afterNextRender, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
-import { GridExporter, pdf } from '@app/blocks/grid-export';
-import { HeardComponent, rowsListed } from '@app/blocks/heard/heard.component';
+import { GridExporter, pdfFile } from '@app/blocks/grid-export';
+import {
+  ScreenReaderMessageComponent,
+  rowCountMessage,
+} from '@app/blocks/screen-reader-message/screen-reader-message.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { Parts } from '@app/blocks/parts';
-import { latest } from '@app/services/latest';
+import { ChunkLoader } from '@app/blocks/chunk-loader';
+import { serverResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
 import { Answer, Report } from '../report';
 import { ResultListComponent } from './result-list.component';
@@ -17,9 +20,9 @@ import { ResultListComponent } from './result-list.component';
 @Component({
   selector: 'app-report-result',
   imports: [
-    AnswerComponent,
+    ResourceStatusComponent,
     DataGridComponent,
-    HeardComponent,
+    ScreenReaderMessageComponent,
     ModeSwitchComponent,
     IonButton,
     IonIcon,
@@ -27,7 +30,7 @@ import { ResultListComponent } from './result-list.component';
     ResultListComponent,
   ],
   template: `
-    <app-heard [text]="report().view ? report().title : rowsListed(answer().rows)" />
+    <app-screen-reader-message [text]="report().view ? report().title : rowsListed(answer().rows)" />
     <header>
       <h2>{{ report().title }}</h2>
       @if (report().pdf) {
@@ -40,14 +43,14 @@ import { ResultListComponent } from './result-list.component';
       <app-mode-switch label="View" [modes]="['List', 'Table']" [(mode)]="mode" />
     }
     @if (mode() === 'Table') {
-      <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [empty]="{ text: '' }" />
+      <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [emptyCells]="{ text: '' }" />
     } @else if (report().view) {
-      <app-answer failure="Could not be loaded." [of]="view">
+      <app-resource-status failureMessage="Could not be loaded." [of]="view">
         <ng-container
           [ngComponentOutlet]="view.value()"
           [ngComponentOutletInputs]="answer().inputs ?? { rows: answer().rows }"
         />
-      </app-answer>
+      </app-resource-status>
     } @else {
       <app-result-list [report]="report()" [answer]="answer()" />
     }
@@ -69,7 +72,7 @@ import { ResultListComponent } from './result-list.component';
       padding: 8px 16px;
     }
 
-    app-answer {
+    app-resource-status {
       overflow: auto;
       flex: 1;
       min-height: 0;
@@ -90,19 +93,19 @@ import { ResultListComponent } from './result-list.component';
 })
 export class ReportResultComponent {
   private readonly exporter = inject(GridExporter);
-  private readonly parts = inject(Parts);
+  private readonly chunkLoader = inject(ChunkLoader);
 
   readonly report = input.required<Report>();
   readonly answer = input.required<Answer>();
 
-  protected readonly rowsListed = rowsListed;
+  protected readonly rowsListed = rowCountMessage;
   /** Other lists are a table already, except on phones. */
   protected readonly hasTable = computed(() => this.report().hasTable && (phoneLayout.matches || !!this.report().view));
   protected readonly mode = linkedSignal<'List' | 'Table'>(() => (this.answer(), 'List'));
 
-  protected readonly view = latest(() => {
+  protected readonly view = serverResource(() => {
     const load = this.report().view;
-    return load && this.parts.load(load);
+    return load && this.chunkLoader.load(load);
   }, null);
 
   private readonly printed = computed(() => {
@@ -120,6 +123,6 @@ export class ReportResultComponent {
 
   protected createPdf() {
     const { name, columns = this.answer().columns } = this.report().pdf!;
-    void this.exporter.save(this.printed(), columns, pdf(name, columns));
+    void this.exporter.save(this.printed(), columns, pdfFile(name, columns));
   }
 }

@@ -10,8 +10,8 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { CardListComponent, CardLook } from '@app/blocks/card/card-list.component';
-import { namingColumn } from '@app/blocks/data-grid/column';
+import { CardListComponent, CardOptions } from '@app/blocks/card/card-list.component';
+import { rowHeaderColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
@@ -25,9 +25,19 @@ import { RowTrackPage } from './row-track.page';
   imports: [CardListComponent, DataGridComponent, IonButton, IonIcon, RowMapComponent],
   template: `
     @if (isPhone) {
-      <app-card-list [rows]="answer().rows" [columns]="answer().columns" [look]="card()" [empty]="{ text: '' }" />
+      <app-card-list
+        [rows]="answer().rows"
+        [columns]="answer().columns"
+        [options]="card()"
+        [emptyCells]="{ text: '' }"
+      />
     } @else {
-      <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [empty]="{ text: '' }" [(current)]="current" />
+      <app-data-grid
+        [rows]="answer().rows"
+        [columns]="answer().columns"
+        [emptyCells]="{ text: '' }"
+        [(current)]="current"
+      />
     }
     @if (sight(); as sight) {
       <section #map>
@@ -93,8 +103,8 @@ export class ResultListComponent {
     return row && this.report().sight?.(row);
   });
 
-  protected readonly card = computed((): CardLook<object> => ({
-    heading: namingColumn(this.answer().columns)!.field,
+  protected readonly card = computed((): CardOptions<object> => ({
+    headingField: rowHeaderColumn(this.answer().columns)!.field,
     press: this.hasPlaces() ? row => this.current.set(row) : undefined,
     current: this.current(),
   }));

@@ -1,11 +1,11 @@
 import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import { concat, from, map, of, takeWhile, toArray } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
@@ -18,11 +18,11 @@ const picture = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
 /** Where the chosen row of a report was, or the way that it tells of; always on the tile map. */
 @Component({
   selector: 'app-row-map',
-  imports: [AnswerComponent, MapComponent],
+  imports: [ResourceStatusComponent, MapComponent],
   template: `
     <app-map tilesOnly (ready)="map.set($event)" />
     @if (way.failed()) {
-      <app-answer [of]="way" />
+      <app-resource-status [of]="way" />
     }
   `,
   styles: `
@@ -32,7 +32,7 @@ const picture = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
       height: 100%;
     }
 
-    app-answer {
+    app-resource-status {
       position: absolute;
       bottom: 8px;
       left: 8px;
@@ -43,7 +43,7 @@ const picture = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
   `,
 })
 export class RowMapComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly server = inject(Server);
@@ -58,11 +58,11 @@ export class RowMapComponent {
     const { way } = this.sight();
     return way && this.fleet.vinOf(way);
   });
-  protected readonly way = latest<Position[] | undefined>(() => {
+  protected readonly way = serverResource<Position[] | undefined>(() => {
     const [{ place, way }, vin] = [this.sight(), this.vin()];
-    if (way && vin) return from(this.answers.behindLoader(this.askForWay(vin, way.from, way.to)));
+    if (way && vin) return from(this.serverActions.withLoader(this.askForWay(vin, way.from, way.to)));
     // Nothing is known of a vehicle that is not in the fleet.
-    return !place && this.fleet.known() ? of([]) : undefined;
+    return !place && this.fleet.loaded() ? of([]) : undefined;
   }, undefined);
 
   constructor() {
@@ -84,7 +84,7 @@ export class RowMapComponent {
   }
 
   private askForWay(vin: string, begin: string, end: string) {
-    const parts = wayRequests(vin, begin, end).map(request => this.server.ask(request, readTrack));
+    const parts = wayRequests(vin, begin, end).map(request => this.server.parsed(request, readTrack));
     return concat(...parts).pipe(
       takeWhile(part => part !== null, true),
       toArray(),

@@ -41,11 +41,11 @@ const columns: FieldColumn<SummaryRow>[] = [
   { field: 'towedDuration', title: 'Towed Duration', width: 120, colour: summaryColours.Towed },
   { field: 'maxSpeed', title: 'Max Speed', kind: 'number' },
   { field: 'odometer', title: 'Odometer', kind: 'number' },
-  { field: 'alerts', title: 'Alert Count', width: 300, parts: alertParts, order: alertsIn },
+  { field: 'alerts', title: 'Alert Count', width: 300, parts: alertParts, sortValue: alertsIn },
   { field: 'begin', title: 'Begin Time', kind: 'date' },
-  { field: 'beginLocation', title: 'Begin Location', width: 240, lines: true },
+  { field: 'beginLocation', title: 'Begin Location', width: 240, multiline: true },
   { field: 'end', title: 'End Time', kind: 'date' },
-  { field: 'endLocation', title: 'End Location', width: 240, lines: true },
+  { field: 'endLocation', title: 'End Location', width: 240, multiline: true },
 ];
 
 export const summaryTable = columns.map(column => ({ ...column, centred: true }));

@@ -1,8 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
-import { fieldDay } from '@app/services/dates';
-import { countIn } from '@app/services/numbers';
+import { toDateFieldValue } from '@app/services/dates';
+import { parseCount } from '@app/services/numbers';
 import { OdometerRow } from '../rows';
 
 /** The kilometres of each day. */
@@ -16,12 +16,12 @@ export class WeekOdometerReportComponent {
   readonly rows = input.required<readonly OdometerRow[]>();
 
   protected readonly chart = computed((): Chart => {
-    const values = this.rows().map(({ odometer }) => countIn(odometer));
+    const values = this.rows().map(({ odometer }) => parseCount(odometer));
     const longest = Math.max(...values);
     const step = Math.round(longest / 10);
     return {
       kind: 'columns',
-      categories: this.rows().map(({ date }) => fieldDay(date).split('-')[2] ?? ''),
+      categories: this.rows().map(({ date }) => toDateFieldValue(date).split('-')[2] ?? ''),
       series: [{ name: 'Odometer in kilometers', values }],
       colours: ['rgb(38, 194, 129)'],
       unit: ' km',

@@ -1,10 +1,10 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
-import { asLeft } from '@app/blocks/page/as-left';
+import { restorePageState } from '@app/blocks/page/restore-page-state';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { AssertListCardComponent, AssetDetail } from './assert-list-card/assert-list-card.component';
-import { yearFirst } from '@app/services/dates';
+import { toSortableDate } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AssetList, InventoryDevice } from '@app/services/session/login-response';
 
@@ -24,7 +24,7 @@ const step = 60;
   selector: 'app-assert-status-list',
   imports: [AssertListCardComponent, NodataImageComponent, PageComponent, ScrollEndComponent],
   template: `
-    <app-page [heading]="heading()" [place]="left">
+    <app-page [heading]="heading()" [scrollState]="left">
       <input
         type="search"
         placeholder="Plate, IMEI, SIM or company"
@@ -52,7 +52,7 @@ export class AssertStatusListPage {
 
   protected readonly step = step;
   protected readonly heading = computed(() => headings[this.name()] ?? 'Devices');
-  protected readonly left = asLeft({ search: '', count: step, top: 0 });
+  protected readonly left = restorePageState({ search: '', count: step, top: 0 });
   protected readonly search = signal(this.left.search);
   protected readonly found = computed(() => {
     const wanted = this.search().replace(/\s/g, '').toLowerCase();
@@ -82,5 +82,5 @@ const toDetail = (device: InventoryDevice): Required<AssetDetail> => ({
   sim: known(device.simcardNo),
   additionalSim: known(device.additional_simcard1),
   warrantyExpiryDate: known(device.warrantyExpiryDate),
-  lastReport: known(yearFirst(device.serverTimeStamp)).slice(0, 16),
+  lastReport: known(toSortableDate(device.serverTimeStamp)).slice(0, 16),
 });

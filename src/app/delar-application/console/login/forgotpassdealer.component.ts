@@ -10,7 +10,7 @@ import { post } from '@app/services/server/request';
   imports: [formParts, RecordFormComponent],
   template: `
     @let entries = account.entries;
-    <app-record-form popup class="branded" size="small" heading="Forgot password" verb="Send" [record]="account">
+    <app-record-form popup class="branded" size="small" heading="Forgot password" submitLabel="Send" [record]="account">
       <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="entries.compName" />
       <app-input label="E-mail address" type="email" autocomplete="email" [formField]="entries.emailId" />
       <app-input label="Mobile number" type="tel" autocomplete="tel" [formField]="entries.mobileNo" />
@@ -19,7 +19,7 @@ import { post } from '@app/services/server/request';
 })
 export class ForgotpassdealerComponent {
   protected readonly account = recordForm({
-    fresh: () => ({ compName: '', emailId: '', mobileNo: '' }),
+    defaults: () => ({ compName: '', emailId: '', mobileNo: '' }),
     optional: ['mobileNo'],
     request: ({ compName, emailId, mobileNo }) =>
       post('/login/company/branch/dealer/forgetpassword', {
@@ -29,7 +29,7 @@ export class ForgotpassdealerComponent {
         mobileNo,
       }),
     accepted: 'Your Login Details are Sended to your Email Id',
-    by: 'toast',
-    harmless: true,
+    showAs: 'toast',
+    safeToRepeat: true,
   });
 }

@@ -4,10 +4,10 @@ import { Router, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { Popups } from '@app/blocks/popup/popups';
-import { titlePage } from '@app/blocks/page/page-title';
+import { setPageTitle } from '@app/blocks/page/page-title';
 import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FleetSession } from '@app/services/session/fleet-session';
@@ -28,7 +28,7 @@ const refusals: Record<string, string> = {
 
 @Component({
   selector: 'app-login',
-  imports: [FirstEmpty, formParts, IonButton, RouterLink],
+  imports: [FocusFirstEmpty, formParts, IonButton, RouterLink],
   templateUrl: './login.page.html',
   styleUrl: '../../../../theme/login-page.css',
 })
@@ -54,7 +54,7 @@ export class LoginPage {
   protected readonly login = form(this.entry, { submission: { action: () => this.logIn() } });
 
   constructor() {
-    titlePage(() => 'Dealer login');
+    setPageTitle(() => 'Dealer login');
     void inject(FleetSession).enterLogin();
   }
 

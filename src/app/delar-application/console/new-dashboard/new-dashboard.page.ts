@@ -40,7 +40,7 @@ export class NewDashboardPage {
   private readonly dealer = this.session.dealer;
 
   protected readonly companyName = this.dealer.companyName;
-  protected readonly tiles = [...tiles, ...(this.session.isMaker ? ['EsimMenus'] : [])];
+  protected readonly tiles = [...tiles, ...(this.session.isBackOffice ? ['EsimMenus'] : [])];
   protected readonly total = this.dealer.assets.All.length;
   protected readonly counters = counters
     .filter(({ name }) => !isPhone() || !['Online', 'Offline'].includes(name))

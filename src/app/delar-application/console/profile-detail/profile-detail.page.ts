@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { map } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -23,11 +23,11 @@ export interface Profile {
 /** What the server knows of the dealer who is logged in. */
 @Component({
   selector: 'app-profile-detail',
-  imports: [AnswerComponent, PageComponent],
+  imports: [ResourceStatusComponent, PageComponent],
   template: `
     <app-page width="form" heading="Profile">
       <section class="panel">
-        <app-answer [of]="profile">
+        <app-resource-status [of]="profile">
           <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
           <dl>
             @for (line of lines(); track line.name) {
@@ -35,7 +35,7 @@ export interface Profile {
               <dd>{{ line.text }}</dd>
             }
           </dl>
-        </app-answer>
+        </app-resource-status>
       </section>
     </app-page>
   `,
@@ -45,7 +45,7 @@ export class ProfileDetailPage {
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
 
-  protected readonly profile = latest<Profile>(() => this.getProfile(), {});
+  protected readonly profile = serverResource<Profile>(() => this.getProfile(), {});
   protected readonly detail = this.profile.value;
 
   protected readonly lines = computed(() => {

@@ -2,7 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { addDays, dayText } from '@app/services/dates';
+import { addDays, isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
@@ -67,4 +67,4 @@ export class SubscriptionPage {
   }
 }
 
-const fromToday = (count: number): Days => ({ fromDate: dayText(), toDate: dayText(addDays(new Date(), count)) });
+const fromToday = (count: number): Days => ({ fromDate: isoDate(), toDate: isoDate(addDays(new Date(), count)) });

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -24,7 +24,7 @@ export interface BackendServer {
   template: `
     @let entries = credential.entries;
     <app-list-page heading="Backend servers" [of]="table">
-      <app-record-form noun="backend server" [about]="credential.edited()?.name" [record]="credential">
+      <app-record-form noun="backend server" [subject]="credential.editedRecord()?.name" [record]="credential">
         <app-input label="Name" [formField]="entries.name" />
         <app-input label="URL" [formField]="entries.url" />
         <app-input label="User id" autocapitalize="none" autocomplete="off" [formField]="entries.userid" />
@@ -36,12 +36,12 @@ export interface BackendServer {
 export class BackendServerCredentialPage {
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly servers = listed<BackendServer>(() => get('/global/getbackendservercredintials'));
+  protected readonly servers = listResource<BackendServer>(() => get('/global/getbackendservercredintials'));
 
   protected readonly table: Table<BackendServer> = {
     rows: this.servers,
     key: 'id',
-    empty: { text: '0' },
+    emptyCells: { text: '0' },
     columns: [
       { field: 'name', title: 'Name' },
       { field: 'url', title: 'URL' },
@@ -53,8 +53,8 @@ export class BackendServerCredentialPage {
   };
 
   protected readonly credential = recordForm({
-    fresh: () => ({ name: '', url: '', userid: '', password: '' }),
-    keepsGaps: true,
+    defaults: () => ({ name: '', url: '', userid: '', password: '' }),
+    allowStoredGaps: true,
     // The server may not tell the stored one, and an empty one would take its place.
     rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, edited?: BackendServer) => {

@@ -1,13 +1,13 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers, ownWords } from '@app/blocks/answers';
+import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
-import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { serverResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -34,12 +34,12 @@ const nothing = { serialno: '', dealer: '' };
   styleUrl: '../entry-page.css',
 })
 export class BoxDealerChangePage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly changedby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = latest(() => this.lists.esimDealers(), []);
+  protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
   private readonly draft = signal(nothing);
   protected readonly change = form(
     this.draft,
@@ -54,8 +54,13 @@ export class BoxDealerChangePage {
     const { serialno, dealer } = this.draft();
     const message = `Are you sure you want to give box ${serialno} to ${dealer}?`;
     if (!(await this.questions.ask({ header: ' Confirm', message }))) return;
-    const request = post(openPaths.boxDealerChange, { serialno, dealer, changedby: this.changedby });
-    if (await this.answers.tell(request, { accepted: ownWords('Box Dealer Changed Successfully'), harmless: true }))
+    const request = post(assumedPaths.boxDealerChange, { serialno, dealer, changedby: this.changedby });
+    if (
+      await this.serverActions.submit(request, {
+        accepted: anySuccess('Box Dealer Changed Successfully'),
+        safeToRepeat: true,
+      })
+    )
       this.change().reset(nothing);
   }
 }

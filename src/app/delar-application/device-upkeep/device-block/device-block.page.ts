@@ -1,12 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { sheet } from '@app/blocks/grid-export';
+import { ServerActions } from '@app/blocks/server-actions';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
@@ -58,7 +58,7 @@ const done = {
   `,
 })
 export class DeviceBlockPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly disabledby = inject(DealerSession).dealer.userId;
 
   protected readonly actions = actions;
@@ -66,21 +66,21 @@ export class DeviceBlockPage {
   protected readonly imei = signal('');
   protected readonly listAction = signal<Action>('Enable');
 
-  protected readonly blocked = listed<BlockedDevice>(() => get('/site/getvehicleuserremoved'));
+  protected readonly blocked = listResource<BlockedDevice>(() => get('/site/getvehicleuserremoved'));
 
   protected readonly table: Table<BlockedDevice> = {
     rows: this.blocked,
-    none: 'No device is disabled',
-    empty: { text: '0' },
+    emptyMessage: 'No device is disabled',
+    emptyCells: { text: '0' },
     columns: [
       { field: 'companyid', title: 'Company Name' },
       { field: 'userid', title: 'User Id' },
-      { field: 'imei', title: 'IMEI', names: true },
+      { field: 'imei', title: 'IMEI', rowHeader: true },
       { field: 'plateno', title: 'Plate No' },
       { field: 'disabledby', title: 'Disabled by' },
       { field: 'disableddate', title: 'Disabled Date', kind: 'date' },
     ],
-    exports: [sheet('Device Block Details')],
+    exports: [excelFile('Device Block Details')],
   };
 
   protected readonly list = sheetUpload<{ imei: string }>(
@@ -105,9 +105,9 @@ export class DeviceBlockPage {
 
   private async change(action: Action, devices: { imei: string }[]) {
     const query = { type: action.toLowerCase(), disabledby: this.disabledby };
-    const isDone = await this.answers.tell(post('/site/vehicleuserremoved', devices, query), {
+    const isDone = await this.serverActions.submit(post('/site/vehicleuserremoved', devices, query), {
       accepted: done,
-      repeatable: true,
+      retryWithoutAsking: true,
     });
     if (isDone) this.blocked.reload();
     return isDone;

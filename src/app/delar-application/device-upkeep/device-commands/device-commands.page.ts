@@ -1,14 +1,14 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { holdEntries } from '@app/blocks/page-entries';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, listed, partOf } from '@app/services/latest';
+import { serverResource, listResource, mapResource } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
-import { get, onServer, post, segments } from '@app/services/server/request';
+import { get, serverUrl, post, pathSegments } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { environment } from '@env/environment';
 import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
@@ -58,24 +58,24 @@ const typedCommand: Command = { name: 'Other command', type: 'other' };
   styleUrl: '../entry-page.css',
 })
 export class DeviceCommandsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
   private readonly dealer = inject(DealerSession).dealer;
 
   /** Device model → its commands. */
-  private readonly table = latest<Record<string, Command[] | undefined>>(
+  private readonly table = serverResource<Record<string, Command[] | undefined>>(
     () => this.preferences.record('commands', this.dealer.companyId),
     {},
   );
-  protected readonly companies = latest(() => this.lists.companies(), []);
+  protected readonly companies = serverResource(() => this.lists.companies(), []);
   protected readonly company = signal<ListedCompany | undefined>(undefined);
 
-  protected readonly vehicles = listed<CommandedVehicle>(() => {
+  protected readonly vehicles = listResource<CommandedVehicle>(() => {
     const companyid = this.company()?.companyId;
     if (companyid === undefined) return undefined;
-    const asked = segments(JSON.stringify({ companyid }));
+    const asked = pathSegments(JSON.stringify({ companyid }));
     return get(`/api/vts/superadmin/company/assets${asked}`);
   });
   // What was chosen for one company or vehicle must never reach another.
@@ -84,7 +84,7 @@ export class DeviceCommandsPage {
     computation: () => undefined,
   });
 
-  protected readonly commands = partOf(this.table, table => [
+  protected readonly commands = mapResource(this.table, table => [
     ...(table[this.vehicle()?.model ?? ''] ?? []),
     typedCommand,
   ]);
@@ -101,7 +101,7 @@ export class DeviceCommandsPage {
   protected readonly commandText = ({ name }: Command) => name;
 
   constructor() {
-    holdEntries({ holdsEntries: () => this.isTyped() && !!this.typed() });
+    guardUnsavedChanges({ hasUnsavedChanges: () => this.isTyped() && !!this.typed() });
   }
 
   protected async sendCommand() {
@@ -112,13 +112,13 @@ export class DeviceCommandsPage {
     // Some servers list it as a number.
     const imeiNo = String(imei);
     const pass = environment.commandPassword;
-    const isSent = await this.answers.tell(
-      post(onServer('Admin', '/api/device/command'), { imeiNo, manufacturer, command, pass, model }),
+    const isSent = await this.serverActions.submit(
+      post(serverUrl('Admin', '/api/device/command'), { imeiNo, manufacturer, command, pass, model }),
       {
         accepted: { pending: 'Command sent', Sended: 'Command sent' },
         refused: 'Command not worked!',
-        unsure: 'The device may already have received the command. Please check before you send it again.',
-        by: 'toast',
+        howToCheck: 'The device may already have received the command. Please check before you send it again.',
+        showAs: 'toast',
       },
     );
     if (isSent) this.company.set(undefined);

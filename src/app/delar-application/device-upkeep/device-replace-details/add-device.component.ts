@@ -1,9 +1,9 @@
 import { Component, inject, input } from '@angular/core';
-import { ownWords } from '@app/blocks/answers';
+import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { serverResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -28,11 +28,11 @@ export class AddDeviceComponent {
   /** The IMEI to begin with. */
   readonly value = input('');
 
-  protected readonly dealers = latest(() => this.lists.esimDealers(), []);
+  protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
   protected readonly device = recordForm({
-    fresh: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
-    request: device => post(openPaths.deviceAddition, { ...device, createdby: this.createdby }),
-    accepted: ownWords('Device Added Successfully'),
-    unsure: 'Please search for the IMEI to see whether the dealer has the device.',
+    defaults: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
+    request: device => post(assumedPaths.deviceAddition, { ...device, createdby: this.createdby }),
+    accepted: anySuccess('Device Added Successfully'),
+    howToCheck: 'Please search for the IMEI to see whether the dealer has the device.',
   });
 }

@@ -1,10 +1,10 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
-import { tableOf } from '@app/blocks/list-page/table';
+import { genericTable } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { get, post } from '@app/services/server/request';
 import {
@@ -36,9 +36,9 @@ export interface Exchange {
   template: `
     <app-list-page heading="Device replacement" [of]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
-        <app-search [of]="found" (cleared)="replacements.leave()">
+        <app-search [of]="found" (cleared)="replacements.showFullList()">
           <ion-button class="tool" fill="outline" (click)="showHistory()">History</ion-button>
-          @if (replacements.found()) {
+          @if (replacements.isSearchResult()) {
             <ion-button class="tool" fill="outline" (click)="showAll()">All replacements</ion-button>
           }
         </app-search>
@@ -57,7 +57,7 @@ export class DeviceReplaceDetailsPage {
     replacementUnsure,
   );
 
-  private readonly exports = [sheet('Device Replace Details')];
+  private readonly exports = [excelFile('Device Replace Details')];
   private readonly addition = {
     label: 'Add device',
     icon: 'add-outline',
@@ -66,33 +66,39 @@ export class DeviceReplaceDetailsPage {
 
   protected readonly found = findDevices();
   /** All of them, or those of the entered device. */
-  protected readonly replacements = lookUp<Replacement>({
+  protected readonly replacements = searchResource<Replacement>({
     request: () => get('/esim/getdevicereplaced', { imei: this.found.entries.imeino }),
-    all: () => get('/esim/getAllDeviceReplaced'),
+    fullList: () => get('/esim/getAllDeviceReplaced'),
   });
 
-  private readonly replacementTable = tableOf<Replacement>({
+  private readonly replacementTable = genericTable<Replacement>({
     rows: this.replacements,
-    none: 'No replacements',
-    columns: () => (this.replacements.found() ? replacementColumns.slice(0, -1) : replacementColumns),
+    emptyMessage: 'No replacements',
+    columns: () => (this.replacements.isSearchResult() ? replacementColumns.slice(0, -1) : replacementColumns),
     actions: [this.addition],
     exports: this.exports,
   });
-  private readonly deviceTable = tableOf<FoundDevice>({
+  private readonly deviceTable = genericTable<FoundDevice>({
     rows: this.found,
     key: 'imeino',
-    none: 'No device found',
+    emptyMessage: 'No device found',
     columns: foundDeviceColumns,
     actions: [
       this.addition,
-      { label: 'Replace', main: true, decides: true, onRow: device => this.replace(device) },
-      { label: 'Remove', removes: true, decides: true, ask: removalQuestion, onRow: device => this.takeBack(device) },
+      { label: 'Replace', primary: true, ifUnchanged: true, onRow: device => this.replace(device) },
+      {
+        label: 'Remove',
+        removes: true,
+        ifUnchanged: true,
+        ask: removalQuestion,
+        onRow: device => this.takeBack(device),
+      },
     ],
     exports: this.exports,
   });
   protected readonly table = computed(() => {
-    const { known, loading, failed } = this.found;
-    return known() || loading() || failed() ? this.deviceTable : this.replacementTable;
+    const { loaded, loading, failed } = this.found;
+    return loaded() || loading() || failed() ? this.deviceTable : this.replacementTable;
   });
   protected readonly current = linkedSignal<object, object | undefined>({
     source: this.table,
@@ -100,13 +106,13 @@ export class DeviceReplaceDetailsPage {
   });
 
   protected showHistory() {
-    this.found.leave();
+    this.found.showFullList();
     this.replacements.search();
   }
 
   protected showAll() {
-    this.found.leave();
-    this.replacements.leave();
+    this.found.showFullList();
+    this.replacements.showFullList();
   }
 
   private async replace(value: FoundDevice) {

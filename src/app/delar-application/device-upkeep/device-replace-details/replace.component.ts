@@ -1,9 +1,9 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { ownWords } from '@app/blocks/answers';
+import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FoundDevice, replacementUnsure } from '../found-devices';
@@ -29,7 +29,7 @@ export class ReplaceComponent {
   readonly value = input<Partial<FoundDevice>>({});
 
   protected readonly replacement = recordForm({
-    fresh: () => {
+    defaults: () => {
       const { imeino, iccidno1 } = this.value();
       return { oldiccidno: iccidno1 ?? '', oldimeino: imeino ?? '', newiccidno: '', newimeino: '' };
     },
@@ -37,8 +37,8 @@ export class ReplaceComponent {
       readonly(oldimeino, () => !!this.value().imeino);
       readonly(oldiccidno, () => !!this.value().iccidno1);
     },
-    request: replacement => post(openPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
-    accepted: ownWords('Device Replaced Successfully'),
-    unsure: replacementUnsure,
+    request: replacement => post(assumedPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
+    accepted: anySuccess('Device Replaced Successfully'),
+    howToCheck: replacementUnsure,
   });
 }

@@ -43,14 +43,14 @@ export class DeviceReturnDetailsPage {
   protected readonly table: Table<FoundDevice> = {
     rows: this.devices,
     key: 'imeino',
-    first: 'Search for a box or an IMEI to see the devices that can be returned.',
-    none: 'No device found',
+    prompt: 'Search for a box or an IMEI to see the devices that can be returned.',
+    emptyMessage: 'No device found',
     columns: foundDeviceColumns,
     actions: [
       {
         label: 'Remove',
         removes: true,
-        decides: true,
+        ifUnchanged: true,
         ask: removalQuestion,
         when: () => !!this.devices.value().length,
         onRow: device => this.takeBack(device),
@@ -61,6 +61,6 @@ export class DeviceReturnDetailsPage {
   private async takeBack(device: FoundDevice) {
     if (!(await this.remove(device))) return;
     this.current.set(undefined);
-    this.devices.leave();
+    this.devices.showFullList();
   }
 }

@@ -1,14 +1,14 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { listedWords } from '@app/services/latest';
+import { choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PasswordPopupComponent } from './password-popup.component';
@@ -40,14 +40,14 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
   styleUrl: '../entry-page.css',
 })
 export class FirmwareAis140UploadPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly manufacturers = ['QENTA', 'BRENK', 'HOLM'];
-  protected readonly servers = listedWords(() => get('/global/getfirmwarebackendserver'));
-  protected readonly states = listedWords(() => get('/global/getfirmwarestate'));
-  protected readonly providers = listedWords(() => get('/esim/getFirmwareServiceProvider'));
+  protected readonly servers = choicesResource(() => get('/global/getfirmwarebackendserver'));
+  protected readonly states = choicesResource(() => get('/global/getfirmwarestate'));
+  protected readonly providers = choicesResource(() => get('/esim/getFirmwareServiceProvider'));
 
   private readonly document = signal<File | undefined>(undefined);
   protected readonly fileupload = form(this.document, document => required(document));
@@ -67,9 +67,9 @@ export class FirmwareAis140UploadPage {
     const { manufacture, state, serviceprovider, server: backendserver, reason } = this.draft();
     const record = { manufacture, state, serviceprovider, backendserver, reason, createdby: this.createdby };
     const body = documentBody({ firmwareuploaddocument: document }, record);
-    const isSaved = await this.answers.tell(post('/global/savetFirmwareUploadDetails', body), {
+    const isSaved = await this.serverActions.submit(post('/global/savetFirmwareUploadDetails', body), {
       accepted: 'Firmware Upload Successfully',
-      unsure: 'Please check Firmware to see whether it was saved.',
+      howToCheck: 'Please check Firmware to see whether it was saved.',
     });
     if (isSaved) this.clear();
   }

@@ -8,19 +8,19 @@ import { get } from '@app/services/server/request';
   selector: 'app-password-popup',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" heading="Firmware upload" verb="Submit" [record]="check">
+    <app-record-form popup size="small" heading="Firmware upload" submitLabel="Submit" [record]="check">
       <app-input label="Password" type="password" autocomplete="off" [formField]="check.entries.password" />
     </app-record-form>
   `,
 })
 export class PasswordPopupComponent {
   protected readonly check = recordForm({
-    fresh: () => ({ password: '' }),
+    defaults: () => ({ password: '' }),
     request: ({ password }) => get('/global/getFirmwareUploadpassword', { password }),
     accepted: { 'Password Correct..': '' },
     afterRefusal: () => {
       this.check.clear();
     },
-    harmless: true,
+    safeToRepeat: true,
   });
 }

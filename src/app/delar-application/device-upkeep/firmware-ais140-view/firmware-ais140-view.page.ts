@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { openLink } from '@app/services/open-link';
 import { get } from '@app/services/server/request';
 import { Firmware, firmwareColumns } from './firmware';
@@ -18,8 +18,8 @@ export class FirmwareAis140ViewPage {
   private readonly popups = inject(Popups);
 
   protected readonly uploads: Table<Firmware> = {
-    rows: listed<Firmware>(() => get('/global/getMaxFirmwareUploadDetails')),
-    empty: { text: '0' },
+    rows: listResource<Firmware>(() => get('/global/getMaxFirmwareUploadDetails')),
+    emptyCells: { text: '0' },
     columns: [...firmwareColumns, { button: 'Download', press: ({ uploadfile }) => void openLink(uploadfile) }],
     actions: [
       { label: 'History', icon: 'time-outline', onRow: value => void this.popups.open(HistoryComponent, { value }) },

@@ -14,7 +14,7 @@ export interface Firmware {
 export const firmwareColumns: Column<Firmware>[] = [
   { field: 'manufacture', title: 'Manufacture' },
   { field: 'serviceprovider', title: 'Service Provider' },
-  { field: 'state', title: 'State', names: true },
+  { field: 'state', title: 'State', rowHeader: true },
   { field: 'backendserver', title: 'Backend Server' },
   { field: 'reason', title: 'Reason' },
   { field: 'createddate', title: 'Created Date', kind: 'date' },

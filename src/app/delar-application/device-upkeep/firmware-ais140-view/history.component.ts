@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Firmware, firmwareColumns } from './firmware';
 
@@ -15,8 +15,8 @@ export class HistoryComponent {
   readonly value = input.required<Partial<Firmware>>();
 
   protected readonly uploads: Table<Firmware> = {
-    rows: listed<Firmware>(() => get('/global/getFirmwareUploadDetails', { state: this.value().state })),
-    empty: { text: '0' },
+    rows: listResource<Firmware>(() => get('/global/getFirmwareUploadDetails', { state: this.value().state })),
+    emptyCells: { text: '0' },
     columns: firmwareColumns,
   };
 }

@@ -1,14 +1,14 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { onNewDay } from '@app/services/today';
 
-const fresh = () => ({ companyid: '', plateno: '', startdate: dayText() });
+const fresh = () => ({ companyid: '', plateno: '', startdate: isoDate() });
 
 /** Has the server make up for days that are missing in a vehicle's summary report. */
 @Component({
@@ -31,7 +31,7 @@ const fresh = () => ({ companyid: '', plateno: '', startdate: dayText() });
   styleUrl: '../entry-page.css',
 })
 export class MissingSummaryReportPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
 
   private readonly draft = signal(fresh());
   protected readonly missing = form(
@@ -50,11 +50,14 @@ export class MissingSummaryReportPage {
 
   private async send() {
     const { companyid, plateno: plateNo, startdate } = this.draft();
-    const isUpdated = await this.answers.tell(post('/global/MissingSummaryReport', { companyid, plateNo, startdate }), {
-      accepted: 'Record Updated Successfully',
-      loader: false,
-      harmless: true,
-    });
+    const isUpdated = await this.serverActions.submit(
+      post('/global/MissingSummaryReport', { companyid, plateNo, startdate }),
+      {
+        accepted: 'Record Updated Successfully',
+        loader: false,
+        safeToRepeat: true,
+      },
+    );
     if (isUpdated) this.missing().reset(fresh());
   }
 }

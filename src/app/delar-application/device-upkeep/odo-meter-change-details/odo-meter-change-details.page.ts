@@ -2,10 +2,10 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { Popups } from '@app/blocks/popup/popups';
 import { unread } from '@app/components/fleet-form/vehicle-entry';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 
@@ -22,16 +22,16 @@ import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-det
 export class OdoMeterChangeDetailsPage {
   private readonly popups = inject(Popups);
 
-  protected readonly details = lookUp<OdometerDetail, 'companyid'>({
+  protected readonly details = searchResource<OdometerDetail, 'companyid'>({
     fields: { companyid: { label: 'Company id', kind: 'id', required: true } },
-    request: ({ companyid }) => get(openPaths.odometerDetails, { companyid }),
+    request: ({ companyid }) => get(assumedPaths.odometerDetails, { companyid }),
   });
 
   protected readonly table: Table<OdometerDetail> = {
     rows: this.details,
     key: 'imeino',
-    empty: { text: '---', also: [',', unread] },
-    first: 'Search for a company id to see the odometers of its vehicles.',
+    emptyCells: { text: '---', alsoEmpty: [',', unread] },
+    prompt: 'Search for a company id to see the odometers of its vehicles.',
     columns: [
       { field: 'plateno', title: 'Plate No' },
       { field: 'imeino', title: 'IMEI No' },

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
@@ -20,7 +20,7 @@ export interface SimChange {
   template: `<app-sheet-page heading="SIM provider change" [of]="upload" />`,
 })
 export class SimChangeProviderPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly upload = sheetUpload<SimChange>(
@@ -29,9 +29,9 @@ export class SimChangeProviderPage {
       texts: { wrongFile: 'please insert only excel file (.xlsx)' },
     },
     changes =>
-      this.answers.tell(post('/esim/SimProviderChange', changes, { createdby: this.createdby }), {
+      this.serverActions.submit(post('/esim/SimProviderChange', changes, { createdby: this.createdby }), {
         accepted: 'Sim Changed Successfully',
-        harmless: true,
+        safeToRepeat: true,
       }),
   );
 }

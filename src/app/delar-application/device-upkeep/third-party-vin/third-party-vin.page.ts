@@ -1,16 +1,16 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { FieldComponent } from '@app/blocks/form/field.component';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Questions } from '@app/blocks/questions';
-import { partOf } from '@app/services/latest';
+import { mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { Server, parseRecordWithList } from '@app/services/server/server';
 
 /** A vehicle whose data goes to an outside server. */
 interface ForwardedVehicle {
@@ -36,7 +36,7 @@ export interface Forwarding {
   template: `
     <app-list-page heading="VIN forwarding" [of]="vehicles">
       <app-search search [of]="forwarding" />
-      @if (forwarding.known()) {
+      @if (forwarding.loaded()) {
         <form class="tool" search (submit)="$event.preventDefault(); add()">
           <app-field class="address" label="URL" [required]="true">
             <input #address placeholder="URL" [value]="url()" (input)="url.set(address.value)" />
@@ -68,26 +68,26 @@ export interface Forwarding {
   `,
 })
 export class ThirdPartyVinPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
 
   protected readonly imeino = signal('');
-  private readonly search = lookUp<Forwarding, 'thirdpartyservers'>({
+  private readonly search = searchResource<Forwarding, 'thirdpartyservers'>({
     fields: {
       thirdpartyservers: {
         label: 'Outside server',
-        choices: () => this.server.words(get('/global/getThirdparty')),
+        choices: () => this.server.choices(get('/global/getThirdparty')),
         required: true,
       },
     },
     request: ({ thirdpartyservers }) => get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
-    read: answer => {
-      const forwarding = withList<Forwarding>(answer || [], 'thirdpartyvins');
+    parseRows: answer => {
+      const forwarding = parseRecordWithList<Forwarding>(answer || [], 'thirdpartyvins');
       return forwarding && [forwarding];
     },
     // Nothing is added to one server with the URL of another.
-    former: 'go',
+    previousRows: 'go',
   });
   protected readonly forwarding: typeof this.search = {
     ...this.search,
@@ -101,11 +101,11 @@ export class ThirdPartyVinPage {
   protected readonly url = linkedSignal(this.usedUrl);
 
   protected readonly vehicles: Table<ForwardedVehicle> = {
-    rows: partOf(this.forwarding, ([server]) => server?.thirdpartyvins ?? []),
+    rows: mapResource(this.forwarding, ([server]) => server?.thirdpartyvins ?? []),
     key: 'vin',
     ticks: 'many',
     pageSizes: [10, 20, 50, 100],
-    first: 'Choose an outside server and press Search to see the vehicles whose data it receives.',
+    prompt: 'Choose an outside server and press Search to see the vehicles whose data it receives.',
     columns: [
       { field: 'imeino', title: 'Imei Number' },
       { field: 'vin', title: 'Vin' },
@@ -117,7 +117,7 @@ export class ThirdPartyVinPage {
       { field: 'deletestatus', title: 'Delete Status' },
     ],
     actions: [
-      { label: 'Refresh', icon: 'refresh-outline', when: this.forwarding.known, run: () => this.refresh() },
+      { label: 'Refresh', icon: 'refresh-outline', when: this.forwarding.loaded, run: () => this.refresh() },
       {
         label: 'Delete',
         icon: 'trash-outline',
@@ -126,17 +126,17 @@ export class ThirdPartyVinPage {
         onTicked: vehicles => this.delete(vehicles),
       },
     ],
-    exports: [sheet<ForwardedVehicle>('Third Party API')],
+    exports: [excelFile<ForwardedVehicle>('Third Party API')],
   };
 
   protected async add() {
     const { thirdpartyservers } = this.forwarding.entries;
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to save?' }))) return;
     const vehicle = { thirdpartyservers, url: this.url(), imeino: this.imeino() };
-    const isAdded = await this.answers.tell(post('/global/saveThirdpartyVins', vehicle), {
+    const isAdded = await this.serverActions.submit(post('/global/saveThirdpartyVins', vehicle), {
       accepted: { 'third party vin saved successfully': 'Third Party Vin saved successfully' },
-      by: 'toast',
-      refusedBy: 'alert',
+      showAs: 'toast',
+      showRefusalAs: 'alert',
     });
     if (isAdded) this.refresh();
   }
@@ -148,10 +148,10 @@ export class ThirdPartyVinPage {
 
   private async delete(vehicles: readonly ForwardedVehicle[]) {
     const removed = vehicles.map(({ thirdpartyserver, vin }) => ({ thirdpartyservers: thirdpartyserver, vin }));
-    const isRemoved = await this.answers.tell(post('/global/DeleteThirdpartyVins', removed), {
+    const isRemoved = await this.serverActions.submit(post('/global/DeleteThirdpartyVins', removed), {
       accepted: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
       refused: 'Please Contact Support Team',
-      ...takesAway,
+      ...removalDefaults,
     });
     if (isRemoved) this.forwarding.clear();
   }

@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { ServerActions } from '@app/blocks/server-actions';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
@@ -35,10 +35,10 @@ const empty: StockRecord = {
 /** Corrects what the inventory holds of a device, or takes the device out of it. */
 @Component({
   selector: 'app-warranty-expiry',
-  imports: [FirstEmpty, formParts, IonButton, PageComponent],
+  imports: [FocusFirstEmpty, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Warranty and inventory">
-      <form appFirstEmpty onlyAsks [formRoot]="search">
+      <form appFocusFirstEmpty ignoreUnsaved [formRoot]="search">
         <app-field-group heading="Device">
           <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
         </app-field-group>
@@ -72,7 +72,7 @@ const empty: StockRecord = {
   styleUrl: '../entry-page.css',
 })
 export class WarrantyExpiryPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
 
@@ -97,9 +97,9 @@ export class WarrantyExpiryPage {
     const imeino = this.imeino();
     this.found.set(undefined);
     if (!this.isWhole(imeino)) return;
-    const { accepted, value } = await this.answers.send<Partial<StockRecord>>(
+    const { accepted, value } = await this.serverActions.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
-      { accepted: { when: isRecord, say: '' }, loader: false, harmless: true },
+      { accepted: { isSuccess: isRecord, message: '' }, loader: false, safeToRepeat: true },
     );
     if (!accepted) return;
     const keys = Object.keys(empty) as (keyof StockRecord)[];
@@ -118,11 +118,11 @@ export class WarrantyExpiryPage {
     if (!device || this.isOther()) return;
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Save?' }))) return;
     const record = { imeino: device.imeino, ...this.draft() };
-    const isSaved = await this.answers.tell(post('/global/saveWarrantyandSimcardno', record), {
+    const isSaved = await this.serverActions.submit(post('/global/saveWarrantyandSimcardno', record), {
       accepted: 'Sim Detail Updated Successfully',
       refused: 'Please Contact Support Team',
-      unsure: 'Please search for the IMEI again to see whether it was saved.',
-      repeatable: true,
+      howToCheck: 'Please search for the IMEI again to see whether it was saved.',
+      retryWithoutAsking: true,
     });
     if (isSaved) this.clear();
   }
@@ -132,9 +132,9 @@ export class WarrantyExpiryPage {
     if (!this.isWhole(imeino)) return;
     const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', removes: true };
     if (!(await this.questions.ask(question))) return;
-    const isDeleted = await this.answers.tell(remove('/global/deleteImeinoFromInventory', { imeino }), {
+    const isDeleted = await this.serverActions.submit(remove('/global/deleteImeinoFromInventory', { imeino }), {
       accepted: 'IMEI No Deleted Successfully',
-      unsure: 'Please search for the IMEI again to see whether it was deleted.',
+      howToCheck: 'Please search for the IMEI again to see whether it was deleted.',
     });
     if (isDeleted) this.clear();
   }

@@ -2,8 +2,8 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { lookUp } from '@app/blocks/list-page/look-up';
-import { openPaths } from '@app/services/server/open-paths';
+import { searchResource } from '@app/blocks/list-page/search-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxEntry, requestedBoxes } from '../../shared/supply/box-fields';
@@ -35,7 +35,7 @@ export class CaReportPage {
   private readonly dealer = inject(DealerSession).dealer;
   private readonly boxes = requestedBoxes('sensorise');
 
-  protected readonly devices = lookUp<ReportedDevice, BoxEntry | 'iccidno' | 'imeino'>({
+  protected readonly devices = searchResource<ReportedDevice, BoxEntry | 'iccidno' | 'imeino'>({
     fields: {
       ...this.boxes,
       carequestid: { ...this.boxes.carequestid, required: true },
@@ -43,14 +43,14 @@ export class CaReportPage {
       imeino: { label: 'IMEI', kind: 'number' },
     },
     request: entries =>
-      get(openPaths.activationReport, { companyid: this.dealer.companyId, dealer: this.dealer.userId, ...entries }),
-    former: 'go',
+      get(assumedPaths.activationReport, { companyid: this.dealer.companyId, dealer: this.dealer.userId, ...entries }),
+    previousRows: 'go',
   });
 
   protected readonly table: Table<ReportedDevice> = {
     rows: this.devices,
-    first: 'Choose a CA request and press Search to see its devices.',
-    empty: { text: '----No Data----', also: [','] },
+    prompt: 'Choose a CA request and press Search to see its devices.',
+    emptyCells: { text: '----No Data----', alsoEmpty: [','] },
     columns: [
       { field: 'imei', title: 'IMEI No' },
       { field: 'iccidno', title: 'ICCID No' },

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { get } from '@app/services/server/request';
@@ -35,7 +35,7 @@ export class CARequestPage {
   private readonly companyid = inject(DealerSession).dealer.companyId;
   private readonly write = cardFiles<{ iccidno: string }>([['iccidno', 'ICCID']]);
 
-  protected readonly requests = lookUp<ProviderRequest, 'carequestno' | 'srno' | 'srdate' | 'srstatus'>({
+  protected readonly requests = searchResource<ProviderRequest, 'carequestno' | 'srno' | 'srdate' | 'srstatus'>({
     fields: {
       carequestno: { label: 'CA request', kind: 'id' },
       srno: { label: 'SR number', kind: 'id' },
@@ -43,14 +43,14 @@ export class CARequestPage {
       srstatus: 'SR status',
     },
     request: entries => get(path, { companyid: this.companyid, ...entries }),
-    all: () => get(path, { companyid: this.companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
-    none: 'SR status not available',
-    former: 'stay',
+    fullList: () => get(path, { companyid: this.companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
+    nothingFoundMessage: 'SR status not available',
+    previousRows: 'stay',
   });
 
   protected readonly table: Table<ProviderRequest> = {
     rows: this.requests,
-    empty: () => ({ text: this.requests.found() ? '----' : '-----' }),
+    emptyCells: () => ({ text: this.requests.isSearchResult() ? '----' : '-----' }),
     columns: [
       { field: 'carequestid', title: 'CA Request Number' },
       { field: 'distributor', title: 'Distributor' },

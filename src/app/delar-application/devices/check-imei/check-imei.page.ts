@@ -1,17 +1,17 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
 import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers, takesAway, whenUnsure } from '@app/blocks/answers';
-import { CardComponent, Fact } from '@app/blocks/card/card.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions, removalDefaults, reloadWhenStale } from '@app/blocks/server-actions';
+import { CardComponent, CardDetail } from '@app/blocks/card/card.component';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { asLeft } from '@app/blocks/page/as-left';
+import { restorePageState } from '@app/blocks/page/restore-page-state';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Question, Questions } from '@app/blocks/questions';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
@@ -23,7 +23,7 @@ import { Found, foundIn, searches, searchFor, SearchMode } from './searches';
 /** What a search has brought, as a card. */
 interface FoundCard {
   heading: string;
-  facts: Fact[];
+  facts: CardDetail[];
   more?: { label: string; route: string; about: Params };
   deleteAction?: { label: string; run: () => void };
 }
@@ -32,7 +32,7 @@ interface FoundCard {
 @Component({
   selector: 'app-check-imei',
   imports: [
-    AnswerComponent,
+    ResourceStatusComponent,
     CardComponent,
     IonButton,
     ModeSwitchComponent,
@@ -42,15 +42,15 @@ interface FoundCard {
     SearchComponent,
   ],
   template: `
-    <app-page heading="Check IMEI" [place]="place()">
+    <app-page heading="Check IMEI" [scrollState]="place()">
       <div class="search">
         <app-mode-switch label="Search for" [modes]="modes" [mode]="mode()" (modeChange)="choose($event)" />
         <app-search [of]="found" />
       </div>
-      <app-answer [of]="found">
+      <app-resource-status [of]="found">
         <div class="cards">
           @for (each of cards(); track each.heading) {
-            <app-card [heading]="each.heading" [facts]="each.facts">
+            <app-card [heading]="each.heading" [details]="each.facts">
               @if (each.more; as more) {
                 <a [routerLink]="more.route" [queryParams]="more.about">{{ more.label }}</a>
               }
@@ -60,9 +60,9 @@ interface FoundCard {
             </app-card>
           }
         </div>
-      </app-answer>
+      </app-resource-status>
       <h2>Companies</h2>
-      <app-answer [of]="companies" none="You have no companies yet">
+      <app-resource-status [of]="companies" emptyMessage="You have no companies yet">
         <ul class="panel">
           @for (company of companies.value().slice(0, count()); track $index) {
             @let devices = devicesOf(company);
@@ -72,13 +72,13 @@ interface FoundCard {
           }
         </ul>
         <app-scroll-end [(count)]="count" [of]="companies.value().length" />
-      </app-answer>
+      </app-resource-status>
     </app-page>
   `,
   styleUrl: './check-imei.page.css',
 })
 export class CheckImeiPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly deleteDevice = deletingDevices();
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
@@ -86,40 +86,40 @@ export class CheckImeiPage {
   private readonly stored = inject(Session);
 
   protected readonly modes = Object.keys(searches) as SearchMode[];
-  private readonly left = asLeft({ mode: 'Imei Number' as SearchMode, entry: '', count: 30, top: 0 });
+  private readonly left = restorePageState({ mode: 'Imei Number' as SearchMode, entry: '', count: 30, top: 0 });
   protected readonly mode = signal(this.left.mode);
-  protected readonly found = lookUp<Found, 'entry'>({
+  protected readonly found = searchResource<Found, 'entry'>({
     fields: { entry: { label: () => searches[this.mode()].holder, kind: 'id', required: true } },
-    missing: ({ entry }) => !searchFor(entry, this.mode()) && 'please check the number',
+    validate: ({ entry }) => !searchFor(entry, this.mode()) && 'please check the number',
     request: ({ entry }) => this.searchFor(entry).request(entry),
-    none: ({ entry }) => this.searchFor(entry).none,
-    read: (answer, { entry = '' }) => foundIn(answer, entry),
-    accepts: answer => !!foundIn(answer, ''),
-    former: 'go',
-    by: 'toast',
-    forgets: 'all',
+    nothingFoundMessage: ({ entry }) => this.searchFor(entry).none,
+    parseRows: (answer, { entry = '' }) => foundIn(answer, entry),
+    isAccepted: answer => !!foundIn(answer, ''),
+    previousRows: 'go',
+    showAs: 'toast',
+    clearFieldsAfter: 'all',
   });
   protected readonly cards = computed(() => {
-    const { entry = '' } = this.found.sent() ?? {};
+    const { entry = '' } = this.found.sentEntries() ?? {};
     const isDevice = searchFor(entry, this.mode()) === 'Imei Number';
     return this.found.value().map(each => (isDevice ? this.deviceCard(each, entry) : this.companyCard(each)));
   });
 
-  protected readonly companies = latest(() => this.lists.companyIds(), []);
+  protected readonly companies = serverResource(() => this.lists.companyIds(), []);
   protected readonly count = signal(this.left.count);
-  protected readonly place = computed(() => (this.companies.known() && !this.found.loading() ? this.left : undefined));
+  protected readonly place = computed(() => (this.companies.loaded() && !this.found.loading() ? this.left : undefined));
 
   constructor() {
     if (this.left.entry) {
-      this.found.enter('entry', this.left.entry);
+      this.found.setEntry('entry', this.left.entry);
       this.found.search();
     }
     effect(() => void Object.assign(this.left, { mode: this.mode(), count: this.count() }));
     effect(() => {
-      if (!this.found.loading()) this.left.entry = this.found.sent()?.entry ?? '';
+      if (!this.found.loading()) this.left.entry = this.found.sentEntries()?.entry ?? '';
     });
-    whenUnsure(this.companies);
-    whenUnsure(this.found);
+    reloadWhenStale(this.companies);
+    reloadWhenStale(this.found);
   }
 
   protected choose(mode: SearchMode) {
@@ -189,12 +189,12 @@ export class CheckImeiPage {
       }))
     )
       return;
-    const isDeleted = await this.answers.tell(remove('/global/delete/company', { companyId }), {
+    const isDeleted = await this.serverActions.submit(remove('/global/delete/company', { companyId }), {
       accepted: { deleted: 'Deleted Successfully' },
       refused: 'Contact support team',
-      ...takesAway,
-      mayBeGone: true,
-      by: 'toast',
+      ...removalDefaults,
+      reloadIfRefused: true,
+      showAs: 'toast',
     });
     if (!isDeleted) return;
     // "Company vehicles" would go on showing the company.

@@ -1,4 +1,4 @@
-import { isKnown } from '@app/services/known';
+import { hasValue } from '@app/services/missing-values';
 import { get, Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
@@ -58,6 +58,6 @@ export function foundIn(answer: unknown, entry: string): Found[] | undefined {
   if (isRecordList<Found>(answer)) return answer;
   if (!isRecordList<FoundCompany>([answer])) return undefined;
   const { message: _, ...customer } = answer as FoundCompany & { message?: string };
-  const isNobody = customer.contact === '-' || !Object.values(customer).some(isKnown);
+  const isNobody = customer.contact === '-' || !Object.values(customer).some(hasValue);
   return isNobody ? [] : [{ ...customer, contact: customer.contact || entry }];
 }

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { get } from '@app/services/server/request';
@@ -28,16 +28,16 @@ export interface HeldDevice {
 export class DealerImeicheckDetailsPage {
   private readonly lists = inject(DealerLists);
 
-  protected readonly devices = lookUp<HeldDevice, 'dealername'>({
+  protected readonly devices = searchResource<HeldDevice, 'dealername'>({
     fields: { dealername: { label: 'Dealer', choices: () => this.lists.esimDealers(), required: true } },
     request: ({ dealername }) => get('/global/getimeinolist', { dealername }),
-    none: 'No record found',
-    follows: true,
+    nothingFoundMessage: 'No record found',
+    searchOnChange: true,
   });
 
   protected readonly table: Table<HeldDevice> = {
     rows: this.devices,
-    first: 'Choose a dealer to see their devices.',
+    prompt: 'Choose a dealer to see their devices.',
     columns: [
       { field: 'imeiNo', title: 'IMEI No' },
       { field: 'simcardNo', title: 'SIM No' },

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { Popups } from '@app/blocks/popup/popups';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -39,15 +39,15 @@ export class DeviceActivationHistoryPage {
   private readonly popups = inject(Popups);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
-  protected readonly records = lookUp<ActivationRecord, 'imeino'>({
+  protected readonly records = searchResource<ActivationRecord, 'imeino'>({
     fields: { imeino: { label: 'IMEI', kind: 'number', required: true } },
-    request: ({ imeino }) => get(openPaths.activationHistory, { imeino, dealer: this.dealer }),
+    request: ({ imeino }) => get(assumedPaths.activationHistory, { imeino, dealer: this.dealer }),
   });
 
   protected readonly table: Table<ActivationRecord> = {
     rows: this.records,
-    first: 'Search for an IMEI to see when its card was activated and renewed.',
-    none: 'No activation is recorded for this device',
+    prompt: 'Search for an IMEI to see when its card was activated and renewed.',
+    emptyMessage: 'No activation is recorded for this device',
     columns: [
       { field: 'imei', title: 'IMEI No' },
       { field: 'iccidno1', title: 'ICCID No' },
@@ -61,10 +61,10 @@ export class DeviceActivationHistoryPage {
     actions: [
       {
         label: 'Comments',
-        missing: 'Please select a row to see its comments',
+        noRowMessage: 'Please select a row to see its comments',
         onRow: ({ imei, comment }) => void this.popups.open(CommentComponent, { value: { imei, comment } }),
       },
     ],
-    exports: [sheet('Device Activation Hitory')],
+    exports: [excelFile('Device Activation Hitory')],
   };
 }

@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
@@ -24,7 +24,7 @@ const refused = 'please give an valid details to activate';
   styleUrl: './device-activation.page.css',
 })
 export class DeviceActivationPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
   private readonly router = inject(Router);
@@ -99,9 +99,9 @@ export class DeviceActivationPage {
       vehicleNo: vehNo,
       [proof]: proofNumber,
     };
-    const isActivated = await this.answers.tell(
+    const isActivated = await this.serverActions.submit(
       put('/site/insert/s3', documentBody({ file: this.documents() }, record)),
-      { accepted: { Success: 'device activated' }, refused, by: 'toast', loader: false },
+      { accepted: { Success: 'device activated' }, refused, showAs: 'toast', loader: false },
     );
     if (isActivated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
@@ -33,17 +33,17 @@ export class DeviceDataLastReceivedPage {
   private readonly lists = inject(DealerLists);
   private readonly router = inject(Router);
 
-  protected readonly devices = lookUp<LastData, 'companyid'>({
+  protected readonly devices = searchResource<LastData, 'companyid'>({
     fields: { companyid: { label: 'Company', choices: () => this.lists.companyIds(), required: true } },
-    request: ({ companyid }) => get(openPaths.lastReceived, { companyid }),
-    follows: true,
-    linked: true,
+    request: ({ companyid }) => get(assumedPaths.lastReceived, { companyid }),
+    searchOnChange: true,
+    keepInUrl: true,
   });
 
   protected readonly table: Table<LastData> = {
     rows: this.devices,
-    first: 'Choose a company to see when its devices last sent data.',
-    none: 'This company has no devices',
+    prompt: 'Choose a company to see when its devices last sent data.',
+    emptyMessage: 'This company has no devices',
     columns: [
       { field: 'imeino', title: 'IMEI No' },
       { field: 'plateno', title: 'Plate No' },
@@ -57,6 +57,6 @@ export class DeviceDataLastReceivedPage {
           void this.router.navigate(['/tabs-login/imei-full-details'], { queryParams: { imeiNo } }),
       },
     ],
-    exports: [sheet('Device Data Last Received')],
+    exports: [excelFile('Device Data Last Received')],
   };
 }

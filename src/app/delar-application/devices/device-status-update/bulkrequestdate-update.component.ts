@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activation, CardStage } from '../../shared/cards/card-stages';
@@ -25,7 +25,7 @@ export class BulkrequestdateUpdateComponent {
   readonly selected = input.required<CardStage>();
 
   protected readonly date = recordForm({
-    fresh: () => ({ requestid: '', requestdate: dayText() }),
+    defaults: () => ({ requestid: '', requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {
       const dated = { requestdate, createdby: this.user.companyId };
@@ -38,6 +38,6 @@ export class BulkrequestdateUpdateComponent {
           });
     },
     accepted: requestDateSaved,
-    harmless: true,
+    safeToRepeat: true,
   });
 }

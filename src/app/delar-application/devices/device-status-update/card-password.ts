@@ -1,13 +1,13 @@
 import { inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
 /** The server knows the password that corrections of cards take. A wrong one is told to the user. */
 export function cardPassword() {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   return (password: string) =>
-    answers.tell(get('/esim/cardenddateupdatepassword', { password }), {
+    serverActions.submit(get('/esim/cardenddateupdatepassword', { password }), {
       accepted: { 'Password Success.': '' },
-      harmless: true,
+      safeToRepeat: true,
     });
 }

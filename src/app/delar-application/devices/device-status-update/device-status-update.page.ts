@@ -1,14 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
-import { tableOf } from '@app/blocks/list-page/table';
+import { genericTable } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { cardSheets } from '../../shared/cards/card-sheets';
 import { activation, CardStage, cardStages, StagedDevice } from '../../shared/cards/card-stages';
@@ -42,7 +42,7 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
   `,
 })
 export class DeviceStatusUpdatePage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
@@ -53,15 +53,15 @@ export class DeviceStatusUpdatePage {
   protected readonly stage = signal<CardStage | undefined>(activation);
   protected readonly current = signal<object | undefined>(undefined);
 
-  protected readonly devices = lookUp<StagedDevice, 'imeino'>({
+  protected readonly devices = searchResource<StagedDevice, 'imeino'>({
     fields: { imeino: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imeino }) =>
       this.stage() === activation
         ? get('/esim/getDealerCARequest', { imeino })
         : get('/esim/getDealerRenewalRequest', { imeino, renewalno: this.stage() }),
-    former: 'go',
+    previousRows: 'go',
   });
-  private readonly replacements = listed<Replacement>(() =>
+  private readonly replacements = listResource<Replacement>(() =>
     this.stage() ? undefined : get('/esim/getReplacementDevice'),
   );
 
@@ -74,16 +74,16 @@ export class DeviceStatusUpdatePage {
   });
 
   protected readonly table = computed(() => (this.stage() ? this.cards : this.replaced));
-  private readonly replaced = tableOf<Replacement>({ rows: this.replacements, columns: replacementColumns });
-  private readonly cards = tableOf<StagedDevice>({
+  private readonly replaced = genericTable<Replacement>({ rows: this.replacements, columns: replacementColumns });
+  private readonly cards = genericTable<StagedDevice>({
     rows: this.devices,
     key: 'imei',
-    first: 'Search for an IMEI to see its card at this stage.',
+    prompt: 'Search for an IMEI to see its card at this stage.',
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
       { field: 'iccidno1', title: 'ICCID No 1' },
       { field: 'iccidno2', title: 'ICCID No 2' },
-      { field: 'imei', title: 'IMEI No', names: true },
+      { field: 'imei', title: 'IMEI No', rowHeader: true },
       { field: 'sim1', title: 'SIM 1' },
       { field: 'sim2', title: 'SIM 2' },
       { field: 'slotno', title: 'Slot No' },
@@ -96,8 +96,8 @@ export class DeviceStatusUpdatePage {
     actions: [
       {
         ...this.onDevice('Update status', device => this.updateStatus(device)),
-        main: true,
-        decides: true,
+        primary: true,
+        ifUnchanged: true,
       },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.stage() })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
@@ -133,7 +133,7 @@ export class DeviceStatusUpdatePage {
     this.current.set(undefined);
     if (this.stage() && this.devices.entries.imeino) this.devices.search();
     // A change of these rows would be saved at the new stage.
-    else this.devices.leave();
+    else this.devices.showFullList();
   }
 
   /** Acts on the chosen device, or on the first one; what it hands back tells of a change. */
@@ -143,7 +143,7 @@ export class DeviceStatusUpdatePage {
       this.current.set(undefined);
       if (change) this.devices.reload();
     };
-    return { label, edits: true, when: () => !!this.devices.value().length, orFirst: true, onRow };
+    return { label, edits: true, when: () => !!this.devices.value().length, orFirstRow: true, onRow };
   }
 
   private async updateStatus(statusupdate: StagedDevice) {
@@ -155,12 +155,13 @@ export class DeviceStatusUpdatePage {
 
   /** The device is no longer there to be searched for. */
   private async remove(value: StagedDevice, selected: CardStage) {
-    if (await this.popups.open(RemoveImeiComponent, { value, selected })) this.devices.leave();
+    if (await this.popups.open(RemoveImeiComponent, { value, selected })) this.devices.showFullList();
     return undefined;
   }
 
   private async updateTechnoJacks() {
     const request = get('/esim/technocarddetailsupdate', { imei: this.devices.entries.imeino });
-    if (await this.answers.tell(request, { accepted: 'Updated Successfully', repeatable: true })) this.devices.clear();
+    if (await this.serverActions.submit(request, { accepted: 'Updated Successfully', retryWithoutAsking: true }))
+      this.devices.clear();
   }
 }

@@ -1,10 +1,10 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { ownWords } from '@app/blocks/answers';
+import { anySuccess } from '@app/blocks/server-actions';
 import { notBefore } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
@@ -16,7 +16,7 @@ import { cardPassword } from './card-password';
   imports: [recordParts],
   template: `
     @let entries = correction.entries;
-    <app-record-form popup size="small" heading="Card end date" [about]="value().imei" [record]="correction">
+    <app-record-form popup size="small" heading="Card end date" [subject]="value().imei" [record]="correction">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
       <app-input label="Password" type="password" autocomplete="off" [formField]="entries.password" />
@@ -31,19 +31,19 @@ export class PasswordComponent {
   readonly selected = input.required<CardStage>();
 
   protected readonly correction = recordForm({
-    opened: this.value,
-    fresh: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
+    record: this.value,
+    defaults: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
     rules: ({ cardactivationdate, cardenddate }) => {
       readonly(cardactivationdate);
       notBefore(cardactivationdate, cardenddate);
     },
-    before: ({ password }) => this.isPassword(password),
+    beforeSaving: ({ password }) => this.isPassword(password),
     request: ({ cardenddate }) => {
       const stage = this.selected();
       const renewalno = stage === activation ? '' : String(stage);
       const { imei } = this.value();
-      return post(openPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.user.userId });
+      return post(assumedPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.user.userId });
     },
-    accepted: ownWords('Card End Date Saved Successfully'),
+    accepted: anySuccess('Card End Date Saved Successfully'),
   });
 }

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { takesAway } from '@app/blocks/answers';
+import { removalDefaults } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -16,9 +16,9 @@ import { cardPassword } from './card-password';
       popup
       removes
       size="small"
-      verb="Remove"
+      submitLabel="Remove"
       heading="Remove IMEI"
-      [about]="value().imei"
+      [subject]="value().imei"
       [record]="removal"
     >
       <app-input label="Password" type="password" autocomplete="off" [formField]="removal.entries.password" />
@@ -33,8 +33,8 @@ export class RemoveImeiComponent {
   readonly selected = input.required<CardStage>();
 
   protected readonly removal = recordForm({
-    fresh: () => ({ password: '' }),
-    before: ({ password }) => this.isPassword(password),
+    defaults: () => ({ password: '' }),
+    beforeSaving: ({ password }) => this.isPassword(password),
     request: ({ password: removedby }) => {
       const { imei, carequestid, renewalrequestid } = this.value();
       return this.selected() === activation
@@ -46,6 +46,6 @@ export class RemoveImeiComponent {
       'Renewal Request IMEI Deleted Successfully': 'Renewal Request IMEI Removed Successfully',
     },
     afterRefusal: () => this.popup.close(),
-    ...takesAway,
+    ...removalDefaults,
   });
 }

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
@@ -17,7 +17,7 @@ export const requestDateSaved = {
   selector: 'app-requestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Request date" [about]="value().imei" [record]="date">
+    <app-record-form popup heading="Request date" [subject]="value().imei" [record]="date">
       <app-input label="Request date" type="date" [formField]="date.entries.requestdate" />
     </app-record-form>
   `,
@@ -29,7 +29,7 @@ export class RequestdateUpdateComponent {
   readonly selected = input.required<CardStage>();
 
   protected readonly date = recordForm({
-    fresh: () => ({ requestdate: dayText() }),
+    defaults: () => ({ requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestdate }) => {
       const { imei } = this.value();
@@ -39,6 +39,6 @@ export class RequestdateUpdateComponent {
         : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
     },
     accepted: requestDateSaved,
-    harmless: true,
+    safeToRepeat: true,
   });
 }

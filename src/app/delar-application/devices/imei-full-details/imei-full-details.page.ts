@@ -1,14 +1,14 @@
 import { Component, computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 import { from, map } from 'rxjs';
-import { Outcome } from '@app/blocks/answers';
+import { Outcome } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { tableOf } from '@app/blocks/list-page/table';
-import { knownText } from '@app/services/known';
-import { latest, listed } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { genericTable } from '@app/blocks/list-page/table';
+import { textOrEmpty } from '@app/services/missing-values';
+import { serverResource, listResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -32,9 +32,9 @@ const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as co
 type Tab = (typeof tabs)[number];
 
 /** The list itself says that it loads, or did not come. */
-const quietly = { loader: false, silence: '' };
+const quietly = { loader: false, noResponse: '' };
 
-const first = 'Search for an IMEI to see everything that is known about it.';
+const prompt = 'Search for an IMEI to see everything that is known about it.';
 
 /** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
 @Component({
@@ -48,7 +48,7 @@ const first = 'Search for an IMEI to see everything that is known about it.';
           <dl>
             @for (fact of facts(); track $index) {
               <div>
-                <dt>{{ fact.name }}</dt>
+                <dt>{{ fact.label }}</dt>
                 <dd>{{ fact.text }}</dd>
               </div>
             }
@@ -91,29 +91,29 @@ export class ImeiFullDetailsPage {
   private readonly dealer = inject(DealerSession).dealer.userId;
 
   protected readonly tabs = tabs;
-  protected readonly found = lookUp<ImeiDetails, 'imeiNo'>({
+  protected readonly found = searchResource<ImeiDetails, 'imeiNo'>({
     fields: { imeiNo: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imeiNo }) => get('/global/getAllImeiNoDetails', { imeiNo, dealer: this.dealer }),
-    read: (details, { imeiNo }) =>
+    parseRows: (details, { imeiNo }) =>
       isRecordList([details]) ? [Object.assign(details as ImeiDetails, { imeiNo })] : undefined,
-    accepts: details => isRecordList([details]) && (details as { message?: string }).message !== 'No Record Found.',
-    former: 'go',
-    linked: true,
+    isAccepted: details => isRecordList([details]) && (details as { message?: string }).message !== 'No Record Found.',
+    previousRows: 'go',
+    keepInUrl: true,
   });
   protected readonly details = computed((): ImeiDetails | undefined => this.found.value()[0]);
   protected readonly tab = linkedSignal<unknown, Tab>({ source: this.details, computation: () => tabs[0] });
   protected readonly facts = computed(() =>
-    factsOf(this.details()!, this.details()!.imeiNo).filter(({ text }) => knownText(text)),
+    factsOf(this.details()!, this.details()!.imeiNo).filter(({ text }) => textOrEmpty(text)),
   );
 
   /** Each table loads when its tab opens, and only for the device in sight. */
   private readonly deviceAt = (tab: Tab) => (this.tab() === tab ? this.details() : undefined);
   private readonly tables = {
-    'Device Status History': tableOf<CardRequest>({
-      first,
-      rows: listed<CardRequest>(() => {
+    'Device Status History': genericTable<CardRequest>({
+      prompt,
+      rows: listResource<CardRequest>(() => {
         const device = this.deviceAt('Device Status History');
-        return device && get(openPaths.statusHistory, { imeino: device.imeiNo });
+        return device && get(assumedPaths.statusHistory, { imeino: device.imeiNo });
       }),
       columns: [
         { field: 'requestid', title: 'Request No' },
@@ -127,25 +127,25 @@ export class ImeiFullDetailsPage {
         { field: 'latestcomment', title: 'Comment' },
       ],
     }),
-    'SMS Whitelisting': tableOf<SmsWhitelist>({
-      first,
+    'SMS Whitelisting': genericTable<SmsWhitelist>({
+      prompt,
       rows: this.listed('SMS Whitelisting', this.whitelisting.sms),
       columns: smsWhitelistColumns,
     }),
-    'Order Events': tableOf<SimOrder>({
-      first,
+    'Order Events': genericTable<SimOrder>({
+      prompt,
       rows: this.listed('Order Events', this.whitelisting.orders),
       columns: simOrderColumns,
     }),
   };
-  private readonly search = tableOf<ImeiDetails>({ first, rows: this.found, columns: [] });
+  private readonly search = genericTable<ImeiDetails>({ prompt, rows: this.found, columns: [] });
   protected readonly table = computed(() => (this.details() ? this.tables[this.tab()] : this.search));
 
   private listed<T>(
     tab: Tab,
     ask: (simno: string, shown: typeof quietly & { isWanted: () => boolean }) => Promise<Outcome<T[]>>,
   ) {
-    return latest(() => {
+    return serverResource(() => {
       const device = this.deviceAt(tab);
       if (!device) return undefined;
       const isWanted = () => !this.left.destroyed && this.deviceAt(tab) === device;

@@ -3,7 +3,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardSellers } from '../card-sellers';
@@ -14,7 +14,7 @@ import { cardSellers } from '../card-sellers';
   imports: [recordParts, SheetRowsComponent],
   template: `
     @let entries = mapping.entries;
-    <app-record-form popup heading="Map SIMs to an account" verb="Submit" [record]="mapping">
+    <app-record-form popup heading="Map SIMs to an account" submitLabel="Submit" [record]="mapping">
       <app-choice-field label="SIM provider" [choices]="providers" [formField]="entries.provider" />
       <app-input label="Account number" [formField]="entries.accountno" />
       <app-sheet-rows [of]="sheet" />
@@ -24,10 +24,10 @@ import { cardSellers } from '../card-sellers';
 export class AccountMappingComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly providers = latest(cardSellers(), []);
+  protected readonly providers = serverResource(cardSellers(), []);
   protected readonly sheet = sheetUpload<{ simno: string }>({ columns: { simno: 'required' } });
   protected readonly mapping = recordForm({
-    fresh: () => ({ provider: '', accountno: '' }),
+    defaults: () => ({ provider: '', accountno: '' }),
     sheet: this.sheet,
     request: ({ provider, accountno }) =>
       post(

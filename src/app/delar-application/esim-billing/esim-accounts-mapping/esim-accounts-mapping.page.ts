@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { AccountMappingComponent } from './account-mapping.component';
 
@@ -25,21 +25,21 @@ export interface MappedSim {
 export class EsimAccountsMappingPage {
   private readonly popups = inject(Popups);
 
-  private readonly sims = listed<MappedSim>(() => get('/esim/getAllEsimAccountMapping'));
+  private readonly sims = listResource<MappedSim>(() => get('/esim/getAllEsimAccountMapping'));
 
   protected readonly table: Table<MappedSim> = {
     rows: this.sims,
-    none: 'No SIM has an account yet',
-    empty: { text: '--', also: [0, ','] },
+    emptyMessage: 'No SIM has an account yet',
+    emptyCells: { text: '--', alsoEmpty: [0, ','] },
     columns: [
       { field: 'provider', title: 'Sim Provider' },
       { field: 'accountno', title: 'Account No' },
       { field: 'iccidno', title: 'ICCID No' },
-      { field: 'simno', title: 'SIM No', names: true },
+      { field: 'simno', title: 'SIM No', rowHeader: true },
       { field: 'imeino', title: 'IMEI No' },
       { field: 'createdby', title: 'Created by' },
     ],
-    actions: [{ label: 'Map SIMs', icon: 'add-outline', main: true, run: () => void this.add() }],
+    actions: [{ label: 'Map SIMs', icon: 'add-outline', primary: true, run: () => void this.add() }],
   };
 
   private async add() {

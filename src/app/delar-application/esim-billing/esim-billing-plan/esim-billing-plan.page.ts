@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, listed } from '@app/services/latest';
+import { serverResource, listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardSellers } from '../card-sellers';
@@ -24,7 +24,7 @@ export interface BillingPlan {
   template: `
     @let entries = plan.entries;
     <app-list-page heading="SIM billing plans" [of]="table">
-      <app-record-form noun="billing plan" [about]="plan.edited()?.planname" [record]="plan">
+      <app-record-form noun="billing plan" [subject]="plan.editedRecord()?.planname" [record]="plan">
         <app-choice-field label="SIM provider" [choices]="providers" [formField]="entries.provider" />
         <app-input label="Plan name" [formField]="entries.planname" />
         <app-input label="Plan amount" inputmode="decimal" [formField]="entries.planamount" />
@@ -33,20 +33,20 @@ export interface BillingPlan {
   `,
 })
 export class EsimBillingPlanPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly providers = latest(cardSellers(), []);
-  private readonly plans = listed<BillingPlan>(() => get('/esim/getEsimBillingPlan'));
+  protected readonly providers = serverResource(cardSellers(), []);
+  private readonly plans = listResource<BillingPlan>(() => get('/esim/getEsimBillingPlan'));
 
   protected readonly table: Table<BillingPlan> = {
     rows: this.plans,
     key: 'planid',
-    none: 'No billing plans',
-    empty: { text: '---', also: [0, ','] },
+    emptyMessage: 'No billing plans',
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'provider', title: 'Sim Provider' },
-      { field: 'planname', title: 'Plan Name', names: true },
+      { field: 'planname', title: 'Plan Name', rowHeader: true },
       { field: 'planamount', title: 'Plan Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
       { button: 'Edit', edits: true, press: plan => this.plan.edit(plan) },
@@ -60,9 +60,9 @@ export class EsimBillingPlanPage {
   };
 
   protected readonly plan = recordForm({
-    fresh: () => ({ provider: '', planname: '', planamount: '' }),
-    keepsGaps: true,
-    numbers: ['planamount'],
+    defaults: () => ({ provider: '', planname: '', planamount: '' }),
+    allowStoredGaps: true,
+    numberFields: ['planamount'],
     request: ({ planname, provider, planamount }, edited?: BillingPlan) => {
       const planid = String(edited?.planid ?? '');
       return post('/esim/saveEsimBillingPlan', { planid, planname, provider, planamount, createdby: this.createdby });
@@ -72,9 +72,9 @@ export class EsimBillingPlanPage {
 
   private async remove({ planid, provider, planname, planamount }: BillingPlan) {
     const request = post('/esim/DeleteEsimBillingPlan', [{ provider, planname, planamount }], { planid });
-    const expected = { accepted: 'Esim Billing Plan Deleted Successfully', ...takesAway };
-    const isGone = await this.answers.tell(request, expected);
-    if (isGone && this.plan.edited()?.planid === planid) this.plan.clear();
+    const expected = { accepted: 'Esim Billing Plan Deleted Successfully', ...removalDefaults };
+    const isGone = await this.serverActions.submit(request, expected);
+    if (isGone && this.plan.editedRecord()?.planid === planid) this.plan.clear();
     this.plans.reload();
   }
 }

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -31,20 +31,20 @@ export class EsimBsnlCertificatePage {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    none: 'No devices',
-    empty: { text: '--' },
+    emptyMessage: 'No devices',
+    emptyCells: { text: '--' },
     columns: requestedColumns,
     actions: [
       {
         label: 'Certify selected',
-        main: true,
-        decides: true,
-        missing: severalDealers,
+        primary: true,
+        ifUnchanged: true,
+        noRowMessage: severalDealers,
         onTicked: devices => this.certifyAll(devices),
       },
-      { label: 'Certify device', decides: true, onRow: device => this.certify(device) },
+      { label: 'Certify device', ifUnchanged: true, onRow: device => this.certify(device) },
     ],
-    exports: [sheet<RequestedDevice>('Device CA Status Update Details', undefined, '')],
+    exports: [excelFile<RequestedDevice>('Device CA Status Update Details', undefined, '')],
   };
 
   private async certify(value: RequestedDevice) {

@@ -15,8 +15,8 @@ export class AddEsimCaStatusUpdateComponent {
 
   protected readonly status = recordForm({
     ...statusEntries(7),
-    opened: this.value,
-    taken: takenStatus,
+    record: this.value,
+    fromRecord: takenStatus,
     request: entries => {
       const { iccidno1: iccidno, createdby } = this.value();
       return post('/esim/saveEsimCAStatus', { iccidno, ...sentStatus(entries), createdby });

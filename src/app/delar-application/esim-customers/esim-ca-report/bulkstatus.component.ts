@@ -22,6 +22,6 @@ export class BulkstatusComponent {
         this.value().map(card => ({ ...card, ...sentStatus(entries) })),
       ),
     accepted: { 'Esim CA Status Saved Successfully': '' },
-    repeatable: true,
+    retryWithoutAsking: true,
   });
 }

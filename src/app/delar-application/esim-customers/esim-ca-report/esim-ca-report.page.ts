@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -41,11 +41,11 @@ export class EsimCaReportPage {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    first: 'Choose a CA request to see its devices.',
-    empty: { text: '--' },
+    prompt: 'Choose a CA request to see its devices.',
+    emptyCells: { text: '--' },
     columns: requestedColumns,
     actions: [
-      { label: 'Update status', main: true, decides: true, onRow: device => this.updateStatus(device) },
+      { label: 'Update status', primary: true, ifUnchanged: true, onRow: device => this.updateStatus(device) },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activation })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
@@ -61,8 +61,8 @@ export class EsimCaReportPage {
         }),
       ),
     ],
-    sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [sheet<RequestedDevice>('Device CA Status Report', undefined, '')],
+    actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
+    exports: [excelFile<RequestedDevice>('Device CA Status Report', undefined, '')],
   };
 
   /** What a popup hands back tells of a change. */
@@ -85,7 +85,7 @@ export class EsimCaReportPage {
       void this.dialogs.presentToast(said, 'success');
       this.devices.reload();
     };
-    return { label, decides: true, onTicked: devices => run(devices) };
+    return { label, ifUnchanged: true, onTicked: devices => run(devices) };
   }
 
   private async mayDateAnew(devices: readonly RequestedDevice[]) {

@@ -3,7 +3,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed, partOf } from '@app/services/latest';
+import { listResource, mapResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
 
@@ -24,13 +24,15 @@ export class AssignDealerComponent {
 
   readonly value = input.required<Pick<AssignedDevice, 'imei'>[]>();
 
-  private readonly devices = listed<AssignedDevice>(() => post('/esim/getAssignimei', this.value()));
+  private readonly devices = listResource<AssignedDevice>(() => post('/esim/getAssignimei', this.value()));
   private readonly removed = signal<readonly AssignedDevice[]>([]);
-  protected readonly lines = partOf(this.devices, devices => devices.filter(each => !this.removed().includes(each)));
+  protected readonly lines = mapResource(this.devices, devices =>
+    devices.filter(each => !this.removed().includes(each)),
+  );
 
   protected readonly table: Table<AssignedDevice> = {
     rows: this.lines,
-    empty: { text: '--' },
+    emptyCells: { text: '--' },
     columns: [
       { field: 'imei', title: 'IMEI No' },
       { field: 'assigndealer', title: 'Assign Dealer' },
@@ -39,8 +41,8 @@ export class AssignDealerComponent {
     actions: [
       {
         label: 'Assign',
-        main: true,
-        when: this.devices.known,
+        primary: true,
+        when: this.devices.loaded,
         run: () => void this.popup.close(this.lines.value().map(({ imei }) => imei)),
       },
     ],

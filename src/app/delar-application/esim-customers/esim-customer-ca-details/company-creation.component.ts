@@ -4,13 +4,13 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
-import { Dialogs, silence } from '@app/services/dialogs';
-import { latest, mayOffer } from '@app/services/latest';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
+import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { byPhone, companyRecords } from '../../shared/companies/company-records';
@@ -32,8 +32,8 @@ const modes = ['Vehicle', 'New company'] as const;
     <app-record-form
       popup
       heading="New vehicle for a company"
-      [about]="value().imei"
-      [verb]="mode() === 'New company' ? 'Add' : 'Submit'"
+      [subject]="value().imei"
+      [submitLabel]="mode() === 'New company' ? 'Add' : 'Submit'"
       [record]="mode() === 'New company' ? company : vehicle"
     >
       @if (!created()) {
@@ -69,7 +69,7 @@ export class CompanyCreationComponent {
   private readonly preferences = inject(Preferences);
   private readonly save = savingVehicles();
   private readonly server = inject(Server);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   readonly value = input.required<EsimDevice>();
 
@@ -80,46 +80,46 @@ export class CompanyCreationComponent {
   /** Once the server has named a company for the new one, the vehicle goes to no other. */
   private readonly isNamed = signal(false);
   protected readonly categories = titledCategories;
-  protected readonly companies = latest(() => this.lists.companyIds(), []);
-  protected readonly countries = latest(() => this.preferences.words('countries', this.dealer.companyId), []);
-  protected readonly codes = latest<Record<string, string>>(
+  protected readonly companies = serverResource(() => this.lists.companyIds(), []);
+  protected readonly countries = serverResource(() => this.preferences.choices('countries', this.dealer.companyId), []);
+  protected readonly codes = serverResource<Record<string, string>>(
     () => this.preferences.record('countrycode', this.dealer.companyId),
     {},
   );
 
   protected readonly company = recordForm({
-    needs: this.codes,
-    fresh: () => noCompany,
+    waitFor: this.codes,
+    defaults: () => noCompany,
     optional: ['country'],
     rules: ({ companyName, contactNo, country }) => {
       noCommas(companyName, () => !byPhone());
       tenDigits(contactNo);
-      required(country, { when: () => mayOffer(this.countries) });
+      required(country, { when: () => mayHaveChoices(this.countries) });
     },
-    missing: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
-    by: 'toast',
+    validate: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
+    showAs: 'toast',
     save: company => this.create(company),
   });
 
   protected readonly vehicle = recordForm({
-    fresh: () => ({ companyId: '', ...noVehicle }),
+    defaults: () => ({ companyId: '', ...noVehicle }),
     optional: ['engineno', 'chassisno'],
     rules: ({ companyId }) => readonly(companyId, this.isNamed),
-    missing: async ({ companyId }) => {
+    validate: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
       const standing = await this.creation.standing(companyId);
-      if (!standing) return silence;
+      if (!standing) return noResponseText;
       return standing !== 'finished' && `${companyId} has no users yet. Please press Add under New company again.`;
     },
     save: ({ companyId, ...vehicle }) => this.save(vehicle, { companyId, imeiNo: this.value().imei }),
-    knownBy: () => this.value().imei,
+    dedupeKey: () => this.value().imei,
   });
 
   /** The list may name companies that the dealer has no more. */
   protected async check(companyid = '') {
     if (!companyid) return;
     const query = { companyid, suffix: this.dealer.companySuffix };
-    const found = await this.underWay.follow(this.server.record(get('/global/getDealerAddressInfo', query)));
+    const found = await this.progress.track(this.server.record(get('/global/getDealerAddressInfo', query)));
     if (!found || Object.keys(found).length || this.vehicle.entries.companyId().value() !== companyid) return;
     this.take('');
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');

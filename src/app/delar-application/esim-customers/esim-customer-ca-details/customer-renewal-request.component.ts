@@ -14,7 +14,7 @@ import { companyid, renewalSaved, requestUnsure } from '../../shared/service-req
   selector: 'app-customer-renewal-request',
   imports: [recordParts, SheetRowsComponent],
   template: `
-    <app-record-form popup heading="Bulk renewal" verb="Submit" [record]="renewal">
+    <app-record-form popup heading="Bulk renewal" submitLabel="Submit" [record]="renewal">
       <app-choice-field label="Validity" [choices]="years" [formField]="renewal.entries.validityperiod" />
       <app-sheet-rows [of]="sheet" />
     </app-record-form>
@@ -27,7 +27,7 @@ export class CustomerRenewalRequestComponent {
   protected readonly years = years;
   protected readonly sheet = sheetUpload<{ imei: string }>({ columns: { imei: 'required' } });
   protected readonly renewal = recordForm({
-    fresh: () => ({ validityperiod: '' }),
+    defaults: () => ({ validityperiod: '' }),
     sheet: this.sheet,
     request: ({ validityperiod }) =>
       post('/esim/saveEsimBulkRenewalRequest', this.sheet.records(), {
@@ -36,7 +36,7 @@ export class CustomerRenewalRequestComponent {
         validityperiod,
       }),
     accepted: { [renewalSaved]: '' },
-    unsure: requestUnsure('renewal'),
+    howToCheck: requestUnsure('renewal'),
     // The user puts the file right and chooses it again.
     afterRefusal: () => this.sheet.clear(),
     afterSaving: () => this.popup.close(this.sheet.records()),

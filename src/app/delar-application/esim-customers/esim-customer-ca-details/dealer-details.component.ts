@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { tableOf } from '@app/blocks/list-page/table';
+import { genericTable } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { listed, partOf } from '@app/services/latest';
+import { listResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
@@ -40,13 +40,13 @@ export class DealerDetailsComponent {
   protected readonly tabs = tabs;
   protected readonly tab = signal<(typeof tabs)[number]>('Dealers');
 
-  private readonly details = listed<DealerDetail>(() =>
+  private readonly details = listResource<DealerDetail>(() =>
     get('/esim/getIMEIDealerDetail', { dealer: this.dealer, imeino: this.value().imei }),
   );
   private readonly tables = {
-    Dealers: tableOf<DealerDetail>({
-      rows: partOf(this.details, details => details.filter(({ plateno }) => plateno === '')),
-      empty: { text: '--' },
+    Dealers: genericTable<DealerDetail>({
+      rows: mapResource(this.details, details => details.filter(({ plateno }) => plateno === '')),
+      emptyCells: { text: '--' },
       columns: [
         { field: 'id', title: 'ID' },
         { field: 'providerName', title: 'Dealer Name' },
@@ -55,9 +55,9 @@ export class DealerDetailsComponent {
         { field: 'emailId', title: 'Email ID' },
       ],
     }),
-    Vehicles: tableOf<DealerDetail>({
-      rows: partOf(this.details, details => details.filter(({ plateno }) => plateno !== '')),
-      empty: { text: '--' },
+    Vehicles: genericTable<DealerDetail>({
+      rows: mapResource(this.details, details => details.filter(({ plateno }) => plateno !== '')),
+      emptyCells: { text: '--' },
       columns: [
         { field: 'companyId', title: 'Company ID' },
         { field: 'sim1', title: 'SIM 1' },

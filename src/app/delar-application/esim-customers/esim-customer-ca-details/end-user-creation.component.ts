@@ -14,7 +14,13 @@ import { noVehicle, savingVehicles } from './new-vehicle';
   imports: [IonButton, recordParts],
   template: `
     @let entries = vehicle.entries;
-    <app-record-form popup heading="New vehicle for an end user" [about]="value().imei" verb="Add" [record]="vehicle">
+    <app-record-form
+      popup
+      heading="New vehicle for an end user"
+      [subject]="value().imei"
+      submitLabel="Add"
+      [record]="vehicle"
+    >
       <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
       <app-input label="Address" [formField]="entries.address" />
       <app-input label="Plate number" autocapitalize="characters" [formField]="entries.plateNo" />
@@ -33,15 +39,15 @@ export class EndUserCreationComponent {
 
   protected readonly categories = titledCategories;
   protected readonly vehicle = recordForm({
-    fresh: () => ({ contactNo: '', address: '', ...noVehicle }),
+    defaults: () => ({ contactNo: '', address: '', ...noVehicle }),
     optional: ['engineno', 'chassisno'],
     rules: ({ contactNo }) => tenDigits(contactNo),
-    missing: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
-    by: 'toast',
-    before: ({ contactNo }) => this.isFree(contactNo),
+    validate: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
+    showAs: 'toast',
+    beforeSaving: ({ contactNo }) => this.isFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>
       this.save(vehicle, { companyId: contactNo, contactNo, imeiNo: this.value().imei, address }),
-    knownBy: () => this.value().imei,
+    dedupeKey: () => this.value().imei,
   });
 
   /** Nobody had this number at the first try. Where no answer came then, this very customer may have it now. */

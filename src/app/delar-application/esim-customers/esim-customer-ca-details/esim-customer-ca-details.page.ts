@@ -1,16 +1,16 @@
 import { Component, inject, signal } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { listResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { Certificates } from '../../shared/fitment-certificate/certificates';
 import { stockTransfer } from './assign-dealer.component';
@@ -47,7 +47,7 @@ const views = ['All devices', 'Replaced'] as const;
 export class EsimCustomerCaDetailsPage {
   private readonly certificates = inject(Certificates);
   private readonly popups = inject(Popups);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
   private readonly user = inject(DealerSession).dealer;
   private readonly whitelisting = simWhitelisting();
 
@@ -55,8 +55,8 @@ export class EsimCustomerCaDetailsPage {
   protected readonly view = signal<(typeof views)[number]>('All devices');
   protected readonly current = signal<EsimDevice | undefined>(undefined);
 
-  protected readonly devices = listed<EsimDevice>(() => {
-    const path = this.view() === 'Replaced' ? openPaths.replacedDevices : openPaths.customerDevices;
+  protected readonly devices = listResource<EsimDevice>(() => {
+    const path = this.view() === 'Replaced' ? assumedPaths.replacedDevices : assumedPaths.customerDevices;
     return get(path, { companyid: this.user.companyId, dealer: this.user.userId });
   });
 
@@ -66,17 +66,17 @@ export class EsimCustomerCaDetailsPage {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    refuse: ({ cardstatus }: EsimDevice) =>
+    findTickError: ({ cardstatus }: EsimDevice) =>
       cardstatus
         ? undefined
         : 'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
           'Please activate the ICCID first to proceed.',
-    none: 'No devices',
-    empty: { text: '--', also: [','] },
+    emptyMessage: 'No devices',
+    emptyCells: { text: '--', alsoEmpty: [','] },
     columns: (
       [
         { field: 'vltdsno', title: 'VLTD No' },
-        { field: 'imei', title: 'IMEI No', names: true },
+        { field: 'imei', title: 'IMEI No', rowHeader: true },
         { field: 'iccidno1', title: 'ICCID No 1' },
         { field: 'sim1', title: 'SIM 1' },
         { field: 'iccidno2', title: 'ICCID No 2' },
@@ -93,17 +93,17 @@ export class EsimCustomerCaDetailsPage {
     ).map(column => ({
       ...column,
       // The other colours are for the list of all devices.
-      colours: device =>
+      cellColours: device =>
         this.view() === 'Replaced' && device.replaced !== 'Replaced' ? undefined : rowColours(device),
     })),
     /** What acts on one device, on the ticked devices, and on the list. */
     actions: [
       this.look('Status', async value => {
-        const { StatusDetailsComponent } = await this.underWay.follow(import('./status-details.component'));
+        const { StatusDetailsComponent } = await this.progress.track(import('./status-details.component'));
         return this.popups.open(StatusDetailsComponent, { value });
       }),
       this.look('Comments', async value => {
-        const { CommentComponent } = await this.underWay.follow(import('../../shared/cards/comment.component'));
+        const { CommentComponent } = await this.progress.track(import('../../shared/cards/comment.component'));
         return this.popups.open(CommentComponent, { value });
       }),
       this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),
@@ -118,8 +118,8 @@ export class EsimCustomerCaDetailsPage {
       }),
       { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
     ],
-    sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [sheet<EsimDevice>('Customer CA Details', undefined, '')],
+    actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
+    exports: [excelFile<EsimDevice>('Customer CA Details', undefined, '')],
   };
 
   /** Shows something of the current device, and lets go of the device then. A refusal keeps it for the next try. */

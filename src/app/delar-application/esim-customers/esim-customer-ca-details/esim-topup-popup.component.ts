@@ -16,7 +16,7 @@ import { companyid, requestUnsure, topupLine, topupSaved } from '../../shared/se
       [choices]="months"
       [request]="request"
       [accepted]="accepted"
-      [unsure]="unsure"
+      [howToCheck]="howToCheck"
     />
   `,
 })
@@ -30,7 +30,7 @@ export class EsimTopupPopupComponent {
   protected readonly accepted = { [topupSaved]: '' };
   /** Twelve would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
-  protected readonly unsure = requestUnsure('topup');
+  protected readonly howToCheck = requestUnsure('topup');
   protected readonly request = (topupvalidity: string) =>
     post(
       '/esim/saveEsimTopupRequest',

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 
 /** A vehicle that a device is fitted into. */
@@ -20,17 +20,17 @@ export const noVehicle = { plateNo: '', assetCategory: '', engineno: '', chassis
 
 /** Tells whether the vehicle was created. */
 export function savingVehicles() {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   return (
     { assetCategory: icon, plateNo, engineno, chassisno }: typeof noVehicle,
     owner: Omit<NewVehicle, 'icon' | 'plateNo' | 'engineno' | 'chassisno'>,
   ) => {
     const vehicle: NewVehicle = { ...owner, icon, plateNo, engineno, chassisno };
-    return answers.tell(post('/site/NewVehicleCreation', vehicle), {
+    return serverActions.submit(post('/site/NewVehicleCreation', vehicle), {
       accepted: 'Added Successfully',
-      unsure: 'Please check Companies to see whether the vehicle was added.',
-      by: 'toast',
-      refusedBy: 'alert',
+      howToCheck: 'Please check Companies to see whether the vehicle was added.',
+      showAs: 'toast',
+      showRefusalAs: 'alert',
     });
   };
 }

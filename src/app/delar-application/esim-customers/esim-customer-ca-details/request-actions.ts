@@ -1,10 +1,10 @@
 import { DestroyRef, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Action } from '@app/blocks/list-page/action';
 import { Popups } from '@app/blocks/popup/popups';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { InvoicedDevice, InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing } from '../../shared/invoice/invoicing';
@@ -22,11 +22,11 @@ import {
  * page lists `all` devices, which tells how often each was renewed before.
  */
 export function requestActions(all: () => readonly EsimDevice[] | undefined, reload: () => void): Action<EsimDevice>[] {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const invoicing = inject(Invoicing);
   const page = inject(DestroyRef);
   const popups = inject(Popups);
-  const underWay = inject(UnderWay);
+  const progress = inject(Progress);
   const { companyId, userId } = inject(DealerSession).dealer;
   const extensionUnsure = requestUnsure('extension');
 
@@ -35,7 +35,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   };
 
   const renew = async (devices: readonly EsimDevice[]) => {
-    const { RequestPageComponent } = await underWay.follow(
+    const { RequestPageComponent } = await progress.track(
       import('../../shared/service-requests/request-page.component'),
     );
     const isSaved = await popups.open(RequestPageComponent, { value: devices.map(renewalLine) });
@@ -44,7 +44,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
 
   /** The spreadsheet names no dealer, so the user's own company is invoiced. */
   const renewListed = async () => {
-    const { CustomerRenewalRequestComponent } = await underWay.follow(import('./customer-renewal-request.component'));
+    const { CustomerRenewalRequestComponent } = await progress.track(import('./customer-renewal-request.component'));
     const renewed = await popups.open(CustomerRenewalRequestComponent);
     if (!renewed) return;
     // Some servers list IMEIs as numbers.
@@ -60,8 +60,8 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     );
     // The popup comes beside the answer, since ticks may change once that is there.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
-      answers.tell(check, { accepted: { Success: '' }, harmless: true }),
-      underWay.follow(import('./esim-topup-popup.component')),
+      serverActions.submit(check, { accepted: { Success: '' }, safeToRepeat: true }),
+      progress.track(import('./esim-topup-popup.component')),
     ]);
     if (!isAllowed || page.destroyed) return;
     const isSaved = await popups.open(EsimTopupPopupComponent, { value: devices.map(each => topupLine(each, userId)) });
@@ -72,19 +72,19 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     if (!invoicing.haveOneDealer(devices)) return;
     const lines = devices.map(device => extensionLine(device, userId));
     const request = post('/esim/saveEsimExtendOneYearRequest', lines, { companyid, dealerid: userId });
-    const isSaved = await answers.tell(request, {
+    const isSaved = await serverActions.submit(request, {
       accepted: { [extensionSaved]: '' },
-      unsure: extensionUnsure,
+      howToCheck: extensionUnsure,
     });
     if (isSaved) await follow(invoicedServices.extension, devices);
   };
 
   return [
-    { label: 'Renewal', decides: true, onTicked: devices => renew(devices) },
-    { label: 'Topup', decides: true, onTicked: devices => topUp(devices) },
+    { label: 'Renewal', ifUnchanged: true, onTicked: devices => renew(devices) },
+    { label: 'Topup', ifUnchanged: true, onTicked: devices => topUp(devices) },
     {
       label: 'Extend 1 Year',
-      decides: true,
+      ifUnchanged: true,
       ask: { header: 'Confirm', message: 'Are you sure you want to Extend 1 Year ?' },
       onTicked: devices => extend(devices),
     },

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { EsimDevice } from '../../shared/cards/esim-device';
@@ -9,11 +9,11 @@ import { EndUserCreationComponent } from './end-user-creation.component';
 
 /** Fits a device into a new vehicle. What it hands back tells of a change. */
 export function vehicleCreation() {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const popups = inject(Popups);
   return async (value: EsimDevice) => {
     const check = get('/site/getvehiclevalidation', { imei: value.imei });
-    if (!(await answers.tell(check, { accepted: { success: '' }, harmless: true }))) return undefined;
+    if (!(await serverActions.submit(check, { accepted: { success: '' }, safeToRepeat: true }))) return undefined;
     const customer = await popups.open(ConfirmPopupComponent);
     if (!customer) return undefined;
     return customer === 1

@@ -1,5 +1,5 @@
 import { Component, inject, input, InputSignal, Type } from '@angular/core';
-import { Outcome } from '@app/blocks/answers';
+import { Outcome } from '@app/blocks/server-actions';
 import { Column, EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -19,7 +19,7 @@ import {
 const named = <T extends { sim: string }>(columns: Column<T>[]) =>
   columns.map(column => ('field' in column && column.field === 'sim' ? { ...column, title: '  Sim  ' } : column));
 
-const empty: EmptyCells = { text: '--' };
+const emptyCells: EmptyCells = { text: '--' };
 
 @Component({
   selector: 'app-sms-whitelisting',
@@ -28,7 +28,7 @@ const empty: EmptyCells = { text: '--' };
 })
 export class SmsWhitelistingComponent {
   readonly value = input.required<SmsWhitelist[]>();
-  protected readonly table: Table<SmsWhitelist> = { rows: this.value, empty, columns: named(smsWhitelistColumns) };
+  protected readonly table: Table<SmsWhitelist> = { rows: this.value, emptyCells, columns: named(smsWhitelistColumns) };
 }
 
 @Component({
@@ -38,7 +38,11 @@ export class SmsWhitelistingComponent {
 })
 export class DataWhitelistingComponent {
   readonly value = input.required<DataWhitelist[]>();
-  protected readonly table: Table<DataWhitelist> = { rows: this.value, empty, columns: named(dataWhitelistColumns) };
+  protected readonly table: Table<DataWhitelist> = {
+    rows: this.value,
+    emptyCells,
+    columns: named(dataWhitelistColumns),
+  };
 }
 
 @Component({
@@ -48,7 +52,7 @@ export class DataWhitelistingComponent {
 })
 export class ActiveWhitelistingComponent {
   readonly value = input.required<SimOrder[]>();
-  protected readonly table: Table<SimOrder> = { rows: this.value, empty, columns: simOrderColumns };
+  protected readonly table: Table<SimOrder> = { rows: this.value, emptyCells, columns: simOrderColumns };
 }
 
 /** Asks how a device's second SIM is whitelisted, and shows it. */

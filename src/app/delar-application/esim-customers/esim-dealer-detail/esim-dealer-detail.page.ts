@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -17,7 +17,7 @@ export interface SoldDevice extends EsimDevice {
   carequestdate?: string | null;
 }
 
-const none = 'CA Request not available';
+const emptyMessage = 'CA Request not available';
 
 /** A dealer asks for the commercial activation of devices that it bought. */
 @Component({
@@ -33,31 +33,33 @@ export class EsimDealerDetailPage {
   private readonly popups = inject(Popups);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
-  protected readonly devices = lookUp<SoldDevice, 'invoiceno' | 'serialno'>({
+  protected readonly devices = searchResource<SoldDevice, 'invoiceno' | 'serialno'>({
     fields: boughtBoxes('esim'),
     request: box => this.sold(box),
-    all: () => this.sold({ invoiceno: '', serialno: '' }),
-    none,
+    fullList: () => this.sold({ invoiceno: '', serialno: '' }),
+    nothingFoundMessage: emptyMessage,
   });
 
   protected readonly table: Table<SoldDevice> = {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    none,
-    empty: { text: '--' },
+    emptyMessage,
+    emptyCells: { text: '--' },
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
       { field: 'serialno', title: 'Box No' },
       { field: 'iccidno1', title: 'ICCID No 1' },
       { field: 'iccidno2', title: 'ICCID No 2' },
-      { field: 'imei', title: 'IMEI No', names: true },
+      { field: 'imei', title: 'IMEI No', rowHeader: true },
       { field: 'sim1', title: 'SIM 1' },
       { field: 'sim2', title: 'SIM 2' },
       { field: 'slotno', title: 'Slot No' },
     ],
-    actions: [{ label: 'Request activation', main: true, decides: true, onTicked: devices => this.ask(devices) }],
-    exports: [sheet<SoldDevice>('Commercial Activation Request', undefined, '')],
+    actions: [
+      { label: 'Request activation', primary: true, ifUnchanged: true, onTicked: devices => this.ask(devices) },
+    ],
+    exports: [excelFile<SoldDevice>('Commercial Activation Request', undefined, '')],
   };
 
   private sold({ invoiceno, serialno }: { invoiceno: string; serialno: string }) {

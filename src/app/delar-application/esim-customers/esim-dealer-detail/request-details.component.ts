@@ -13,7 +13,7 @@ const requestSaved = 'CA Request Saved Successfully';
   selector: 'app-request-details',
   imports: [recordParts],
   template: `
-    <app-record-form popup noun="CA request" [about]="deviceCount(value())" [record]="request">
+    <app-record-form popup noun="CA request" [subject]="deviceCount(value())" [record]="request">
       <app-choice-field label="Validity" [choices]="validities" [formField]="request.entries.validityperiod" />
     </app-record-form>
   `,
@@ -26,8 +26,8 @@ export class RequestDetailsComponent {
   protected readonly deviceCount = deviceCount;
   protected readonly validities = ['1 Year', '2 Year'];
   protected readonly request = recordForm({
-    fresh: () => ({ validityperiod: '' }),
-    buttonWaits: true,
+    defaults: () => ({ validityperiod: '' }),
+    disableUntilValid: true,
     request: ({ validityperiod }) =>
       post(
         '/esim/saveEsimCARequest',
@@ -35,6 +35,6 @@ export class RequestDetailsComponent {
         { companyid, branchid: companyid, dealerid: this.dealerid },
       ),
     accepted: requestSaved,
-    unsure: 'Please check the list: devices that are no longer in it have been requested.',
+    howToCheck: 'Please check the list: devices that are no longer in it have been requested.',
   });
 }

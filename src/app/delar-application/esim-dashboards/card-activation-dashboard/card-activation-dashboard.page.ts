@@ -2,8 +2,8 @@ import { Component, computed, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { daysFromTo, upToToday } from '@app/blocks/form/days';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { dateRange, upToToday } from '@app/blocks/form/days';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -20,7 +20,7 @@ const noDays = { fromdate: '', todate: '' };
   selector: 'app-card-activation-dashboard',
   imports: [
     ChoiceFieldComponent,
-    FirstEmpty,
+    FocusFirstEmpty,
     formParts,
     IonButton,
     ListPage,
@@ -33,7 +33,7 @@ const noDays = { fromdate: '', todate: '' };
         <div>
           @if (dealers.canChoose) {
             <app-choice-field
-              appFirstEmpty
+              appFocusFirstEmpty
               class="tool"
               label="Dealer"
               placeholder="Dealer"
@@ -51,7 +51,7 @@ const noDays = { fromdate: '', todate: '' };
             (again)="isOwn() || choose(period())"
           />
           @if (isOwn()) {
-            <form class="tool" onlyAsks [formRoot]="range">
+            <form class="tool" ignoreUnsaved [formRoot]="range">
               <app-input label="From" type="date" [formField]="range.fromdate" />
               <app-input label="To" type="date" [formField]="range.todate" />
               <ion-button class="tool" type="submit" fill="outline" [disabled]="!range().valid()">Apply</ion-button>
@@ -93,7 +93,7 @@ export class CardActivationDashboardPage {
   protected readonly range = form(
     this.typed,
     ({ fromdate, todate }) => {
-      daysFromTo(fromdate, todate);
+      dateRange(fromdate, todate);
       upToToday(todate);
     },
     { submission: { action: async () => this.applied.set({ ...this.typed() }) } },

@@ -3,12 +3,12 @@ import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Asked, cardDealers, cardFigures, noFigure, ownCards, Stage, stages } from '../card-figures';
 import { endPeriods } from '../periods';
@@ -43,7 +43,7 @@ export interface EndingYear {
   template: `
     <app-page heading="Card end dates">
       <section>
-        <form class="tool" onlyAsks [formRoot]="choice">
+        <form class="tool" ignoreUnsaved [formRoot]="choice">
           @if (dealers.canChoose) {
             <app-choice-field
               class="tool"
@@ -113,9 +113,9 @@ export class CardEndDashboardPage {
     stage: this.stage,
   });
   protected readonly years: Table<EndingYear> = {
-    rows: listed(() => get('/esim/getCurrentMonthCardEndCount', { ...this.asked() })),
-    none: 'No cards',
-    empty: noFigure,
+    rows: listResource(() => get('/esim/getCurrentMonthCardEndCount', { ...this.asked() })),
+    emptyMessage: 'No cards',
+    emptyCells: noFigure,
     columns: [
       { field: 'year', title: 'Year', centred: true },
       { field: 'technojacks', title: 'Techno Jacks', kind: 'number', centred: true },
@@ -124,7 +124,7 @@ export class CardEndDashboardPage {
       { field: 'airtelm2m', title: 'Airtel M2M', kind: 'number', centred: true },
       { field: 'total', title: 'Total', kind: 'number', centred: true },
     ],
-    exports: [sheet(title)],
+    exports: [excelFile(title)],
   };
 
   private submit() {

@@ -1,10 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { holdEntries } from '@app/blocks/page-entries';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -16,7 +16,7 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page heading="eSIM password">
-      <form onlyAsks [formRoot]="change">
+      <form ignoreUnsaved [formRoot]="change">
         <app-input label="User name" autocapitalize="none" autocomplete="username" [formField]="change.username" />
         <app-input
           label="Old password"
@@ -38,7 +38,7 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
   styleUrl: '../../../../theme/short-form.css',
 })
 export class EsimChangePasswordPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly session = inject(DealerSession);
 
   private readonly draft = signal(nothing);
@@ -57,7 +57,10 @@ export class EsimChangePasswordPage {
 
   constructor() {
     // The browser may have filled in the user's name and the old one.
-    holdEntries({ holdsEntries: () => !!this.draft().newpassword, isSending: () => this.change().submitting() });
+    guardUnsavedChanges({
+      hasUnsavedChanges: () => !!this.draft().newpassword,
+      isSending: () => this.change().submitting(),
+    });
   }
 
   private async send() {
@@ -67,13 +70,13 @@ export class EsimChangePasswordPage {
       OldPassword: oldpassword,
       NewPassword: newpassword,
     });
-    const isChanged = await this.answers.tell(request, {
+    const isChanged = await this.serverActions.submit(request, {
       accepted: 'Password Change Successfully',
-      unsure: 'Your password may already have been changed. Please try the new one when you next log in.',
-      repeatable: true,
+      howToCheck: 'Your password may already have been changed. Please try the new one when you next log in.',
+      retryWithoutAsking: true,
     });
     if (!isChanged) return;
-    this.session.passwordChanged(username, newpassword);
+    this.session.updatePassword(username, newpassword);
     this.change().reset(nothing);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { dealerMenu, underHeadings } from '@app/menu';
-import { namesIn } from '@app/services/server/choices';
+import { readChoices } from '@app/services/server/choices';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { MenuTilesComponent } from '../../shared/menu-tiles.component';
@@ -36,8 +36,8 @@ const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice
   `,
 })
 export class EsimDashboardPage {
-  private readonly named = namesIn(inject(Session).data('esimdashboardmenu'))?.filter(name => name in dealerMenu);
-  private readonly usual = inject(DealerSession).isMaker ? all : [];
+  private readonly named = readChoices(inject(Session).data('esimdashboardmenu'))?.filter(name => name in dealerMenu);
+  private readonly usual = inject(DealerSession).isBackOffice ? all : [];
 
   /** The login may name none of them, or call them otherwise. */
   protected readonly areas = underHeadings(this.named?.length ? this.named : this.usual);

@@ -3,7 +3,7 @@ import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
-import { countIn } from '@app/services/numbers';
+import { parseCount } from '@app/services/numbers';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
 /** The portal's words for a period. */
@@ -54,7 +54,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
         />
       }
       @if (choice().days === 'customrange') {
-        <form class="tool" onlyAsks [formRoot]="range">
+        <form class="tool" ignoreUnsaved [formRoot]="range">
           <app-input label="From" type="date" [formField]="range.fromDate" />
           <app-input label="To" type="date" [formField]="range.toDate" />
           <ion-button class="tool" type="submit" fill="outline">Apply</ion-button>
@@ -114,7 +114,7 @@ export class CountPanelComponent {
   }
 
   protected count({ data = [] }: DeviceCounts, field: string) {
-    this.total.set(data.reduce((sum, row) => sum + countIn(row[field]), 0));
+    this.total.set(data.reduce((sum, row) => sum + parseCount(row[field]), 0));
   }
 
   protected choose(change: Partial<typeof start>) {

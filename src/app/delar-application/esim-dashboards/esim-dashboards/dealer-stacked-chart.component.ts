@@ -2,10 +2,10 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { map, Observable, tap } from 'rxjs';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
-import { shownDay } from '@app/services/dates';
-import { countIn } from '@app/services/numbers';
-import { get, onServer } from '@app/services/server/request';
-import { Server, withList } from '@app/services/server/server';
+import { formatDay } from '@app/services/dates';
+import { parseCount } from '@app/services/numbers';
+import { get, serverUrl } from '@app/services/server/request';
+import { Server, parseRecordWithList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { today } from '@app/services/today';
 
@@ -66,7 +66,7 @@ const kinds: Record<string, Kind | undefined> = {
 export class DealerStackedChartComponent {
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly isMaker = inject(DealerSession).isMaker;
+  private readonly isMaker = inject(DealerSession).isBackOffice;
 
   readonly barName = input.required<string>();
   /** "All" stands for all dealers. */
@@ -92,7 +92,7 @@ export class DealerStackedChartComponent {
   private readonly request = computed(
     () => {
       const query = { ...this.counted(), days: this.days(), fromdate: this.fromDate(), todate: this.toDate() };
-      return get(onServer('portal', `/dealer/esim/${this.kind().path}`), query);
+      return get(serverUrl('portal', `/dealer/esim/${this.kind().path}`), query);
     },
     { equal: (one, other) => one.url === other.url },
   );
@@ -100,7 +100,7 @@ export class DealerStackedChartComponent {
   protected readonly load = (): Observable<Chart | null> => {
     // The server reckons "this month" from its own day.
     today();
-    return this.server.ask(this.request(), countsIn).pipe(
+    return this.server.parsed(this.request(), countsIn).pipe(
       tap(counts => counts && this.handOver(counts)),
       map(counts => counts && chartOf(this.kind(), counts.data ?? [])),
     );
@@ -122,12 +122,13 @@ export class DealerStackedChartComponent {
 }
 
 /** Some kinds come as a bare list. */
-const countsIn = (answer: unknown) => withList<DeviceCounts>(Array.isArray(answer) ? { data: answer } : answer, 'data');
+const countsIn = (answer: unknown) =>
+  parseRecordWithList<DeviceCounts>(Array.isArray(answer) ? { data: answer } : answer, 'data');
 
 const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
   kind: 'columns',
-  categories: rows.map(row => shownDay(row[category] ?? '')),
-  series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => countIn(row[field])) })),
+  categories: rows.map(row => formatDay(row[category] ?? '')),
+  series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => parseCount(row[field])) })),
   colours,
   valueTitle: 'Device Count',
 });

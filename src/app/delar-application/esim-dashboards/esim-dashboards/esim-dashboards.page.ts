@@ -1,15 +1,15 @@
 import { Component, computed, inject } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CountPanelComponent } from './count-panel.component';
 
 /** Purchases, sales and renewals of devices, and the SIMs of each provider. */
 @Component({
   selector: 'app-esim-dashboards',
-  imports: [AnswerComponent, CountPanelComponent, PageComponent],
+  imports: [ResourceStatusComponent, CountPanelComponent, PageComponent],
   template: `
     <app-page heading="eSIM dashboards">
       <div class="panels">
@@ -20,7 +20,7 @@ import { CountPanelComponent } from './count-panel.component';
           <app-count-panel barName="SIM Purchased" [choices]="providers.value()" />
           <app-count-panel barName="Device Mapped Details" [choices]="providers.value()" />
         }
-        <app-answer [of]="[dealers, providers]" />
+        <app-resource-status [of]="[dealers, providers]" />
       </div>
     </app-page>
   `,
@@ -35,9 +35,9 @@ import { CountPanelComponent } from './count-panel.component';
 export class EsimDashboardsPage {
   private readonly lists = inject(DealerLists);
 
-  protected readonly isMaker = inject(DealerSession).isMaker;
-  protected readonly dealers = latest(() => this.lists.esimDealers(), []);
-  protected readonly providers = latest(() => this.lists.simProviders(), []);
+  protected readonly isMaker = inject(DealerSession).isBackOffice;
+  protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
+  protected readonly providers = serverResource(() => this.lists.simProviders(), []);
   protected readonly dealerNames = computed(() =>
     this.dealers.value().length ? ['All', ...this.dealers.value()] : [],
   );

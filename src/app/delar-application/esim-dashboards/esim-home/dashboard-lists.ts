@@ -1,6 +1,6 @@
 import { ButtonColumn, Column, fieldsIn } from '@app/blocks/data-grid/column';
-import { Table, tableOf } from '@app/blocks/list-page/table';
-import { maker } from '@app/services/session/maker';
+import { Table, genericTable } from '@app/blocks/list-page/table';
+import { manufacturer } from '@app/services/session/manufacturer';
 
 /** A device that waits for a service; each list fills its own part. */
 export interface WaitingDevice {
@@ -59,8 +59,8 @@ const device: Column<WaitingDevice>[] = [
 export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number | string, FixedList | undefined> => ({
   1: {
     path: '/esim/getDealerCAStatusPending',
-    ofDealer: { companyid: maker.companyId, invoiceno: '', serialno: '' },
-    ...tableOf<WaitingDevice>({
+    ofDealer: { companyid: manufacturer.companyId, invoiceno: '', serialno: '' },
+    ...genericTable<WaitingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No' },
         { field: 'iccidno1', title: 'ICCID No' },
@@ -75,8 +75,8 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
   },
   2: {
     path: '/esim/getDealerRenewalPending',
-    ofDealer: { companyid: maker.companyId },
-    ...tableOf<WaitingDevice>({
+    ofDealer: { companyid: manufacturer.companyId },
+    ...genericTable<WaitingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No' },
         { field: 'iccidno1', title: 'ICCID No' },
@@ -92,21 +92,21 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
   },
   3: {
     path: '/esim/getDealerExtendOneYearPending',
-    ofDealer: { companyid: maker.companyId },
-    ...tableOf<WaitingDevice>({
+    ofDealer: { companyid: manufacturer.companyId },
+    ...genericTable<WaitingDevice>({
       columns: [...device, { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' }],
     }),
   },
   4: {
     path: '/esim/getDealerTopupPending',
-    ofDealer: { companyid: maker.companyId },
-    ...tableOf<WaitingDevice>({
+    ofDealer: { companyid: manufacturer.companyId },
+    ...genericTable<WaitingDevice>({
       columns: [...device, { field: 'renewalrequestdate', title: 'Topup Requested Date', kind: 'date' }],
     }),
   },
   5: {
     path: '/esim/getDealerInvoiceSummary',
-    ...tableOf<InvoicedDealer>({
+    ...genericTable<InvoicedDealer>({
       columns: [
         { field: 'dealername', title: 'Dealer Name' },
         { field: 'renewal1', title: 'Renewal 1', kind: 'number' },

@@ -1,11 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { map } from 'rxjs';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { Table, tableOf } from '@app/blocks/list-page/table';
+import { Table, genericTable } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { latest, partOf } from '@app/services/latest';
+import { serverResource, mapResource } from '@app/services/server-resource';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
 
@@ -47,15 +47,15 @@ export class DashboardgridComponent {
     press: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
   });
   private readonly fixed = computed(() => this.lists[this.grid()]);
-  private readonly answer = latest<{ month?: string[] | null; data?: object[] }>(() => this.load(), {});
+  private readonly answer = serverResource<{ month?: string[] | null; data?: object[] }>(() => this.load(), {});
 
-  private readonly rows = partOf(this.answer, ({ data = [] }) => data);
+  private readonly rows = mapResource(this.answer, ({ data = [] }) => data);
 
   protected readonly table = computed((): Table<object> => ({
-    ...(this.fixed() ?? tableOf({ columns: monthlyColumns(this.answer.value()) })),
+    ...(this.fixed() ?? genericTable({ columns: monthlyColumns(this.answer.value()) })),
     rows: this.rows,
-    first: 'Choose a dealer to see the devices.',
-    empty: { text: '--', also: [0] },
+    prompt: 'Choose a dealer to see the devices.',
+    emptyCells: { text: '--', alsoEmpty: [0] },
   }));
 
   private load() {
@@ -67,6 +67,6 @@ export class DashboardgridComponent {
       const rows = this.server.list(get(path, ofDealer && { ...ofDealer, dealer }));
       return rows.pipe(map(data => data && { data }));
     }
-    return dealer && monthly ? this.server.recordWith<MonthlySummary>(get(monthly), 'data') : undefined;
+    return dealer && monthly ? this.server.recordWithList<MonthlySummary>(get(monthly), 'data') : undefined;
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { DashboardgridComponent } from './dashboardgrid.component';
 
@@ -48,12 +48,12 @@ export class EsimHomePage {
   private readonly session = inject(DealerSession);
   private readonly userId = this.session.dealer.userId;
 
-  protected readonly isMaker = this.session.isMaker;
+  protected readonly isMaker = this.session.isBackOffice;
   protected readonly lists: List[] = this.isMaker ? [...pending, ...ofAllDealers] : pending;
   protected readonly list = signal(this.lists[0]);
   protected readonly isPending = computed(() => pending.some(({ name }) => name === this.list().name));
 
-  protected readonly dealers = latest(() => (this.isMaker ? this.dealerLists.esimDealers() : undefined), []);
+  protected readonly dealers = serverResource(() => (this.isMaker ? this.dealerLists.esimDealers() : undefined), []);
   protected readonly dealer = linkedSignal<string | undefined>(() =>
     this.isMaker ? this.dealers.value()[0] : this.userId,
   );

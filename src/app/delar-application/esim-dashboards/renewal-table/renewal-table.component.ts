@@ -26,7 +26,7 @@ const withoutSource = [
 @Component({
   selector: 'app-renewal-table',
   imports: [DataGridComponent],
-  template: `<app-data-grid [rows]="rows" [columns]="columns" [empty]="{ text: '' }" />`,
+  template: `<app-data-grid [rows]="rows" [columns]="columns" [emptyCells]="{ text: '' }" />`,
   styles: `
     :host {
       display: contents;

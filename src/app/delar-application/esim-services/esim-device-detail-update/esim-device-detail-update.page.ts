@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { Answers, ownWords } from '@app/blocks/answers';
+import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { statusSheet } from '../../shared/cards/card-sheets';
@@ -15,7 +15,7 @@ export interface RequestDateRow {
   renewalrequestdate: string;
 }
 
-const common = { wholeRow: true, tell: 'toast' } as const;
+const common = { includeOtherColumns: true, showErrorsAs: 'toast' } as const;
 const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate: 'required' } as const;
 
 /** Corrects what is known of many cards from spreadsheets, two for each stage. */
@@ -63,7 +63,7 @@ const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate:
   `,
 })
 export class EsimDeviceDetailUpdatePage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly stages = cardStages.map(({ stage, name }) => ({
@@ -81,9 +81,9 @@ export class EsimDeviceDetailUpdatePage {
     return sheetUpload<Pick<RequestDateRow, 'imeino'>>(
       { ...common, label: 'Activation sheet', columns: { imeino: 'required' } },
       devices =>
-        this.answers.tell(post(openPaths.cardActivations, devices, { createdby: this.createdby }), {
-          accepted: ownWords('Device CA Updated Successfully'),
-          repeatable: true,
+        this.serverActions.submit(post(assumedPaths.cardActivations, devices, { createdby: this.createdby }), {
+          accepted: anySuccess('Device CA Updated Successfully'),
+          retryWithoutAsking: true,
         }),
     );
   }
@@ -94,13 +94,16 @@ export class EsimDeviceDetailUpdatePage {
         ...common,
         label: 'Request dates',
         columns: { imeino: 'required', renewalrequestdate: 'required' },
-        days: { renewalrequestdate: 'upToToday' },
+        dates: { renewalrequestdate: 'upToToday' },
       },
       rows =>
-        this.answers.tell(post(openPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }), {
-          accepted: ownWords('Renewal Updated Successfully'),
-          repeatable: true,
-        }),
+        this.serverActions.submit(
+          post(assumedPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }),
+          {
+            accepted: anySuccess('Renewal Updated Successfully'),
+            retryWithoutAsking: true,
+          },
+        ),
     );
   }
 }

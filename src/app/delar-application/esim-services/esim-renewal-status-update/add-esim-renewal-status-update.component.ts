@@ -16,8 +16,8 @@ export class AddEsimRenewalStatusUpdateComponent {
 
   protected readonly status = recordForm({
     ...statusEntries(30),
-    opened: this.value,
-    taken: takenStatus,
+    record: this.value,
+    fromRecord: takenStatus,
     request: entries => {
       const { iccidno1: iccidno, createdby } = this.value();
       const renewalno = String(this.renewal());

@@ -1,15 +1,15 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { activation, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -49,23 +49,23 @@ export class EsimRenewalStatusUpdatePage {
   protected readonly current = signal<StagedDevice | undefined>(undefined);
   protected readonly ticked = signal<readonly StagedDevice[]>([]);
 
-  protected readonly devices = lookUp<StagedDevice, 'renewalrequestno'>({
+  protected readonly devices = searchResource<StagedDevice, 'renewalrequestno'>({
     fields: { renewalrequestno: { label: 'Renewal request number', kind: 'id', required: true } },
     request: ({ renewalrequestno }) => this.renewed(renewalrequestno),
-    all: () => this.renewed(''),
-    former: 'go',
+    fullList: () => this.renewed(''),
+    previousRows: 'go',
   });
 
   protected readonly table: Table<StagedDevice> = {
     rows: this.devices,
     key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
     ticks: 'many',
-    refuse: refuseDone,
-    none: () => `No devices in ${this.name()}`,
-    empty: { text: '--', also: [','] },
+    findTickError: refuseDone,
+    emptyMessage: () => `No devices in ${this.name()}`,
+    emptyCells: { text: '--', alsoEmpty: [','] },
     columns: [
       { field: 'renewalrequestid', title: 'Request No' },
-      { field: 'imei', title: 'IMEI No', names: true },
+      { field: 'imei', title: 'IMEI No', rowHeader: true },
       { field: 'cardstatus', title: 'Card Status' },
       { field: 'cardactivationdate', title: 'Card Activated Date', kind: 'date' },
       { field: 'cardenddate', title: 'Card End Date', kind: 'date' },
@@ -78,28 +78,28 @@ export class EsimRenewalStatusUpdatePage {
       { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
-      { label: 'Update status', main: true, decides: true, onRow: device => this.updateStatus(device) },
+      { label: 'Update status', primary: true, ifUnchanged: true, onRow: device => this.updateStatus(device) },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.renewal() })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       {
         label: 'History',
         onRow: device => void this.popups.open(StatusHistoryComponent, { heading: 'History', device }),
       },
-      { label: 'Update statuses', decides: true, onTicked: devices => this.updateStatuses(devices) },
+      { label: 'Update statuses', ifUnchanged: true, onTicked: devices => this.updateStatuses(devices) },
     ],
-    sets: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [sheet<StagedDevice>('Device Renewal Status Update', undefined, '')],
+    actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
+    exports: [excelFile<StagedDevice>('Device Renewal Status Update', undefined, '')],
   };
 
   private renewed(renewalrequestno: string) {
-    return get(openPaths.renewalReport, { companyid, renewalno: this.renewal(), renewalrequestno });
+    return get(assumedPaths.renewalReport, { companyid, renewalno: this.renewal(), renewalrequestno });
   }
 
   protected choose(name: string) {
     this.name.set(name);
     this.current.set(undefined);
     if (this.devices.entries.renewalrequestno) this.devices.search();
-    else this.devices.leave();
+    else this.devices.showFullList();
   }
 
   /** What a popup hands back tells of a change. */

@@ -25,7 +25,7 @@ export class RenewalBulkstatusComponent {
         this.value().map(card => ({ ...card, ...sentStatus(entries) })),
       ),
     accepted: 'Esim Renewal Status Saved Successfully',
-    repeatable: true,
+    retryWithoutAsking: true,
     afterRefusal: () => this.popup.close(),
   });
 }

@@ -1,10 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { listResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -32,20 +32,21 @@ export class EsimRenewalPage {
 
   protected readonly current = signal<EsimDevice | undefined>(undefined);
 
-  private readonly devices = listed<EsimDevice>(() =>
-    get(openPaths.customerDevices, { companyid: this.user.companyId, dealer: this.user.userId }),
+  private readonly devices = listResource<EsimDevice>(() =>
+    get(assumedPaths.customerDevices, { companyid: this.user.companyId, dealer: this.user.userId }),
   );
 
   protected readonly table: Table<EsimDevice> = {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    refuse: ({ renewalmessage }) => (renewalmessage === '' ? undefined : `${notYet}\n${renewalmessage ?? ''}`.trim()),
-    none: 'No devices',
-    empty: { text: '--', also: [','] },
+    findTickError: ({ renewalmessage }) =>
+      renewalmessage === '' ? undefined : `${notYet}\n${renewalmessage ?? ''}`.trim(),
+    emptyMessage: 'No devices',
+    emptyCells: { text: '--', alsoEmpty: [','] },
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
-      { field: 'imei', title: 'IMEI No', names: true },
+      { field: 'imei', title: 'IMEI No', rowHeader: true },
       { field: 'iccidno1', title: 'ICCID No 1' },
       { field: 'dealerid', title: 'Dealer' },
       { field: 'cardstatus', title: 'Card Status' },
@@ -55,12 +56,12 @@ export class EsimRenewalPage {
       { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
-      { label: 'Request renewal', main: true, decides: true, onTicked: devices => this.renew(devices) },
+      { label: 'Request renewal', primary: true, ifUnchanged: true, onTicked: devices => this.renew(devices) },
       { label: 'History', onRow: device => void this.showHistory(device) },
       { label: 'Comments', onRow: value => void this.popups.open(CommentComponent, { value }) },
       { label: 'Certificate', onRow: ({ imei, renewalno }) => void this.certificates.open({ imei, renewalno }) },
     ],
-    exports: [sheet<EsimDevice>('Renewal Request', undefined, '')],
+    exports: [excelFile<EsimDevice>('Renewal Request', undefined, '')],
   };
 
   private async renew(devices: readonly EsimDevice[]) {

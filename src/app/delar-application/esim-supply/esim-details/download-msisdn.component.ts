@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { GridExporter, sheet } from '@app/blocks/grid-export';
+import { GridExporter, excelFile } from '@app/blocks/grid-export';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
@@ -36,7 +36,7 @@ const written = [
   `,
 })
 export class DownloadMsisdnComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly exporter = inject(GridExporter);
   private readonly popup = inject(Popup);
 
@@ -55,14 +55,17 @@ export class DownloadMsisdnComponent {
 
   /** After a list of unknown cards the user chooses another. */
   private async download(cards: { iccidno: string }[]) {
-    const { accepted, value, text } = await this.answers.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', cards), {
-      accepted: { when: devices => isRecordList(devices) && devices.length > 0, say: '' },
-      refused: { '': 'Invalid ICCID Number' },
-      harmless: true,
-    });
+    const { accepted, value, text } = await this.serverActions.send<EsimDevice[]>(
+      post('/esim/getDownloadMSISDN', cards),
+      {
+        accepted: { isSuccess: devices => isRecordList(devices) && devices.length > 0, message: '' },
+        refused: { '': 'Invalid ICCID Number' },
+        safeToRepeat: true,
+      },
+    );
     if (!accepted) return text !== undefined;
     const columns = written.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
-    await this.exporter.save(value!, columns, sheet('Esim Download MSISDN'));
+    await this.exporter.save(value!, columns, excelFile('Esim Download MSISDN'));
     await this.popup.close();
     return true;
   }

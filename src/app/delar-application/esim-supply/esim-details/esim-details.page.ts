@@ -1,9 +1,9 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
@@ -30,7 +30,9 @@ export class EsimDetailsPage {
   private readonly companyid = inject(DealerSession).dealer.companyId;
   private readonly popups = inject(Popups);
 
-  private readonly answer = listed<EsimDevice>(() => get('/esim/getEsimPurchaseAll', { companyid: this.companyid }));
+  private readonly answer = listResource<EsimDevice>(() =>
+    get('/esim/getEsimPurchaseAll', { companyid: this.companyid }),
+  );
   /** SIM cards never go; a list without any leaves those that are known. */
   protected readonly devices = {
     ...this.answer,
@@ -50,9 +52,9 @@ export class EsimDetailsPage {
 
   protected readonly table: Table<EsimDevice> = {
     rows: this.devices,
-    only: () => (this.withImei() ? this.made() : undefined),
+    searchResults: () => (this.withImei() ? this.made() : undefined),
     key: 'iccidno1',
-    empty: { text: '---', also: [0, ','] },
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'serviceprovider', title: 'S.Provider' },
       { field: 'orderno', title: 'Invoice No' },
@@ -65,6 +67,6 @@ export class EsimDetailsPage {
       { field: 'createdby', title: 'Created by' },
     ],
     actions: [{ label: 'MSISDN', icon: 'call-outline', run: () => void this.popups.open(DownloadMsisdnComponent) }],
-    exports: [sheet('Esim Details')],
+    exports: [excelFile('Esim Details')],
   };
 }

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
@@ -22,7 +22,9 @@ import { simSetUpload } from '../sim-sets';
 export class EsimManufactureDetailsPage {
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly devices = listed<EsimDevice>(() => get('/esim/getEsimPurchaseAll', { companyid: this.companyid }));
+  protected readonly devices = listResource<EsimDevice>(() =>
+    get('/esim/getEsimPurchaseAll', { companyid: this.companyid }),
+  );
 
   protected readonly sets = simSetUpload({
     profiles: 2,
@@ -33,7 +35,7 @@ export class EsimManufactureDetailsPage {
   protected readonly table: Table<EsimDevice> = {
     rows: this.devices,
     key: 'iccidno1',
-    empty: { text: '---', also: [0, ','] },
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'serviceprovider', title: 'Service Provider' },
       { field: 'orderno', title: 'Invoice No' },

@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetChooserComponent } from '@app/blocks/sheet/sheet-chooser.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { listedWords } from '@app/services/latest';
+import { choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { boxNumber } from '../../shared/supply/box-number';
@@ -16,12 +16,12 @@ import { Box, DeviceLine } from '../boxes';
 /** Packs one box, with devices typed in one by one, or all at once from a spreadsheet. */
 @Component({
   selector: 'app-esim-add-production',
-  imports: [AnswerComponent, CollectionComponent, recordParts, SheetChooserComponent, SheetPreviewComponent],
+  imports: [ResourceStatusComponent, CollectionComponent, recordParts, SheetChooserComponent, SheetPreviewComponent],
   template: `
     <app-record-form popup noun="box" [record]="box">
-      <app-answer [of]="number" failure="The box number could not be loaded.">
+      <app-resource-status [of]="number" failureMessage="The box number could not be loaded.">
         <h3>Box {{ number.value() }}</h3>
-      </app-answer>
+      </app-resource-status>
       <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
       <app-sheet-chooser [upload]="sheet" />
       @if (sheet.file()) {
@@ -36,12 +36,12 @@ export class EsimAddProductionComponent {
   private readonly user = inject(DealerSession).dealer;
 
   protected readonly number = boxNumber('/esim/generateSerialno');
-  protected readonly models = listedWords(() => get('/esim/getModel'));
+  protected readonly models = choicesResource(() => get('/esim/getModel'));
 
   protected readonly devices = collect<DeviceLine>({
-    typed: { iccidno: 'ICCID No', imei: 'IMEI No', vltdsno: 'VLTD No' },
-    empty: 'Enter the ICCID, IMEI and VLTD number',
-    twice: 'This device is already in the box',
+    fields: { iccidno: 'ICCID No', imei: 'IMEI No', vltdsno: 'VLTD No' },
+    missingMessage: 'Enter the ICCID, IMEI and VLTD number',
+    duplicateMessage: 'This device is already in the box',
   });
 
   protected readonly sheet = sheetUpload<DeviceLine>({
@@ -52,10 +52,10 @@ export class EsimAddProductionComponent {
   });
 
   protected readonly box = recordForm({
-    fresh: () => ({ devicemodel: '' }),
-    missing: async ({ devicemodel }) =>
-      (!this.number.known() && 'The box number has not been loaded yet.') ||
-      (this.sheet.file() && (await this.sheet.missing())) ||
+    defaults: () => ({ devicemodel: '' }),
+    validate: async ({ devicemodel }) =>
+      (!this.number.loaded() && 'The box number has not been loaded yet.') ||
+      (this.sheet.file() && (await this.sheet.validate())) ||
       (!devicemodel && 'Please select the device model'),
     request: ({ devicemodel }) => {
       const { companyId, userId } = this.user;

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { Answers, takesAway } from '@app/blocks/answers';
-import { sheet } from '@app/blocks/grid-export';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ListedBox } from '../boxes';
@@ -18,11 +18,13 @@ import { EsimViewProductionComponent } from './esim-view-production.component';
   template: `<app-list-page heading="eSIM boxes" [of]="table" />`,
 })
 export class EsimProductionDetailPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly boxes = listed<ListedBox>(() => get('/esim/getEsimProductionAll', { companyid: this.companyid }));
+  protected readonly boxes = listResource<ListedBox>(() =>
+    get('/esim/getEsimProductionAll', { companyid: this.companyid }),
+  );
 
   protected readonly table: Table<ListedBox> = {
     rows: this.boxes,
@@ -45,8 +47,8 @@ export class EsimProductionDetailPage {
         press: box => this.remove(box),
       },
     ],
-    actions: [{ label: 'Add box', icon: 'add-outline', main: true, run: () => this.add() }],
-    exports: [sheet('Esim Production Details')],
+    actions: [{ label: 'Add box', icon: 'add-outline', primary: true, run: () => this.add() }],
+    exports: [excelFile('Esim Production Details')],
   };
 
   private async add() {
@@ -55,7 +57,7 @@ export class EsimProductionDetailPage {
 
   private async remove({ serialno }: ListedBox) {
     const request = remove('/esim/getEsimProductionRemove', { boxno: serialno });
-    const expected = { accepted: 'Box Removed Successfully', ...takesAway, loader: false };
-    if (await this.answers.tell(request, expected)) this.boxes.reload();
+    const expected = { accepted: 'Box Removed Successfully', ...removalDefaults, loader: false };
+    if (await this.serverActions.submit(request, expected)) this.boxes.reload();
   }
 }

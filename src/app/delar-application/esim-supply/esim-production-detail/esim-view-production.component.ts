@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { boxContents, BoxedDevice } from '../boxes';
 
@@ -18,11 +18,11 @@ export class EsimViewProductionComponent {
   readonly value = input.required<string>();
 
   protected readonly devices: Table<BoxedDevice> = {
-    rows: listed<BoxedDevice>(() => boxContents(this.companyid, this.value())),
+    rows: listResource<BoxedDevice>(() => boxContents(this.companyid, this.value())),
     columns: [
       { field: 'iccidno1', title: 'ICCID No' },
       { field: 'simno1', title: 'SIM No' },
-      { field: 'imei', title: 'IMEI No', names: true },
+      { field: 'imei', title: 'IMEI No', rowHeader: true },
       { field: 'vltdsno', title: 'VLTD No' },
     ],
   };

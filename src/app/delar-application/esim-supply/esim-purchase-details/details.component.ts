@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { of, switchMap } from 'rxjs';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
@@ -27,7 +27,7 @@ export class DetailsComponent {
   readonly value = input.required<number>();
 
   protected readonly payments: Table<PaidAmount> = {
-    rows: latest(
+    rows: serverResource(
       () =>
         this.server
           .record<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno')
@@ -40,7 +40,7 @@ export class DetailsComponent {
           ),
       [],
     ),
-    empty: { text: '--', also: [0] },
+    emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [
       { field: 'paiddate', title: 'Paid Date', kind: 'day' },
       { field: 'paidamount', title: 'Paid Amount', kind: 'amount' },

@@ -1,15 +1,15 @@
 import { Component, inject } from '@angular/core';
-import { knownWords } from '@app/blocks/answers';
+import { exactTexts } from '@app/blocks/server-actions';
 import { documentBody } from '@app/blocks/document-field/document-body';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { latest, listed } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { serverResource, listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -27,7 +27,7 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
   template: `
     @let entries = invoice.entries;
     <app-list-page heading="eSIM purchases" [of]="table">
-      <app-record-form noun="invoice" [about]="invoice.edited()?.invoiceno" [record]="invoice">
+      <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
@@ -44,47 +44,47 @@ export class EsimPurchaseDetailsPage {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
-  protected readonly providers = latest(() => this.lists.simProviders(), []);
-  protected readonly invoices = listed<PurchaseInvoice>(() => get('/esim/getAllEsimInvoice'));
+  protected readonly providers = serverResource(() => this.lists.simProviders(), []);
+  protected readonly invoices = listResource<PurchaseInvoice>(() => get('/esim/getAllEsimInvoice'));
 
   protected readonly invoice = recordForm({
-    fresh: () => ({
+    defaults: () => ({
       serviceprovider: '',
       invoiceno: '',
-      invoicedate: dayText(),
+      invoicedate: isoDate(),
       totalquantity: '',
       invoiceamount: '',
     }),
-    keepsGaps: true,
+    allowStoredGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
-    numbers: ['invoiceamount', 'totalquantity'],
+    numberFields: ['invoiceamount', 'totalquantity'],
     request: (entries, edited?: PurchaseInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, header));
     },
-    accepted: knownWords('Purchase Invoice Saved Successfully', notSaved),
+    accepted: exactTexts('Purchase Invoice Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Invoice No is already persiste' },
   });
 
   protected readonly table: Table<PurchaseInvoice> = {
     rows: this.invoices,
     key: 'headerid',
-    empty: { text: '0' },
+    emptyCells: { text: '0' },
     columns: [
-      { field: 'serviceprovider', title: 'Service Provider', folds: true },
-      { field: 'invoiceno', title: 'Invoice No', names: true },
+      { field: 'serviceprovider', title: 'Service Provider', wrapTitle: true },
+      { field: 'invoiceno', title: 'Invoice No', rowHeader: true },
       { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
-      { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount', folds: true },
-      { field: 'totalamountpaid', title: 'Total Paid Amount', kind: 'amount', folds: true },
-      { field: 'balanceamount', title: 'Balance Amount', kind: 'amount', folds: true },
-      { field: 'totalquantity', title: 'Total Quantity', kind: 'number', folds: true },
+      { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount', wrapTitle: true },
+      { field: 'totalamountpaid', title: 'Total Paid Amount', kind: 'amount', wrapTitle: true },
+      { field: 'balanceamount', title: 'Balance Amount', kind: 'amount', wrapTitle: true },
+      { field: 'totalquantity', title: 'Total Quantity', kind: 'number', wrapTitle: true },
       { field: 'createdby', title: 'Created by' },
       { button: 'Payment Amt', press: invoice => this.pay(invoice) },
       { button: 'Edit', edits: true, press: invoice => this.invoice.edit(invoice) },
       { button: 'Details', press: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
       { button: 'Invoice', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
-    exports: [sheet('Esim Purchase Details')],
+    exports: [excelFile('Esim Purchase Details')],
   };
 
   /** The server may have taken a payment that it did not answer. */

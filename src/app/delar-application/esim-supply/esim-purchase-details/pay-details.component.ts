@@ -1,31 +1,33 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { knownWords, whenUnsure } from '@app/blocks/answers';
-import { amountText } from '@app/blocks/data-grid/column';
-import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { exactTexts, reloadWhenStale } from '@app/blocks/server-actions';
+import { formatAmount } from '@app/blocks/data-grid/column';
+import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { paymentUnsure } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
 
-const sum = (value?: string | number) => value && amountText(value);
+const sum = (value?: string | number) => value && formatAmount(value);
 
 const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Records what was paid to a SIM provider for an invoice. */
 @Component({
   selector: 'app-pay-details',
-  imports: [AnswerComponent, FactsComponent, recordParts],
+  imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
   template: `
     @let entries = payment.entries;
-    <app-record-form popup noun="payment" [about]="balance.value()?.invoiceno" [record]="payment">
-      <app-answer [of]="balance" failure="The balance could not be loaded."><app-facts [of]="totals()" /></app-answer>
+    <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="payment">
+      <app-resource-status [of]="balance" failureMessage="The balance could not be loaded."
+        ><app-record-details [of]="totals()"
+      /></app-resource-status>
       <app-input label="Paid date" type="date" [formField]="entries.paiddate" />
       <app-input label="Paid amount" inputmode="decimal" [formField]="entries.paidamount" />
       <app-input label="UTR number" [formField]="entries.utrno" />
@@ -39,7 +41,7 @@ export class PayDetailsComponent {
   /** The header id of the invoice. */
   readonly value = input.required<number>();
 
-  protected readonly balance = latest<PurchaseBalance | undefined>(
+  protected readonly balance = serverResource<PurchaseBalance | undefined>(
     () => this.server.record<PurchaseBalance>(purchaseBalance(this.value()), ['invoiceno', 'invoiceamount']),
     undefined,
   );
@@ -55,10 +57,10 @@ export class PayDetailsComponent {
   });
 
   protected readonly payment = recordForm({
-    fresh: () => ({ paiddate: dayText(), paidamount: '', utrno: '' }),
+    defaults: () => ({ paiddate: isoDate(), paidamount: '', utrno: '' }),
     rules: payment => upToToday(payment.paiddate),
-    numbers: ['paidamount'],
-    missing: () => !this.balance.known() && 'The invoice has not been loaded yet.',
+    numberFields: ['paidamount'],
+    validate: () => !this.balance.loaded() && 'The invoice has not been loaded yet.',
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {
         createdby: this.createdby,
@@ -67,10 +69,10 @@ export class PayDetailsComponent {
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
-    pays: () => this.value(),
-    accepted: knownWords('Purchase Invoice Detail Saved Successfully', notSaved),
+    paymentFor: () => this.value(),
+    accepted: exactTexts('Purchase Invoice Detail Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
-    unsure: paymentUnsure,
+    howToCheck: paymentUnsure,
     loader: false,
     // Somebody else may have booked a payment.
     afterRefusal: () => this.balance.reload(),
@@ -78,6 +80,6 @@ export class PayDetailsComponent {
 
   constructor() {
     // The old balance would say that the payment did not arrive.
-    whenUnsure(this.balance);
+    reloadWhenStale(this.balance);
   }
 }

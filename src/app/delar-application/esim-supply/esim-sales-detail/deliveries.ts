@@ -1,4 +1,4 @@
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 
 /** Boxes that went to a dealer with an invoice; one invoice can have several deliveries. */
 export interface Delivery {
@@ -12,4 +12,4 @@ export interface Delivery {
   createdby: string;
 }
 
-export const deliveryExport = [sheet('Esim Product Delivery Details')];
+export const deliveryExport = [excelFile('Esim Product Delivery Details')];

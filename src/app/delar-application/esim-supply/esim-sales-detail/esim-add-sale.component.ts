@@ -4,8 +4,8 @@ import { CollectionComponent } from '@app/blocks/collection/collection.component
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { latest, listedNames } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { serverResource, choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -31,10 +31,10 @@ export class EsimAddSaleComponent {
   private readonly user = inject(DealerSession).dealer;
 
   protected readonly sale = recordForm({
-    fresh: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
+    defaults: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
     optional: ['provider'],
     rules: sale => upToToday(sale.saledate),
-    numbers: ['totalquantity'],
+    numberFields: ['totalquantity'],
     request: ({ provider, ...entries }) => {
       const { companyId, userId } = this.user;
       return post('/esim/saveEsimSales', {
@@ -57,18 +57,18 @@ export class EsimAddSaleComponent {
   });
 
   protected readonly boxes = collect<{ serialno: string }>({
-    typed: { serialno: 'Box Number' },
-    empty: 'Enter the Box Number',
-    twice: 'Box No Already Assigned',
+    fields: { serialno: 'Box Number' },
+    missingMessage: 'Enter the Box Number',
+    duplicateMessage: 'Box No Already Assigned',
     check: {
       request: ({ serialno }) => get('/esim/getEsimSerialNoValidation', { companyid: this.user.companyId, serialno }),
       refused: { 'Invalid Serial No': 'Invalid Box No', 'Serial No Already Exists': 'Box No Already Exists' },
     },
   });
 
-  protected readonly providers = latest(() => this.lists.simProviders(), []);
-  protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly invoices = listedNames(() => {
+  protected readonly providers = serverResource(() => this.lists.simProviders(), []);
+  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
+  protected readonly invoices = choicesByKeyResource(() => {
     const query = { companyid: this.user.companyId, dealer: this.sale.entries.saledistributor().value() };
     return query.dealer ? get('/esim/getSalesDealerInvoice', query) : undefined;
   }, 'invoiceno');

@@ -3,10 +3,10 @@ import { map } from 'rxjs';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Printing } from '@app/blocks/printing/printing';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 import { boxContents, BoxedDevice } from '../boxes';
 import { BoxStickerComponent, StickerBox } from './box-sticker.component';
 
@@ -24,11 +24,11 @@ export class EsimPrintPopupComponent {
   readonly value = input.required<{ invoiceno: string }>();
 
   protected readonly boxes: Table<StickerBox> = {
-    rows: listed<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
-    empty: { text: '0', also: [','] },
+    rows: listResource<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
+    emptyCells: { text: '0', alsoEmpty: [','] },
     columns: [
       { field: 'sno', title: 'S.No' },
-      { field: 'serialno', title: 'New Box Number', names: true },
+      { field: 'serialno', title: 'New Box Number', rowHeader: true },
       { field: 'boxno', title: 'Old Box Number' },
       { field: 'boxquantity', title: 'Quantity' },
       { button: 'Print', title: 'Print', press: box => this.print(box) },
@@ -37,7 +37,7 @@ export class EsimPrintPopupComponent {
 
   /** The contents are asked for in the maker's name, whoever prints. */
   private print(box: StickerBox) {
-    const devices = this.server.list<BoxedDevice>(boxContents(maker.companyId, box.serialno));
+    const devices = this.server.list<BoxedDevice>(boxContents(manufacturer.companyId, box.serialno));
     const sticker = devices.pipe(map(devices => devices && { box, devices }));
     void this.printing.open(`Box ${box.serialno}`, BoxStickerComponent, sticker);
   }

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Delivery, deliveryExport } from './deliveries';
@@ -26,17 +26,17 @@ export class EsimSalesDetailPage {
   private readonly popups = inject(Popups);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly deliveries = lookUp<Delivery, 'imei'>({
+  protected readonly deliveries = searchResource<Delivery, 'imei'>({
     fields: { imei: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imei }) => get('/esim/getEsimSalesBoximei', { imei }),
-    all: () => get(openPaths.deliveries, { companyid: this.companyid }),
-    none: 'Invalid IMEI Number',
-    former: 'stay',
+    fullList: () => get(assumedPaths.deliveries, { companyid: this.companyid }),
+    nothingFoundMessage: 'Invalid IMEI Number',
+    previousRows: 'stay',
   });
 
   protected readonly table: Table<Delivery> = {
     rows: this.deliveries,
-    empty: { text: '----' },
+    emptyCells: { text: '----' },
     columns: [
       { field: 'invoiceno', title: 'Invoice No' },
       { field: 'saledistributor', title: 'Sales Distributor' },
@@ -52,7 +52,7 @@ export class EsimSalesDetailPage {
       },
       { button: 'Print', title: 'Print', press: value => this.popups.open(EsimPrintPopupComponent, { value }) },
     ],
-    actions: [{ label: 'Add delivery', icon: 'add-outline', main: true, run: () => this.add() }],
+    actions: [{ label: 'Add delivery', icon: 'add-outline', primary: true, run: () => this.add() }],
     exports: deliveryExport,
   };
 

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Delivery, deliveryExport } from './deliveries';
@@ -30,7 +30,7 @@ export class EsimViewSerialDeatilsComponent {
   readonly value = input.required<Delivery>();
 
   protected readonly devices: Table<SoldDevice> = {
-    rows: listed<SoldDevice>(() => {
+    rows: listResource<SoldDevice>(() => {
       const { invoiceno, slotno } = this.value();
       const query = { companyid: this.companyid, invoiceno, slotno };
       return get('/esim/getEsimSerialNoInvoiceNo', query);
@@ -41,7 +41,7 @@ export class EsimViewSerialDeatilsComponent {
       { field: 'serialno', title: 'Box No' },
       { field: 'iccidno1', title: 'ICCID No 1' },
       { field: 'iccidno2', title: 'ICCID No 2' },
-      { field: 'imeino', title: 'IMEI No', names: true },
+      { field: 'imeino', title: 'IMEI No', rowHeader: true },
       { field: 'simno1', title: 'SIM No 1' },
       { field: 'simno2', title: 'SIM No 2' },
     ],

@@ -1,13 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { documentBody } from '@app/blocks/document-field/document-body';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { latest, listed, listedWords } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { serverResource, listResource, choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -25,7 +25,7 @@ export interface SalesInvoice extends SavedInvoice {
   template: `
     @let entries = invoice.entries;
     <app-list-page heading="eSIM sales invoices" [of]="table">
-      <app-record-form noun="invoice" [about]="invoice.edited()?.invoiceno" [record]="invoice">
+      <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
@@ -41,22 +41,22 @@ export class EsimSalesInvoiceDetailsPage {
   private readonly lists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly products = listedWords(() => get('/esim/getModel'));
-  protected readonly invoices = listed<SalesInvoice>(() => get(invoicesOf('sales').list));
+  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
+  protected readonly products = choicesResource(() => get('/esim/getModel'));
+  protected readonly invoices = listResource<SalesInvoice>(() => get(invoicesOf('sales').list));
 
   protected readonly invoice = recordForm({
-    fresh: () => ({
+    defaults: () => ({
       dealerid: '',
       invoiceno: '',
-      invoicedate: dayText(),
+      invoicedate: isoDate(),
       invoiceamount: '',
       noofunits: '',
       productname: '',
     }),
-    keepsGaps: true,
+    allowStoredGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
-    numbers: ['invoiceamount', 'noofunits'],
+    numberFields: ['invoiceamount', 'noofunits'],
     request: (entries, edited?: SalesInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, header));
@@ -70,7 +70,7 @@ export class EsimSalesInvoiceDetailsPage {
     key: 'headerid',
     columns: [
       { field: 'dealerid', title: 'Dealer' },
-      { field: 'invoiceno', title: 'Invoice No', names: true },
+      { field: 'invoiceno', title: 'Invoice No', rowHeader: true },
       { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
       { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
       { field: 'noofunits', title: 'No Of Units', kind: 'number' },
@@ -81,6 +81,6 @@ export class EsimSalesInvoiceDetailsPage {
         press: invoice => this.invoice.edit(invoice),
       }),
     ],
-    exports: [sheet('Esim Sales Invoice Details')],
+    exports: [excelFile('Esim Sales Invoice Details')],
   };
 }

@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
-import { knownWords } from '@app/blocks/answers';
+import { exactTexts } from '@app/blocks/server-actions';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { latest, listedNames } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { serverResource, choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -29,9 +29,14 @@ const notSaved = 'Transport Detail Not Saved Successfully';
   imports: [recordParts],
   template: `
     @let entries = transport.entries;
-    <app-record-form popup noun="transport" [about]="value()?.transportno" [record]="transport">
+    <app-record-form popup noun="transport" [subject]="value()?.transportno" [record]="transport">
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
-      <app-choice-field label="Invoice" [choices]="invoices" [after]="entries.dealer" [formField]="entries.invoiceno" />
+      <app-choice-field
+        label="Invoice"
+        [choices]="invoices"
+        [dependsOn]="entries.dealer"
+        [formField]="entries.invoiceno"
+      />
       <app-input label="Transport number" [formField]="entries.transportno" />
       <app-input label="Transport date" type="date" [formField]="entries.transportdate" />
       <app-input label="Amount" inputmode="decimal" [formField]="entries.transportamount" />
@@ -46,24 +51,24 @@ export class AddTransportDetailsComponent {
   readonly value = input<Transport>();
 
   protected readonly transport = recordForm({
-    opened: this.value,
-    fresh: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: dayText(), transportamount: '' }),
+    record: this.value,
+    defaults: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: isoDate(), transportamount: '' }),
     optional: ['transportamount'],
-    keepsGaps: true,
-    numbers: ['transportamount'],
+    allowStoredGaps: true,
+    numberFields: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
     request: ({ transportdate, transportamount, ...entries }, edited, document) => {
       const day = { transportdate: transportdate && `${transportdate} 00:00:00`, transportamount };
       const record = { id: String(edited?.id ?? ''), ...entries, ...day, createdby: this.user.userId };
       return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, record));
     },
-    accepted: knownWords('Transport Detail Saved Successfully', notSaved),
+    accepted: exactTexts('Transport Detail Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Transport Detail already persiste' },
     loader: false,
   });
 
-  protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly invoices = listedNames(() => {
+  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
+  protected readonly invoices = choicesByKeyResource(() => {
     const query = { companyid: this.user.companyId, dealer: this.transport.entries.dealer().value() };
     return query.dealer ? get('/esim/getTransportDealerInvoice', query) : undefined;
   }, 'invoiceno');

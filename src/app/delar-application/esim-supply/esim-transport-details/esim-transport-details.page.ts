@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
@@ -18,25 +18,25 @@ export class EsimTransportDetailsPage {
   private readonly documents = inject(StoredDocuments);
   private readonly popups = inject(Popups);
 
-  protected readonly transports = listed<Transport>(() => get('/esim/getAllEsimTrasnsportDetails'));
+  protected readonly transports = listResource<Transport>(() => get('/esim/getAllEsimTrasnsportDetails'));
 
   protected readonly table: Table<Transport> = {
     rows: this.transports,
     key: 'id',
-    forgets: true,
-    empty: { text: '--', also: [0, ','] },
+    deselectOnReload: true,
+    emptyCells: { text: '--', alsoEmpty: [0, ','] },
     columns: [
       { field: 'dealer', title: 'Dealer' },
       { field: 'invoiceno', title: 'Invoice No' },
-      { field: 'transportno', title: 'Transport No', names: true },
+      { field: 'transportno', title: 'Transport No', rowHeader: true },
       { field: 'transportdate', title: 'Transport Date', kind: 'day' },
       { field: 'transportamount', title: 'Transport Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
       { button: 'Edit', edits: true, press: transport => this.open(transport) },
       { button: 'Download', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
-    actions: [{ label: 'Add', icon: 'add-outline', main: true, run: () => this.open() }],
-    exports: [sheet('Device Transport Details')],
+    actions: [{ label: 'Add', icon: 'add-outline', primary: true, run: () => this.open() }],
+    exports: [excelFile('Device Transport Details')],
   };
 
   private async open(value?: Transport) {

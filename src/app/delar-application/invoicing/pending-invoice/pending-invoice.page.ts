@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
-import { Column, dashes, nameOf } from '@app/blocks/data-grid/column';
+import { ServerActions } from '@app/blocks/server-actions';
+import { Column, dashes, rowName } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { Query, remove, Request } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { accountsLogin } from '../../shared/invoice/accounts-login';
@@ -28,7 +28,7 @@ type Approved = Parameters<PendingKind['details']>[0];
   `,
 })
 export class PendingInvoicePage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly askLogin = accountsLogin();
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
@@ -45,13 +45,13 @@ export class PendingInvoicePage {
   protected readonly shownCounts = computed(() =>
     Object.fromEntries(statuses.map((status, i) => [status, this.counts[i].value()])),
   );
-  private readonly approved = listed<Approved>(() => this.kind().list(this.status()));
+  private readonly approved = listResource<Approved>(() => this.kind().list(this.status()));
 
   protected readonly table: Table<Approved> = {
     rows: this.approved,
     key: 'approvedid',
-    none: 'No invoices',
-    empty: { text: '--' },
+    emptyMessage: 'No invoices',
+    emptyCells: { text: '--' },
     columns: () => this.columns(),
   };
 
@@ -68,7 +68,7 @@ export class PendingInvoicePage {
 
   private readonly making: Column<Approved> = {
     button: 'Generate invoice',
-    decides: true,
+    ifUnchanged: true,
     press: approved => this.generate(approved),
   };
 
@@ -77,7 +77,7 @@ export class PendingInvoicePage {
       {
         button: 'Delete',
         removes: true,
-        decides: true,
+        ifUnchanged: true,
         ask: { header: ' Delete', message: 'Are you sure you want to Delete?' },
         press: approved => this.delete(approved),
       },
@@ -86,7 +86,7 @@ export class PendingInvoicePage {
     Deleted: [
       {
         button: 'Restore',
-        decides: true,
+        ifUnchanged: true,
         ask: { header: 'Restore', message: 'Are you sure you want to Restore?' },
         press: ({ approvedid: approveid }) => this.carryOn('restore', { approveid }),
       },
@@ -119,7 +119,7 @@ export class PendingInvoicePage {
   }
 
   private nameOf(approved: Approved) {
-    return nameOf(approved, this.kind().columns, dashes);
+    return rowName(approved, this.kind().columns, dashes);
   }
 
   private carryOn(step: 'remove' | 'restore', query: Query) {
@@ -129,8 +129,8 @@ export class PendingInvoicePage {
 
   /** Also without an answer the server may have done it; the list then tells. */
   private async send(request: Request, accepted: string) {
-    const unsure = 'Please check the list to see whether it was done.';
-    this.reload(await this.answers.tell(request, { accepted, unsure }));
+    const howToCheck = 'Please check the list to see whether it was done.';
+    this.reload(await this.serverActions.submit(request, { accepted, howToCheck }));
   }
 
   /** Whatever was changed, those that wait come next. */

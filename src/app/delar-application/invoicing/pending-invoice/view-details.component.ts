@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { Request } from '@app/services/server/request';
 import { Detail } from '../pending-kinds';
 
@@ -18,8 +18,8 @@ export class ViewDetailsComponent {
   readonly columns = input.required<readonly FieldColumn<Detail>[]>();
 
   protected readonly details: Table<Detail> = {
-    rows: listed<Detail>(() => this.value()),
-    empty: { text: '0' },
+    rows: listResource<Detail>(() => this.value()),
+    emptyCells: { text: '0' },
     columns: () => this.columns(),
   };
 }

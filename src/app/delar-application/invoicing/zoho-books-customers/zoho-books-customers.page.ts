@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, listed } from '@app/services/latest';
+import { serverResource, listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -32,7 +32,7 @@ type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
   template: `
     @let entries = mapping.entries;
     <app-list-page heading="Account customers" [of]="table">
-      <app-record-form noun="mapping" [about]="mapping.edited()?.dealername" [record]="mapping">
+      <app-record-form noun="mapping" [subject]="mapping.editedRecord()?.dealername" [record]="mapping">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field
           label="Customer"
@@ -48,22 +48,22 @@ export class ZohoBooksCustomersPage {
   private readonly lists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = latest(() => this.lists.buyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
   protected readonly customers = accountChoice(
-    listed<AccountCustomer>(() => get('/esim/getZohoBooksCustomers')),
+    listResource<AccountCustomer>(() => get('/esim/getZohoBooksCustomers')),
     ['customerId', 'customername'],
     () => {
-      const edited = this.mapping.edited();
+      const edited = this.mapping.editedRecord();
       return edited && mappedAs(edited.customerid, edited.customername);
     },
   );
-  private readonly mappings = listed<CustomerMapping>(() => get('/esim/getZohoBooksCustomerDetails'));
+  private readonly mappings = listResource<CustomerMapping>(() => get('/esim/getZohoBooksCustomerDetails'));
 
   protected readonly mapping: RecordForm<CustomerMapping, Entries> = recordForm({
-    fresh: () => ({ dealername: '', customerid: '' }),
-    taken: ({ customerid, customername }) => ({ customerid: mappedAs(customerid, customername).id }),
-    buttonWaits: this.customers.isWaiting,
-    missing: ({ customerid }, isValid) =>
+    defaults: () => ({ dealername: '', customerid: '' }),
+    fromRecord: ({ customerid, customername }) => ({ customerid: mappedAs(customerid, customername).id }),
+    disableUntilValid: this.customers.isWaiting,
+    validate: ({ customerid }, isValid) =>
       isValid && !this.customers.find(customerid) && 'Please choose a customer from the list',
     request: ({ dealername, customerid }, edited) => {
       const { customername, customerId } = this.customers.find(customerid)!;
@@ -78,7 +78,7 @@ export class ZohoBooksCustomersPage {
   protected readonly table: Table<CustomerMapping> = {
     rows: this.mappings,
     key: 'id',
-    empty: { text: '--', also: [','] },
+    emptyCells: { text: '--', alsoEmpty: [','] },
     columns: [
       { field: 'dealername', title: 'Dealer Name' },
       { field: 'customerid', title: 'Customer ID' },
@@ -86,6 +86,6 @@ export class ZohoBooksCustomersPage {
       { field: 'createdby', title: 'Created By' },
       { button: 'Edit', edits: true, press: mapping => this.mapping.edit(mapping) },
     ],
-    exports: [sheet('Zoho Customers')],
+    exports: [excelFile('Zoho Customers')],
   };
 }

@@ -1,16 +1,16 @@
 import { Component, inject, signal } from '@angular/core';
 import { disabled } from '@angular/forms/signals';
-import { Answers } from '@app/blocks/answers';
-import { numberText } from '@app/blocks/form/numbers';
-import { sheet } from '@app/blocks/grid-export';
+import { ServerActions } from '@app/blocks/server-actions';
+import { toNumberText } from '@app/blocks/form/numbers';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, listed } from '@app/services/latest';
-import { plainName } from '@app/services/plain-name';
+import { serverResource, listResource } from '@app/services/server-resource';
+import { normalizeName } from '@app/services/normalize-name';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardStatuses } from '../../shared/cards/card-stages';
@@ -48,7 +48,7 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
   template: `
     @let entries = mapping.entries;
     <app-list-page heading="Account products" [of]="table">
-      <app-record-form noun="mapping" [about]="mapping.edited()?.productname" [record]="mapping">
+      <app-record-form noun="mapping" [subject]="mapping.editedRecord()?.productname" [record]="mapping">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-choice-field label="Card status" [choices]="cardStatuses" [formField]="entries.cardstatus" />
@@ -56,7 +56,7 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
           label="Product"
           [choices]="products.ids"
           [textOf]="products.textOf"
-          [after]="entries.serviceprovider"
+          [dependsOn]="entries.serviceprovider"
           [formField]="entries.productid"
           (valueChange)="takeRates($event)"
         />
@@ -77,19 +77,19 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
   `,
 })
 export class ZohoBooksProductsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly cardStatuses = cardStatuses;
   protected readonly validities = validities;
-  protected readonly dealers = latest(() => this.lists.buyers(), []);
-  protected readonly providers = latest(() => this.lists.simProviders(), []);
-  private readonly mappings = listed<ProductMapping>(() => get('/esim/getZohoBooksProductsDetails'));
+  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
+  protected readonly providers = serverResource(() => this.lists.simProviders(), []);
+  private readonly mappings = listResource<ProductMapping>(() => get('/esim/getZohoBooksProductsDetails'));
 
   protected readonly mapping: RecordForm<ProductMapping, Entries> = recordForm({
-    fresh: () => ({
+    defaults: () => ({
       serviceprovider: '',
       cardstatus: '',
       productid: '',
@@ -99,14 +99,14 @@ export class ZohoBooksProductsPage {
       rate: '',
       validityperiod: '',
     }),
-    taken: ({ productid, productname }) => ({ productid: mappedAs(productid, productname).id }),
+    fromRecord: ({ productid, productname }) => ({ productid: mappedAs(productid, productname).id }),
     optional: ['description'],
-    keepsGaps: true,
-    numbers: ['purchaserate', 'rate'],
+    allowStoredGaps: true,
+    numberFields: ['purchaserate', 'rate'],
     rules: ({ productid, serviceprovider }) =>
       disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),
-    buttonWaits: () => this.products.isWaiting(),
-    missing: ({ productid }, isValid) =>
+    disableUntilValid: () => this.products.isWaiting(),
+    validate: ({ productid }, isValid) =>
       isValid && !this.products.find(productid) && 'Please choose a product from the list',
     request: ({ productid, ...entries }, edited) => {
       const { itemid, itemname } = this.products.find(productid)!;
@@ -129,13 +129,13 @@ export class ZohoBooksProductsPage {
   });
 
   protected readonly products = accountChoice(
-    listed<AccountProduct>(() => {
+    listResource<AccountProduct>(() => {
       const serviceprovider = this.mapping.entries.serviceprovider().value();
       return serviceprovider ? get('/esim/getZohoBooksProducts', { serviceprovider }) : undefined;
     }),
     ['itemid', 'itemname'],
     () => {
-      const edited = this.mapping.edited();
+      const edited = this.mapping.editedRecord();
       return edited && mappedAs(edited.productid, edited.productname);
     },
   );
@@ -155,8 +155,8 @@ export class ZohoBooksProductsPage {
       },
       label: 'Choose spreadsheet',
       action: 'Save',
-      holds: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validities },
-      check: ({ productname, validityperiod }) =>
+      formats: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validities },
+      findRecordError: ({ productname, validityperiod }) =>
         !validities.includes(validityperiod) &&
         `${productname} has the validity “${validityperiod}”. Please use a value such as “1 Year” or “6 Month”.`,
     },
@@ -166,13 +166,13 @@ export class ZohoBooksProductsPage {
   protected readonly table: Table<ProductMapping> = {
     rows: this.mappings,
     key: 'id',
-    empty: { text: '--' },
+    emptyCells: { text: '--' },
     columns: [
       { field: 'dealername', title: 'Dealer Name' },
       { field: 'serviceprovider', title: 'Service Provider' },
       { field: 'cardstatus', title: 'Card Status' },
       { field: 'productid', title: 'Product ID' },
-      { field: 'productname', title: 'Product Name', names: true },
+      { field: 'productname', title: 'Product Name', rowHeader: true },
       { field: 'description', title: 'Descripton' },
       { field: 'purchaserate', title: 'Purchase Rate', kind: 'amount' },
       { field: 'rate', title: 'Rate', kind: 'amount' },
@@ -181,7 +181,7 @@ export class ZohoBooksProductsPage {
       { button: 'Edit', edits: true, press: mapping => this.mapping.edit(mapping) },
     ],
     actions: [{ upload: this.upload }],
-    exports: [sheet('Zoho Products')],
+    exports: [excelFile('Zoho Products')],
   };
 
   /** What the accounts charge for a product is where the entries begin. */
@@ -189,8 +189,8 @@ export class ZohoBooksProductsPage {
     const product = this.products.find(productid);
     if (!product) return;
     const { purchaserate, rate, description } = this.mapping.entries;
-    purchaserate().value.set(numberText(product.purchaserate));
-    rate().value.set(numberText(product.rate));
+    purchaserate().value.set(toNumberText(product.purchaserate));
+    rate().value.set(toNumberText(product.rate));
     description().value.set(product.description ?? '');
   }
 
@@ -202,10 +202,10 @@ export class ZohoBooksProductsPage {
     }
     // The agreed price is looked up by the name that the provider has in other lists.
     const nameOf = (written: string) =>
-      this.providers.value().find(name => plainName(name) === plainName(written)) ?? written;
+      this.providers.value().find(name => normalizeName(name) === normalizeName(written)) ?? written;
     const mappings = records.map(mapping => ({ ...mapping, serviceprovider: nameOf(mapping.serviceprovider) }));
     const request = post('/esim/saveZohoBooksBulkProducts', mappings, { createdby: this.createdby, dealername });
-    const isSaved = await this.answers.tell(request, { accepted: saved });
+    const isSaved = await this.serverActions.submit(request, { accepted: saved });
     if (isSaved) {
       this.sheetDealer.set('');
       this.mappings.reload();

@@ -2,7 +2,7 @@ import { Location } from '@angular/common';
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
@@ -26,7 +26,7 @@ import type { companyRecords } from '../../shared/companies/company-records';
         </ion-button>
       </form>
       @if (isDealer) {
-        <form class="panel" onlyAsks [formRoot]="checkno">
+        <form class="panel" ignoreUnsaved [formRoot]="checkno">
           <app-input label="Does a company have this number?" type="tel" [formField]="checkno.phoneno">
             <ion-button class="tool" fill="outline" type="submit">Check</ion-button>
           </app-input>
@@ -51,7 +51,7 @@ import type { companyRecords } from '../../shared/companies/company-records';
   `,
 })
 export class AddCompanyPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly creation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
@@ -77,7 +77,11 @@ export class AddCompanyPage {
     const contactNo = this.number().phoneno;
     if (contactNo.length !== 10) return this.dialogs.showConfirm('Enter the 10 Digit Contact Number', 'refusal');
     const asked = get('/global/validate/contact', { contactNo });
-    const { text } = await this.answers.send(asked, { accepted: { when: () => true }, loader: false, harmless: true });
+    const { text } = await this.serverActions.send(asked, {
+      accepted: { isSuccess: () => true },
+      loader: false,
+      safeToRepeat: true,
+    });
     if (text !== undefined) this.number.set({ phoneno: '' });
   }
 }

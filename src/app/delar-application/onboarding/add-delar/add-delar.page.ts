@@ -3,15 +3,15 @@ import { email, form, maxLength, minLength, pattern, required } from '@angular/f
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers, ownWords } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { CountriesService } from '@app/services/countries.service';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest, partOf } from '@app/services/latest';
-import { namesIn } from '@app/services/server/choices';
-import { openPaths } from '@app/services/server/open-paths';
+import { serverResource, mapResource } from '@app/services/server-resource';
+import { readChoices } from '@app/services/server/choices';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -40,12 +40,12 @@ const emptyDealer = {
 /** Registers a new dealer beneath the one who is logged in. */
 @Component({
   selector: 'app-add-delar',
-  imports: [ChoiceFieldComponent, AnswerComponent, formParts, IonButton, PageComponent],
+  imports: [ChoiceFieldComponent, ResourceStatusComponent, formParts, IonButton, PageComponent],
   templateUrl: './add-delar.page.html',
   styleUrl: './add-delar.page.css',
 })
 export class AddDelarPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly creator = inject(DealerSession).dealer;
   private readonly left = inject(DestroyRef);
   private readonly places = inject(CountriesService);
@@ -57,15 +57,18 @@ export class AddDelarPage {
   private readonly country = computed(() => this.dealer().country);
   private readonly state = computed(() => this.dealer().state);
 
-  protected readonly countries = latest(() => this.preferences.words('countries'), []);
-  protected readonly countryCodes = latest<Record<string, string>>(() => this.preferences.record('countrycode'), {});
-  protected readonly states = computed(() => this.places.region[this.country()] || []);
-  protected readonly cities = computed(() => this.places.states[this.state()] ?? []);
-  private readonly rtoZones = latest(
-    () => (this.state() ? this.server.ask(get('/global/getrtozones'), zonesIn) : undefined),
+  protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
+  protected readonly countryCodes = serverResource<Record<string, string>>(
+    () => this.preferences.record('countrycode'),
     {},
   );
-  protected readonly rtos = partOf(this.rtoZones, zones => zones[this.state()] ?? []);
+  protected readonly states = computed(() => this.places.region[this.country()] || []);
+  protected readonly cities = computed(() => this.places.states[this.state()] ?? []);
+  private readonly rtoZones = serverResource(
+    () => (this.state() ? this.server.parsed(get('/global/getrtozones'), zonesIn) : undefined),
+    {},
+  );
+  protected readonly rtos = mapResource(this.rtoZones, zones => zones[this.state()] ?? []);
 
   protected readonly details = form(
     this.dealer,
@@ -108,8 +111,8 @@ export class AddDelarPage {
   private async create() {
     const { companyId: companyID, userId } = this.creator;
     const { country } = this.dealer();
-    const isCreated = await this.answers.tell(
-      post(openPaths.dealerCreation, {
+    const isCreated = await this.serverActions.submit(
+      post(assumedPaths.dealerCreation, {
         ...this.dealer(),
         companyID,
         userId,
@@ -117,10 +120,10 @@ export class AddDelarPage {
         timeZone: timeZones[country] ?? '',
       }),
       {
-        accepted: ownWords('Dealer created successfully'),
-        by: 'toast',
-        refusedBy: 'alert',
-        unsure: 'Please check Dealer hierarchy to see whether the dealer was created.',
+        accepted: anySuccess('Dealer created successfully'),
+        showAs: 'toast',
+        showRefusalAs: 'alert',
+        howToCheck: 'Please check Dealer hierarchy to see whether the dealer was created.',
       },
     );
     if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
@@ -130,6 +133,6 @@ export class AddDelarPage {
 /** State → its RTO zones. */
 function zonesIn(answer: unknown) {
   if (typeof answer !== 'object') return undefined;
-  const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, namesIn(list ?? [])] as const);
+  const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, readChoices(list ?? [])] as const);
   return zones.every(([, names]) => names) ? (Object.fromEntries(zones) as Record<string, string[]>) : undefined;
 }

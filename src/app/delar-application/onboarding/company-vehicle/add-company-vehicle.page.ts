@@ -1,17 +1,17 @@
 import { Component, DestroyRef, effect, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { map } from 'rxjs';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { freeVin, noFreeVin } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
-import { get, put, segments } from '@app/services/server/request';
+import { serverResource } from '@app/services/server-resource';
+import { get, put, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { Stored } from '@app/services/session/stored';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { assetRecord } from './vehicle-records';
@@ -24,7 +24,7 @@ const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
   imports: [recordParts],
   template: `
     @let entries = vehicle.entries;
-    <app-record-form popup noun="vehicle" [about]="selectedCompany().companyName" [record]="vehicle">
+    <app-record-form popup noun="vehicle" [subject]="selectedCompany().companyName" [record]="vehicle">
       <app-input label="Plate number" autocapitalize="characters" [formField]="entries.plateNo" />
       <app-choice-field label="IMEI" [choices]="imeis" [formField]="entries.imeiNo" />
       <app-choice-field label="Asset category" [choices]="categories" [formField]="entries.assert" />
@@ -33,32 +33,32 @@ const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
   `,
 })
 export class AddCompanyVehiclePage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
   private readonly lists = inject(DealerLists);
   readonly popup = inject<Popup>(Popup);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   readonly selectedCompany = input.required<Stored['selectedCompanyData']>();
 
   protected readonly categories = assetCategories;
-  protected readonly imeis = latest(() => {
-    const asked = segments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
-    return this.server.names(get(`/api/vts/superadmin/company/unused/device${asked}`), 'imeiNo');
+  protected readonly imeis = serverResource(() => {
+    const asked = pathSegments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
+    return this.server.choicesByKey(get(`/api/vts/superadmin/company/unused/device${asked}`), 'imeiNo');
   }, []);
-  protected readonly managers = latest(
+  protected readonly managers = serverResource(
     () =>
       this.lists.managersOf(this.selectedCompany()).pipe(map(found => (found?.length === 0 ? ['No Fleet'] : found))),
     [],
   );
 
   protected readonly vehicle = recordForm({
-    fresh: () => noVehicle,
+    defaults: () => noVehicle,
     save: vehicle => this.save(vehicle),
-    knownBy: ({ imeiNo }) => imeiNo,
+    dedupeKey: ({ imeiNo }) => imeiNo,
     afterSaving: async () => {
       const isHere = !this.left.destroyed;
       await this.popup.close();
@@ -80,20 +80,20 @@ export class AddCompanyVehiclePage {
   private async save(vehicle: typeof noVehicle) {
     const company = this.selectedCompany();
     const vin = await freeVin(company.companyId, async vin => {
-      const request = get(`/api/vts/company/assets/validate/vin${segments(vin)}`);
-      const answer = await this.underWay.follow(this.server.text(request));
+      const request = get(`/api/vts/company/assets/validate/vin${pathSegments(vin)}`);
+      const answer = await this.progress.track(this.server.text(request));
       return answer === null ? undefined : answer === 'available';
     });
     if (!vin) {
       void this.dialogs.presentToast(noFreeVin, 'refusal');
       return false;
     }
-    return this.answers.tell(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
+    return this.serverActions.submit(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
       accepted: { persisted: 'This Vehicle Presisted Successfully!' },
-      unsure: 'Please check the company’s vehicles to see whether it was added.',
+      howToCheck: 'Please check the company’s vehicles to see whether it was added.',
       // Each try draws another id.
-      knownBy: `new vehicle of ${vehicle.imeiNo}`,
-      by: 'toast',
+      dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
+      showAs: 'toast',
     });
   }
 }

@@ -1,12 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { compact } from '@app/services/filters/text-filter';
-import { latest } from '@app/services/latest';
-import { get, remove, segments } from '@app/services/server/request';
+import { serverResource } from '@app/services/server-resource';
+import { get, remove, pathSegments } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
@@ -35,7 +35,7 @@ import { Associations, linkedVehicle } from './vehicle-records';
   `,
 })
 export class CompanyVehiclePage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
@@ -43,7 +43,7 @@ export class CompanyVehiclePage {
   private readonly server = inject(Server);
 
   protected readonly company = inject(Session).data('selectedCompanyData');
-  protected readonly vehicles = latest(
+  protected readonly vehicles = serverResource(
     () => (this.company ? this.lists.vehiclesOf(this.company.companyId) : undefined),
     [],
   );
@@ -52,14 +52,14 @@ export class CompanyVehiclePage {
   protected readonly table: Table<CompanyVehicle> = {
     rows: this.company && this.vehicles,
     key: 'vin',
-    only: () => {
+    searchResults: () => {
       const wanted = compact(this.plate());
       return wanted
         ? this.vehicles.value().filter(({ plateNo }) => plateNo && compact(plateNo).includes(wanted))
         : undefined;
     },
-    first: 'To see a company’s vehicles here, first assign a device to it in Stocks.',
-    none: 'This company has no vehicles yet. Press “Add” to create one for its device.',
+    prompt: 'To see a company’s vehicles here, first assign a device to it in Stocks.',
+    emptyMessage: 'This company has no vehicles yet. Press “Add” to create one for its device.',
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'imei', title: 'IMEI No' },
@@ -68,7 +68,7 @@ export class CompanyVehiclePage {
       { field: 'warrantyExpiryDate', title: 'Warranty until', kind: 'date' },
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', main: true, when: () => !!this.company, run: () => this.add() },
+      { label: 'Add', icon: 'add-outline', primary: true, when: () => !!this.company, run: () => this.add() },
       {
         label: 'Delete',
         icon: 'trash-outline',
@@ -94,9 +94,9 @@ export class CompanyVehiclePage {
   }
 
   private async delete(vehicle: CompanyVehicle) {
-    const asked = segments(JSON.stringify({ vin: vehicle.vin }));
-    const found = await this.answers.behindLoader(
-      this.server.ask(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
+    const asked = pathSegments(JSON.stringify({ vin: vehicle.vin }));
+    const found = await this.serverActions.withLoader(
+      this.server.parsed(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
         answer === 'no date' ? answer : isRecordList([answer]) ? (answer as Associations) : undefined,
       ),
     );
@@ -104,13 +104,13 @@ export class CompanyVehiclePage {
       const problem = found ? 'Vehicle data not available' : 'Something went wrong';
       return this.dialogs.presentToast(problem, 'refusal');
     }
-    const isDeleted = await this.answers.tell(
+    const isDeleted = await this.serverActions.submit(
       remove('/api/vts/company/assets', undefined, linkedVehicle(this.company!, vehicle, found)),
       {
         accepted: { persisted: 'Your vehicle deleted successfully' },
         refused: 'Something wrong! Try again later...',
-        ...takesAway,
-        by: 'toast',
+        ...removalDefaults,
+        showAs: 'toast',
       },
     );
     if (isDeleted) this.vehicles.reload();

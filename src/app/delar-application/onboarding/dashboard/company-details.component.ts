@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 
 /** The vehicles of one customer. */
@@ -17,9 +17,9 @@ export class CompanyDetailsComponent {
   readonly value = input.required<string>();
 
   protected readonly vehicles: Table<CompanyVehicle> = {
-    rows: latest(() => (this.value() ? this.lists.vehiclesOf(this.value()) : undefined), []),
-    none: 'No vehicles',
-    empty: { text: '-' },
+    rows: serverResource(() => (this.value() ? this.lists.vehiclesOf(this.value()) : undefined), []),
+    emptyMessage: 'No vehicles',
+    emptyCells: { text: '-' },
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'imei', title: 'Imei No' },

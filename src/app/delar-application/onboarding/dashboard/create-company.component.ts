@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { RecordFormComponent } from '@app/blocks/record-form/record-form.component';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
@@ -14,13 +14,19 @@ import type { companyRecords } from '../../shared/companies/company-records';
   selector: 'app-create-company',
   imports: [CompanyFieldsComponent, RecordFormComponent],
   template: `
-    <app-record-form popup noun="company" [about]="value()?.companyName" [verb]="verb()" [record]="company.record">
+    <app-record-form
+      popup
+      noun="company"
+      [subject]="value()?.companyName"
+      [submitLabel]="verb()"
+      [record]="company.record"
+    >
       <app-company-fields [of]="company" />
     </app-record-form>
   `,
 })
 export class CreateCompanyComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly creation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
 
@@ -45,9 +51,9 @@ export class CreateCompanyComponent {
   }
 
   private edit({ query, company }: ReturnType<typeof companyRecords>) {
-    return this.answers.tell(post('/user/provider/editcompany', company, query), {
+    return this.serverActions.submit(post('/user/provider/editcompany', company, query), {
       accepted: { 'updated successfully': 'Updated Successfully' },
-      repeatable: true,
+      retryWithoutAsking: true,
     });
   }
 }

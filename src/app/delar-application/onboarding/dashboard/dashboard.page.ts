@@ -1,12 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
-import { latest } from '@app/services/latest';
-import { UnderWay } from '@app/services/under-way';
+import { serverResource } from '@app/services/server-resource';
+import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
 import { CompanyDetailsComponent } from './company-details.component';
 import { CreateCompanyComponent } from './create-company.component';
@@ -22,16 +22,16 @@ export class DashboardPage {
   private readonly excel = inject(ExportExcelService);
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
-  protected readonly companies = latest(() => this.lists.companies(), []);
+  protected readonly companies = serverResource(() => this.lists.companies(), []);
   protected readonly current = signal<ListedCompany | undefined>(undefined);
 
   protected readonly table: Table<ListedCompany> = {
     rows: this.companies,
-    none: 'No companies',
+    emptyMessage: 'No companies',
     key: 'companyId',
-    empty: { text: '0' },
+    emptyCells: { text: '0' },
     columns: [
       { field: 'companyId', title: 'Company Id' },
       { field: 'companyName', title: 'Company Name' },
@@ -42,16 +42,16 @@ export class DashboardPage {
       { button: 'Download', title: 'Download', press: company => this.download(company) },
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', main: true, run: () => this.edit() },
+      { label: 'Add', icon: 'add-outline', primary: true, run: () => this.edit() },
       {
         label: 'Edit',
         icon: 'create-outline',
         edits: true,
-        missing: 'Please Select a row to edit',
+        noRowMessage: 'Please Select a row to edit',
         onRow: company => this.edit(company),
       },
     ],
-    exports: [sheet<ListedCompany>('Company Vehicles Details', undefined, '')],
+    exports: [excelFile<ListedCompany>('Company Vehicles Details', undefined, '')],
   };
 
   private async edit(value?: ListedCompany) {
@@ -67,7 +67,7 @@ export class DashboardPage {
   }
 
   private async download({ companyId }: ListedCompany) {
-    const vehicles = await this.underWay.follow(this.lists.vehiclesOf(companyId));
+    const vehicles = await this.progress.track(this.lists.vehiclesOf(companyId));
     if (!vehicles) return this.dialogs.presentToast('The vehicles could not be loaded.', 'refusal');
     return this.excel.generateExcelcompany({
       headers: ['Plate No', 'Imei No', 'Sim No', 'Purchase Date', 'Expiry Date'],

@@ -1,18 +1,18 @@
 import { ChangeDetectorRef, Component, computed, ElementRef, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { listed } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { listResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { asTree, DealerRecord, TreeRow } from './dealer-tree';
 
 /** The dealer and all beneath, as a tree. The arrow keys move in it, and open and close its branches. */
 @Component({
   selector: 'app-dealer-hierarchy',
-  imports: [AnswerComponent, IonIcon, PageComponent, ScrollEndComponent],
+  imports: [ResourceStatusComponent, IonIcon, PageComponent, ScrollEndComponent],
   templateUrl: './dealer-hierarchy.page.html',
   styleUrl: './dealer-hierarchy.page.css',
 })
@@ -21,7 +21,9 @@ export class DealerHierarchyPage {
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly dealers = listed<DealerRecord>(() => get(openPaths.dealerHierarchy, { userId: this.userId }));
+  protected readonly dealers = listResource<DealerRecord>(() =>
+    get(assumedPaths.dealerHierarchy, { userId: this.userId }),
+  );
 
   protected readonly closed = signal<ReadonlySet<string>>(new Set());
   protected readonly rows = computed(() => {

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { freeVin, VehicleFitting, noFreeVin, Refusal } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { Dialogs } from '@app/services/dialogs';
-import { plainText } from '@app/services/plain-text';
+import { htmlToText } from '@app/services/html-to-text';
 import { get, post, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -98,7 +98,7 @@ export class PuttingIntoService {
     const answer = await this.fitting.add(addedVehicle(customer, vehicle, vin, kind, others), customer.imeiNo);
     if (answer === undefined) throw silent('The vehicle may not have been saved');
     if (answer !== 'persisted') {
-      throw new Refusal(`The vehicle was not saved: ${plainText(answer) || 'the server gave no reason'}`);
+      throw new Refusal(`The vehicle was not saved: ${htmlToText(answer) || 'the server gave no reason'}`);
     }
   }
 
@@ -107,7 +107,7 @@ export class PuttingIntoService {
     const request = post('/site/update/vehicleinfo', changedVehicleRecord(customer, vehicle, vin, others));
     const answer = await firstValueFrom(this.server.text(request));
     if (answer === null) throw silent('The vehicle may not have been changed');
-    if (answer !== 'U') throw new Refusal(`The vehicle was not changed: ${plainText(answer)}`);
+    if (answer !== 'U') throw new Refusal(`The vehicle was not changed: ${htmlToText(answer)}`);
   }
 
   /** What the inventory knows of a device; nothing where it is not there. */

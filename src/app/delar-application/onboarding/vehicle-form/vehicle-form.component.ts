@@ -2,7 +2,7 @@ import { Component, computed, DestroyRef, inject, input, signal } from '@angular
 import { form, maxLength, pattern, readonly, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
@@ -11,12 +11,12 @@ import { fleetManagers, noCommas, VehicleFitting } from '@app/components/vehicle
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, mayOffer } from '@app/services/latest';
+import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { byPhone } from '../../shared/companies/company-records';
@@ -44,7 +44,7 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
  */
 @Component({
   selector: 'app-vehicle-form',
-  imports: [AnswerComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
+  imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
   providers: [VehicleFitting, PuttingIntoService],
   templateUrl: './vehicle-form.component.html',
   styleUrl: './vehicle-form.component.css',
@@ -60,22 +60,22 @@ export class VehicleFormComponent {
   private readonly router = inject(Router);
   private readonly saving = inject(Saving);
   private readonly server = inject(Server);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
   private readonly work = inject(PuttingIntoService);
 
   readonly kind = input.required<FormKind>();
 
-  protected readonly companies = latest(() => this.lists.companyIds(), []);
-  private readonly contacts = latest(() => this.lists.companies(), []);
+  protected readonly companies = serverResource(() => this.lists.companyIds(), []);
+  private readonly contacts = serverResource(() => this.lists.companies(), []);
   private readonly names = computed(
     () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
   );
   protected readonly nameOf = (companyId: string) => this.names().get(companyId) ?? companyId;
   private readonly managers = fleetManagers(() => this.dealer.companyId);
-  protected readonly countries = latest(() => this.preferences.words('countries'), []);
-  protected readonly codes = latest<Record<string, string>>(() => this.preferences.record('countrycode'), {});
-  protected readonly manufacturers = latest(() => this.preferences.words('manufactures'), []);
-  protected readonly models = latest(() => this.preferences.words('dealerModel'), []);
+  protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
+  protected readonly codes = serverResource<Record<string, string>>(() => this.preferences.record('countrycode'), {});
+  protected readonly manufacturers = serverResource(() => this.preferences.choices('manufactures'), []);
+  protected readonly models = serverResource(() => this.preferences.choices('dealerModel'), []);
 
   protected readonly hasPassword = !byPhone();
   protected readonly draft = signal(noCustomer);
@@ -87,7 +87,7 @@ export class VehicleFormComponent {
 
   protected readonly isNew = computed(() => {
     const { companyName } = this.draft();
-    return !!companyName && this.companies.known() && this.work.isNew(companyName, this.companies.value());
+    return !!companyName && this.companies.loaded() && this.work.isNew(companyName, this.companies.value());
   });
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
@@ -123,7 +123,7 @@ export class VehicleFormComponent {
       });
       const { password, contact, email, address1, address2, city, country } = customer;
       for (const path of [contact, email, address1, city]) required(path, { when: isNew });
-      required(country, { when: () => isNew() && mayOffer(this.countries) });
+      required(country, { when: () => isNew() && mayHaveChoices(this.countries) });
       required(password, { when: () => this.hasPassword && isNew() });
       for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
       required(customer.imeiNo);
@@ -171,7 +171,7 @@ export class VehicleFormComponent {
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
-    const found = await this.underWay.follow(this.server.record<CompanyAddress>(request));
+    const found = await this.progress.track(this.server.record<CompanyAddress>(request));
     if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
     if (!Object.keys(found).length) return this.tellOfStranger(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
@@ -212,7 +212,7 @@ export class VehicleFormComponent {
     if (imeiNo.length !== 15) return;
     this.lookedUpImei.set(imeiNo);
     // Without an answer the inventory is asked again on sending.
-    const device = await this.underWay.follow(this.work.device(imeiNo)).catch(() => null);
+    const device = await this.progress.track(this.work.device(imeiNo)).catch(() => null);
     if (this.draft().imeiNo !== imeiNo) return;
     if (device) this.take(device);
     if (device !== null) this.lookedUpImei.set('');
@@ -235,7 +235,7 @@ export class VehicleFormComponent {
 
   private async assign() {
     const fit = () => this.work.fit(this.draft(), this.vehicleDraft(), this.kind(), this.managers.value());
-    if (!(await this.saving.once(this.draft().imeiNo, fit))) return;
+    if (!(await this.saving.runExclusively(this.draft().imeiNo, fit))) return;
     if (!this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 

@@ -2,14 +2,14 @@ import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom, race, timer } from 'rxjs';
-import { Answers } from '@app/blocks/answers';
-import { FactsComponent } from '@app/blocks/facts/facts.component';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { ServerActions } from '@app/blocks/server-actions';
+import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
-import { plainText } from '@app/services/plain-text';
+import { htmlToText } from '@app/services/html-to-text';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -20,15 +20,15 @@ const patience = 8000;
 /** Asks the provider how a card stands. */
 @Component({
   selector: 'app-iccid-details',
-  imports: [FactsComponent, FirstEmpty, formParts, IonButton, NodataImageComponent, PageComponent],
+  imports: [RecordDetailsComponent, FocusFirstEmpty, formParts, IonButton, NodataImageComponent, PageComponent],
   template: `
     <app-page heading="ICCID status">
-      <form appFirstEmpty class="tool" onlyAsks [formRoot]="search">
+      <form appFocusFirstEmpty class="tool" ignoreUnsaved [formRoot]="search">
         <app-input label="ICCID" placeholder="ICCID" inputmode="numeric" [formField]="search.iccidno" />
         <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
       </form>
       @if (status(); as status) {
-        <section class="panel" role="status"><app-facts [of]="status" /></section>
+        <section class="panel" role="status"><app-record-details [of]="status" /></section>
       } @else {
         <app-nodata-image>{{
           awaited() ? 'The provider has not answered yet.' : 'Search for an ICCID to see the status of its card.'
@@ -51,7 +51,7 @@ const patience = 8000;
   `,
 })
 export class IccidDetailsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly place = inject(DestroyRef);
   private readonly server = inject(Server);
@@ -71,14 +71,14 @@ export class IccidDetailsPage {
     const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyid, iccidno });
     const answer = firstValueFrom(this.server.reply<{ message: string }>(request));
     this.awaited.set(answer);
-    await this.answers.behindLoader(race(answer, timer(patience)));
+    await this.serverActions.withLoader(race(answer, timer(patience)));
     const reply = await answer;
     if (this.awaited() !== answer || this.place.destroyed) return;
     this.awaited.set(undefined);
-    if (reply.value === undefined) return void this.dialogs.presentSilence();
+    if (reply.value === undefined) return void this.dialogs.presentNoResponse();
     // A card that the provider does not know has an empty record, or null.
     if (!reply.answered || reply.text !== 'success')
-      return this.refuse((reply.answered && plainText(reply.text)) || 'Invalid Iccid Number');
+      return this.refuse((reply.answered && htmlToText(reply.text)) || 'Invalid Iccid Number');
     const { message: _, ...details } = reply.value;
     this.status.set(details);
   }

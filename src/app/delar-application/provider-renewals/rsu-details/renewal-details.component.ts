@@ -1,14 +1,14 @@
 import { Component, inject, input } from '@angular/core';
 import { required } from '@angular/forms/signals';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, listedWords, mayOffer } from '@app/services/latest';
+import { serverResource, choicesResource, mayHaveChoices } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 
-const fresh = () => ({
+const defaults = () => ({
   iccid: '',
   imeino: '',
   srno: '',
@@ -24,14 +24,14 @@ const fresh = () => ({
   identitydocumentno: '',
 });
 
-type Entries = ReturnType<typeof fresh>;
+type Entries = ReturnType<typeof defaults>;
 
 /** Whose vehicle a card is in, and the documents that prove it. The servers name the card in two ways. */
 export type CardHolder = Omit<Entries, 'iccid'> & { iccidno: string };
 
 /** What has none of the fields is no record. Opened as one, it would be an empty form, and replace what is stored. */
 const holderIn = (answer: CardHolder) =>
-  Object.keys({ ...fresh(), iccidno: '' }).some(key => key in answer) ? answer : undefined;
+  Object.keys({ ...defaults(), iccidno: '' }).some(key => key in answer) ? answer : undefined;
 
 export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'userid' | 'createdby' | 'updatedby', string>;
 
@@ -40,7 +40,7 @@ export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'useri
   selector: 'app-renewal-details',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="large" heading="Customer details" [about]="value()" [record]="customer">
+    <app-record-form popup size="large" heading="Customer details" [subject]="value()" [record]="customer">
       @let entries = customer.entries;
       <app-field-group heading="Device">
         <app-input label="ICCID" inputmode="numeric" [formField]="entries.iccid" />
@@ -67,23 +67,23 @@ export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'useri
   `,
 })
 export class RenewalDetailsComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly user = inject(DealerSession).dealer;
 
   /** The card's ICCID. */
   readonly value = input<string>();
 
-  protected readonly documents = listedWords(() => get('/sensorise/getDocument'));
+  protected readonly documents = choicesResource(() => get('/sensorise/getDocument'));
 
-  private readonly stored = latest(() => {
+  private readonly stored = serverResource(() => {
     const iccid = this.value();
-    const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: maker.companyId, iccid });
-    return iccid ? this.answers.toReplace(request, { read: holderIn }) : undefined;
+    const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: manufacturer.companyId, iccid });
+    return iccid ? this.serverActions.loadForReplacement(request, { read: holderIn }) : undefined;
   }, undefined);
 
   protected readonly customer = recordForm({
-    fresh,
-    taken: ({ iccidno }: Partial<CardHolder>) => ({ iccid: iccidno }),
+    defaults,
+    fromRecord: ({ iccidno }: Partial<CardHolder>) => ({ iccid: iccidno }),
     optional: [
       'chassisno',
       'customeraddress',
@@ -92,9 +92,9 @@ export class RenewalDetailsComponent {
       'identitydocumentno',
       'proofofidentity',
     ],
-    rules: ({ proofofidentity }) => required(proofofidentity, { when: () => mayOffer(this.documents) }),
-    opened: this.stored,
-    missing: () => !this.value() && 'Please Fill the correct Details',
+    rules: ({ proofofidentity }) => required(proofofidentity, { when: () => mayHaveChoices(this.documents) }),
+    record: this.stored,
+    validate: () => !this.value() && 'Please Fill the correct Details',
     request: entries =>
       post('/sensorise/SensoriseICCIDDetailSave', {
         companyid: this.user.companyId,
@@ -107,6 +107,6 @@ export class RenewalDetailsComponent {
         updateddate: null,
       }),
     accepted: 'ICCID Detail Saved Successfully',
-    unsure: 'Please open the details again to see whether your changes were saved.',
+    howToCheck: 'Please open the details again to see whether your changes were saved.',
   });
 }

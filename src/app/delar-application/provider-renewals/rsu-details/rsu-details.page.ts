@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -31,7 +31,7 @@ export interface RenewableCard {
   `,
 })
 export class RSUDetailsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
   private readonly user = inject(DealerSession).dealer.userId;
 
@@ -48,18 +48,18 @@ export class RSUDetailsPage {
     rows: this.cards,
     key: 'iccidno',
     ticks: 'many',
-    first: 'Search to see the cards that can be renewed.',
-    empty: { text: '---', also: [0] },
+    prompt: 'Search to see the cards that can be renewed.',
+    emptyCells: { text: '---', alsoEmpty: [0] },
     columns: [
       { field: 'srno', title: 'Distributor' },
       { field: 'srdate', title: 'RSU Request Date', kind: 'date' },
-      { field: 'iccidno', title: 'Iccid Number', names: true },
+      { field: 'iccidno', title: 'Iccid Number', rowHeader: true },
       { field: 'imei', title: 'Imei Number' },
       { field: 'sim1', title: 'Sim 1' },
       { field: 'sim2', title: 'Sim 2' },
       { button: 'Detail', title: 'Detail', press: card => void this.open(card) },
     ],
-    actions: [{ label: 'Request renewal', main: true, decides: true, onTicked: cards => this.ask(cards) }],
+    actions: [{ label: 'Request renewal', primary: true, ifUnchanged: true, onTicked: cards => this.ask(cards) }],
   };
 
   private async open(card: RenewableCard) {
@@ -73,7 +73,7 @@ export class RSUDetailsPage {
       cards.map(card => renewalEntry(card, this.user)),
       this.user,
     );
-    const isSaved = await this.answers.tell(request, renewalRequested);
+    const isSaved = await this.serverActions.submit(request, renewalRequested);
     if (isSaved) this.cards.clear();
   }
 }

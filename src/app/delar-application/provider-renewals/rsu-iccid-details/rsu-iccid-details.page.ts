@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { latest, partOf } from '@app/services/latest';
+import { serverResource, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -25,20 +25,23 @@ export interface UploadedCard {
   `,
 })
 export class RsuIccidDetailsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
 
-  private readonly uploaded = latest(
+  private readonly uploaded = serverResource(
     () =>
-      this.server.recordWith<{ icciddetail: UploadedCard[] }>(get('/sensorise/getSensoriseRSUICCID'), 'icciddetail'),
+      this.server.recordWithList<{ icciddetail: UploadedCard[] }>(
+        get('/sensorise/getSensoriseRSUICCID'),
+        'icciddetail',
+      ),
     { icciddetail: [] },
   );
-  protected readonly cards = partOf(this.uploaded, ({ icciddetail }) => icciddetail);
+  protected readonly cards = mapResource(this.uploaded, ({ icciddetail }) => icciddetail);
 
   protected readonly sheet = sheetUpload<UploadedCard>(
     {
       columns: { iccidno: 'required', imeino: 'required' },
-      wholeRow: true,
+      includeOtherColumns: true,
       label: 'Choose cards',
       texts: {
         wrongFile: 'please insert only excel file (.xlsx)',
@@ -46,9 +49,9 @@ export class RsuIccidDetailsPage {
       },
     },
     async cards => {
-      const isSaved = await this.answers.tell(post('/sensorise/saveSensoriseRSUICCID', cards), {
+      const isSaved = await this.serverActions.submit(post('/sensorise/saveSensoriseRSUICCID', cards), {
         accepted: 'Sensorise RSU ICCID Saved Successfully',
-        by: 'toast',
+        showAs: 'toast',
       });
       this.cards.reload();
       return isSaved;
@@ -57,8 +60,8 @@ export class RsuIccidDetailsPage {
 
   protected readonly table: Table<UploadedCard> = {
     rows: this.cards,
-    none: 'No cards',
-    empty: { text: '---', also: [0, ','] },
+    emptyMessage: 'No cards',
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'iccidno', title: 'ICCID No' },
       { field: 'imeino', title: 'IMEI No' },

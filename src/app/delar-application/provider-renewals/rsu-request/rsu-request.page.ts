@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -43,7 +43,7 @@ function doubtAbout({ rsustatus, srno }: RequestedCard) {
   `,
 })
 export class RSURequestPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly questions = inject(Questions);
   private readonly requestActivation = activationRequests(
     'Please check Provider CA requests to see whether the request was saved.',
@@ -59,7 +59,7 @@ export class RSURequestPage {
       rsurequestid: {
         label: 'Request',
         choices: () =>
-          this.server.names(
+          this.server.choicesByKey(
             get('/sensorise/getRsuRequest', { companyid: place.companyid, dealer: this.user }),
             'rsurequestid',
           ),
@@ -71,13 +71,13 @@ export class RSURequestPage {
     rows: this.cards,
     key: ({ rsurequestid, iccidno }) => `${rsurequestid} ${iccidno}`,
     ticks: 'many',
-    first: 'Search to see the renewals that dealers have requested.',
-    empty: { text: '---', also: [0] },
+    prompt: 'Search to see the renewals that dealers have requested.',
+    emptyCells: { text: '---', alsoEmpty: [0] },
     columns: [
       { field: 'rsurequestid', title: 'RSU Request ID' },
       { field: 'rsurequestdate', title: 'RSU Request Date', kind: 'date' },
       { field: 'rsustatus', title: 'RSU Request Status' },
-      { field: 'iccidno', title: 'Iccid Number', names: true },
+      { field: 'iccidno', title: 'Iccid Number', rowHeader: true },
       { field: 'imei', title: 'Imei Number' },
       { field: 'distributor', title: 'Distributor' },
       { field: 'srno', title: 'SR Number' },
@@ -85,12 +85,12 @@ export class RSURequestPage {
       { field: 'srstatus', title: 'SR Status' },
     ],
     actions: [
-      { label: 'APPROVED', decides: true, onTicked: cards => this.decide(cards, 'APPROVED') },
-      { label: 'REJECTED', decides: true, onTicked: cards => this.decide(cards, 'REJECTED') },
-      { label: 'RENEWAL', main: true, decides: true, onTicked: cards => this.renew(cards) },
-      { label: 'Request activation', decides: true, onTicked: cards => this.activate(cards) },
+      { label: 'APPROVED', ifUnchanged: true, onTicked: cards => this.decide(cards, 'APPROVED') },
+      { label: 'REJECTED', ifUnchanged: true, onTicked: cards => this.decide(cards, 'REJECTED') },
+      { label: 'RENEWAL', primary: true, ifUnchanged: true, onTicked: cards => this.renew(cards) },
+      { label: 'Request activation', ifUnchanged: true, onTicked: cards => this.activate(cards) },
     ],
-    sets: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
+    actionGroups: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
   };
 
   private async decide(cards: readonly RequestedCard[], decision: Decision) {
@@ -99,7 +99,11 @@ export class RSURequestPage {
       this.user,
       decision,
     );
-    const isSaved = await this.answers.tell(request, { ...renewalRequested, accepted, repeatable: true });
+    const isSaved = await this.serverActions.submit(request, {
+      ...renewalRequested,
+      accepted,
+      retryWithoutAsking: true,
+    });
     if (isSaved) this.cards.clear();
   }
 
@@ -108,7 +112,7 @@ export class RSURequestPage {
     const question = { header: 'Renew these cards too?', message: doubtful.join('\n'), ok: 'Renew all' };
     if (doubtful.length && !(await this.questions.ask(question))) return;
     const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));
-    const isSent = await this.answers.tell(
+    const isSent = await this.serverActions.submit(
       post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.user }),
       { ...batchSaved, accepted, refused: refusedRenewal },
     );

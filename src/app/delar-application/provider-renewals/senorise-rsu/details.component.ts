@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { BatchLine, lineColumns, linesOf } from '../renewal-batch';
 
 /** The cards of a renewal batch. */
@@ -15,9 +15,9 @@ export class DetailsComponent {
   readonly value = input.required<string>();
 
   protected readonly lines: Table<BatchLine> = {
-    rows: listed<BatchLine>(() => linesOf(this.value())),
-    none: 'No cards',
-    empty: { text: '--', also: [0] },
+    rows: listResource<BatchLine>(() => linesOf(this.value())),
+    emptyMessage: 'No cards',
+    emptyCells: { text: '--', alsoEmpty: [0] },
     columns: lineColumns,
   };
 }

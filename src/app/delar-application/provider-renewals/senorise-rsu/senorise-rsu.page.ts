@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
-import { sheet } from '@app/blocks/grid-export';
+import { ServerActions } from '@app/blocks/server-actions';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
 import { cardFiles } from '../../shared/cards/card-files';
@@ -30,7 +30,7 @@ export interface RenewalBatch {
   `,
 })
 export class SenoriseRSUPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
   private readonly write = cardFiles<BatchLine>([
     ['vltd', 'VLTD No'],
@@ -44,14 +44,14 @@ export class SenoriseRSUPage {
     ['srstatus', 'SR Status'],
   ]);
 
-  protected readonly batches = listed<RenewalBatch>(() => get('/sensorise/getSensoriseRSUSummary'));
+  protected readonly batches = listResource<RenewalBatch>(() => get('/sensorise/getSensoriseRSUSummary'));
   protected readonly cards = batchSheet(() => this.batches.reload());
 
   protected readonly table: Table<RenewalBatch> = {
     rows: this.batches,
     key: 'rsuid',
-    none: 'No batches',
-    empty: { text: '---', also: [0, ','] },
+    emptyMessage: 'No batches',
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'rsuid', title: 'RSU Number' },
       { field: 'rsudate', title: 'RSU Date', kind: 'date' },
@@ -64,14 +64,14 @@ export class SenoriseRSUPage {
       { button: 'Download', press: ({ rsuid }) => this.write(linesOf(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
-    exports: [sheet('Sensorise RSU', undefined, '')],
+    exports: [excelFile('Sensorise RSU', undefined, '')],
   };
 
   /** The server asks the provider what became of all lines. */
   private updateStatus() {
-    return this.answers.tell(get('/sensorise/getSensoriseRSURefresh'), {
+    return this.serverActions.submit(get('/sensorise/getSensoriseRSURefresh'), {
       accepted: 'SR Status Updated Successfully',
-      harmless: true,
+      safeToRepeat: true,
     });
   }
 }

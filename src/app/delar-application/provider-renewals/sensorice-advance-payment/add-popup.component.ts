@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -42,11 +42,11 @@ export class AddPopupComponent {
   readonly value2 = input<AdvancePayment>();
 
   protected readonly payment = recordForm({
-    fresh: () => ({ utrdate: dayText(), utrno: '', totalamount: '', utrremarks: '' }),
-    opened: this.value2,
-    numbers: ['totalamount'],
-    keepsGaps: true,
-    buttonWaits: true,
+    defaults: () => ({ utrdate: isoDate(), utrno: '', totalamount: '', utrremarks: '' }),
+    record: this.value2,
+    numberFields: ['totalamount'],
+    allowStoredGaps: true,
+    disableUntilValid: true,
     request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
       post('/sensorise/saveSensoriseAdvancePaymentDetails', {
         utrdate,
@@ -57,7 +57,7 @@ export class AddPopupComponent {
         utrremarks,
         createdby: this.createdby,
       }),
-    pays: ({ utrno }) => utrno,
+    paymentFor: ({ utrno }) => utrno,
     accepted: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
   });
 }

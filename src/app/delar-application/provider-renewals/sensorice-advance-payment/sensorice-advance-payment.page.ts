@@ -1,13 +1,13 @@
 import { Component, inject, signal } from '@angular/core';
 import { map } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { amountText } from '@app/blocks/data-grid/column';
-import { sheet } from '@app/blocks/grid-export';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { formatAmount } from '@app/blocks/data-grid/column';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest, listed } from '@app/services/latest';
+import { serverResource, listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { balanceIn } from '../../shared/amount-in';
@@ -17,7 +17,7 @@ import { Purpose, purposes } from './purposes';
 /** What the provider was paid in advance, and what is left of it. */
 @Component({
   selector: 'app-sensorice-advance-payment',
-  imports: [AnswerComponent, ListPage, ModeSwitchComponent],
+  imports: [ResourceStatusComponent, ListPage, ModeSwitchComponent],
   template: `
     <app-list-page heading="Advance payments" [of]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
@@ -26,7 +26,7 @@ import { Purpose, purposes } from './purposes';
           <span>Balance {{ balance }}</span>
         }
         @if (balance.failed()) {
-          <app-answer failure="The balance could not be loaded." [of]="balance" />
+          <app-resource-status failureMessage="The balance could not be loaded." [of]="balance" />
         }
       </ng-container>
     </app-list-page>
@@ -40,41 +40,41 @@ export class SensoriceAdvancePaymentPage {
   protected readonly purpose = signal<Purpose>('New cards');
   protected readonly current = signal<AdvancePayment | undefined>(undefined);
 
-  protected readonly balance = latest(
+  protected readonly balance = serverResource(
     () =>
       this.server
-        .ask(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), balanceIn)
-        .pipe(map(balance => balance && amountText(balance))),
+        .parsed(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), balanceIn)
+        .pipe(map(balance => balance && formatAmount(balance))),
     '',
   );
-  protected readonly payments = listed<AdvancePayment>(() =>
+  protected readonly payments = listResource<AdvancePayment>(() =>
     this.about('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose'),
   );
 
   protected readonly table: Table<AdvancePayment> = {
     rows: this.payments,
     key: 'id',
-    none: 'No payments',
-    empty: { text: '0' },
+    emptyMessage: 'No payments',
+    emptyCells: { text: '0' },
     columns: [
       { field: 'utrdate', title: 'Date', kind: 'day' },
-      { field: 'utrno', title: 'UTR Number', names: true },
+      { field: 'utrno', title: 'UTR Number', rowHeader: true },
       { field: 'totalamount', title: 'Amt Recharged', kind: 'amount' },
       { field: 'amountused', title: 'Used Amount', kind: 'amount' },
       { field: 'balanceamount', title: 'Balance Amount', kind: 'amount' },
       { field: 'utrremarks', title: 'UTR Remarks' },
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', main: true, run: () => void this.add() },
+      { label: 'Add', icon: 'add-outline', primary: true, run: () => void this.add() },
       {
         label: 'Edit',
         icon: 'create-outline',
         edits: true,
         onRow: payment => void this.edit(payment),
-        missing: 'Please select a row to Edit',
+        noRowMessage: 'Please select a row to Edit',
       },
     ],
-    exports: [sheet<AdvancePayment>('Sensorise Advance Payment', undefined, '')],
+    exports: [excelFile<AdvancePayment>('Sensorise Advance Payment', undefined, '')],
   };
 
   private about(path: string) {

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
 import { accountsLogin } from '../../shared/invoice/accounts-login';
 import { PendingButtonComponent } from '../../shared/invoice/pending-button.component';
@@ -12,7 +12,7 @@ import { pendingCount } from '../../shared/invoice/pending-count';
 import { BilledProductComponent } from '../billed-product.component';
 import { providerInvoices, providerInvoiceSaved } from '../provider-invoices';
 
-const fresh = () => ({ billno: '', billdate: dayText(), actionname: '', productname: '', quantity: '' });
+const defaults = () => ({ billno: '', billdate: isoDate(), actionname: '', productname: '', quantity: '' });
 
 /** Approves what the provider has billed. It then waits for its invoice in the accounts. */
 @Component({
@@ -21,7 +21,7 @@ const fresh = () => ({ billno: '', billdate: dayText(), actionname: '', productn
   template: `
     <app-list-page heading="Provider bills" [of]="table">
       @let entries = bill.entries;
-      <app-record-form noun="bill" verb="Approve" [record]="bill">
+      <app-record-form noun="bill" submitLabel="Approve" [record]="bill">
         <app-input label="Bill number" [formField]="entries.billno" />
         <app-input label="Bill date" type="date" [formField]="entries.billdate" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.quantity" />
@@ -32,33 +32,33 @@ const fresh = () => ({ billno: '', billdate: dayText(), actionname: '', productn
   `,
 })
 export class SensoriseInvoiceDetailNewPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly askLogin = accountsLogin();
 
   protected readonly table = providerInvoices('New Sensorise Invoice Detail');
   protected readonly pending = pendingCount(() => get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }));
 
   protected readonly bill = recordForm({
-    fresh,
+    defaults,
     rules: bill => upToToday(bill.billdate),
-    numbers: ['quantity'],
-    buttonWaits: true,
+    numberFields: ['quantity'],
+    disableUntilValid: true,
     save: entries => this.approve(entries),
   });
 
-  private async approve({ billno, billdate, quantity, actionname, productname }: ReturnType<typeof fresh>) {
+  private async approve({ billno, billdate, quantity, actionname, productname }: ReturnType<typeof defaults>) {
     const login = await this.askLogin('The bill will be approved for the accounts.', 'Approve bill');
     if (!login) return false;
-    const isApproved = await this.answers.tell(
+    const isApproved = await this.serverActions.submit(
       post(
         '/sensorise/saveSensoriseBillsApproved',
         { quantity, actionname, productname },
         { billno, billdate, ...login },
       ),
       {
-        pays: billno,
+        paymentFor: billno,
         accepted: providerInvoiceSaved,
-        unsure: 'Please check the pending bills to see whether this one was saved.',
+        howToCheck: 'Please check the pending bills to see whether this one was saved.',
       },
     );
     this.pending.reload();

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -20,7 +20,7 @@ import { productsOf } from '../provider-products';
   template: `
     <app-list-page heading="Provider invoices" [of]="table">
       @let entries = invoice.entries;
-      <app-record-form noun="invoice" [about]="invoice.edited()?.invoiceno" [record]="invoice">
+      <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
@@ -32,7 +32,7 @@ import { productsOf } from '../provider-products';
   `,
 })
 export class SensoriseInvoiceDetailPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly table = providerInvoices('Sensorise Invoice Detail', {
@@ -42,18 +42,18 @@ export class SensoriseInvoiceDetailPage {
   });
 
   protected readonly invoice = recordForm({
-    fresh: () => ({
+    defaults: () => ({
       invoiceno: '',
-      invoicedate: dayText(),
+      invoicedate: isoDate(),
       noofunits: '',
       invoiceamount: '',
       actionname: '',
       productname: '',
     }),
-    keepsGaps: true,
+    allowStoredGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
-    numbers: ['noofunits', 'invoiceamount'],
-    buttonWaits: true,
+    numberFields: ['noofunits', 'invoiceamount'],
+    disableUntilValid: true,
     request: (entries, edited?: ProviderInvoice, document?: File) => {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));
@@ -63,10 +63,10 @@ export class SensoriseInvoiceDetailPage {
 
   /** Without a product it could not be saved again. */
   private async edit(invoice: ProviderInvoice) {
-    const hasProducts = await this.answers.tell(productsOf(invoice.actionname), {
-      accepted: { when: products => isRecordList(products) && products.length > 0, say: '' },
+    const hasProducts = await this.serverActions.submit(productsOf(invoice.actionname), {
+      accepted: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
       refused: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
-      harmless: true,
+      safeToRepeat: true,
     });
     if (hasProducts) await this.invoice.edit(invoice);
   }

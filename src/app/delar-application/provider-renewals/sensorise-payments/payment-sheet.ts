@@ -1,5 +1,5 @@
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { dayOfSheet, yearFirst } from '@app/services/dates';
+import { isoDateFromSerial, toSortableDate } from '@app/services/dates';
 
 type Cell = string | number | boolean;
 
@@ -27,15 +27,15 @@ export interface SheetPayment {
  * number has lost its first zero. These never look alike, since no month begins with a 2.
  */
 export function requestDay(written: string) {
-  if (/^4[2-9]\d{3}(\.\d+)?$/.test(written)) return dayOfSheet(written);
+  if (/^4[2-9]\d{3}(\.\d+)?$/.test(written)) return isoDateFromSerial(written);
   const [, day, month, year] = /^(0?[1-9]|[12]\d|3[01])(0[1-9]|1[0-2])(\d\d)$/.exec(written) ?? [];
-  return day ? yearFirst(`${day}/${month}/20${year}`) : written;
+  return day ? toSortableDate(`${day}/${month}/20${year}`) : written;
 }
 
 /** The provider writes a line above the columns' names. */
 export const paymentSheet = () =>
   sheetUpload<SheetPayment>({
-    sheet: 'SRXXXXXX',
+    sheetName: 'SRXXXXXX',
     headerRow: 2,
     columns: {
       Customer_ID: { column: 'Customer ID', kind: 'asRead' },
@@ -53,9 +53,9 @@ export const paymentSheet = () =>
       Request_DATE: { column: 'Request_DATE\n(DDMMYY)', kind: 'asRead' },
       Price: 'required',
     },
-    holds: { Price: 'amount' },
+    formats: { Price: 'amount' },
     // Beneath the payments may stand their sum.
-    check: (payment, row) =>
+    findRecordError: (payment, row) =>
       Object.entries(payment).every(([key, value]) => key === 'Price' || !String(value).trim()) &&
       `Row ${row} has nothing but a price. Please complete or delete it.`,
     label: 'Choose payment sheet',

@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { Answers, ownWords, takesAway } from '@app/blocks/answers';
-import { sheet } from '@app/blocks/grid-export';
+import { ServerActions, anySuccess, removalDefaults } from '@app/blocks/server-actions';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { listed, partOf } from '@app/services/latest';
+import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post, remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { paymentSheet, requestDay } from './payment-sheet';
@@ -34,7 +34,7 @@ export interface DevicePayment {
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
     <app-list-page heading="Provider payments" [of]="table">
-      <app-record-form heading="Payments for a service request" verb="Upload" [record]="request">
+      <app-record-form heading="Payments for a service request" submitLabel="Upload" [record]="request">
         <app-input label="SR number" [formField]="request.entries.srno" />
         <app-sheet-rows [of]="sheet" />
       </app-record-form>
@@ -42,31 +42,31 @@ export interface DevicePayment {
   `,
 })
 export class SensorisePaymentsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.companyId;
 
-  protected readonly payments = partOf(
-    listed<DevicePayment>(() => get('/sensorise/getSensoriseRSUPayment')),
+  protected readonly payments = mapResource(
+    listResource<DevicePayment>(() => get('/sensorise/getSensoriseRSUPayment')),
     payments => payments.map(payment => ({ ...payment, requestdate: requestDay(payment.requestdate) })),
   );
   protected readonly sheet = paymentSheet();
 
   protected readonly request = recordForm({
-    fresh: () => ({ srno: '' }),
+    defaults: () => ({ srno: '' }),
     sheet: this.sheet,
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
-    pays: ({ srno }) => srno,
+    paymentFor: ({ srno }) => srno,
     accepted: 'Record Saved Successfully',
   });
 
   protected readonly table: Table<DevicePayment> = {
     rows: this.payments,
-    none: 'No payments',
-    empty: { text: '---', also: [0, ','] },
+    emptyMessage: 'No payments',
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
-      { field: 'iccidno1', title: 'ICCID No', names: true },
+      { field: 'iccidno1', title: 'ICCID No', rowHeader: true },
       { field: 'sim1', title: 'SIM 1' },
       { field: 'sim2', title: 'SIM 2' },
       { field: 'imei', title: 'IMEI' },
@@ -90,15 +90,15 @@ export class SensorisePaymentsPage {
         run: () => void this.delete(),
       },
     ],
-    exports: [sheet<DevicePayment>('Sensorise Payments', undefined, '')],
+    exports: [excelFile<DevicePayment>('Sensorise Payments', undefined, '')],
   };
 
   /** All payments of the service request that is entered. */
   private async delete() {
     const srno = this.request.entries.srno().value().trim();
-    const isDeleted = await this.answers.tell(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
-      accepted: ownWords(),
-      ...takesAway,
+    const isDeleted = await this.serverActions.submit(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
+      accepted: anySuccess(),
+      ...removalDefaults,
     });
     if (isDeleted) this.request.clear();
     this.payments.reload();

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { numberText } from '@app/blocks/form/numbers';
+import { toNumberText } from '@app/blocks/form/numbers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listed, partOf } from '@app/services/latest';
+import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ProviderProduct } from '../provider-products';
@@ -22,7 +22,7 @@ export interface AccountingItem {
   template: `
     <app-list-page heading="Provider products" [of]="table">
       @let entries = product.entries;
-      <app-record-form noun="product" [about]="product.edited()?.productname" [record]="product">
+      <app-record-form noun="product" [subject]="product.editedRecord()?.productname" [record]="product">
         <app-input label="Action" [formField]="entries.actionname" />
         <app-input label="Product name" [formField]="entries.productname" />
         <app-choice-field
@@ -40,15 +40,15 @@ export interface AccountingItem {
 export class SensoriseProductDetailPage {
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  private readonly items = listed<AccountingItem>(() => get('/sensorise/getSensoriseProducts'));
-  protected readonly itemNames = partOf(this.items, items => items.map(({ itemname }) => itemname));
-  protected readonly products = listed<ProviderProduct>(() => get('/sensorise/getSensoriseProductDetail'));
+  private readonly items = listResource<AccountingItem>(() => get('/sensorise/getSensoriseProducts'));
+  protected readonly itemNames = mapResource(this.items, items => items.map(({ itemname }) => itemname));
+  protected readonly products = listResource<ProviderProduct>(() => get('/sensorise/getSensoriseProductDetail'));
 
   protected readonly product = recordForm({
-    fresh: () => ({ actionname: '', productname: '', zohoproductname: '', price: '', latefees: '' }),
+    defaults: () => ({ actionname: '', productname: '', zohoproductname: '', price: '', latefees: '' }),
     optional: ['zohoproductname'],
-    keepsGaps: true,
-    numbers: ['price', 'latefees'],
+    allowStoredGaps: true,
+    numberFields: ['price', 'latefees'],
     request: ({ actionname, productname, price, latefees }, edited?: ProviderProduct) =>
       post('/sensorise/saveSensoriseProductDetails', {
         id: String(edited?.id ?? ''),
@@ -65,11 +65,11 @@ export class SensoriseProductDetailPage {
   protected readonly table: Table<ProviderProduct> = {
     rows: this.products,
     key: 'id',
-    none: 'No products',
-    empty: { text: '---', also: [','] },
+    emptyMessage: 'No products',
+    emptyCells: { text: '---', alsoEmpty: [','] },
     columns: [
       { field: 'actionname', title: 'Action' },
-      { field: 'productname', title: 'Product Name', names: true },
+      { field: 'productname', title: 'Product Name', rowHeader: true },
       { field: 'price', title: 'Product Price', kind: 'amount' },
       { field: 'latefees', title: 'Late Fees', kind: 'amount' },
       { field: 'createddate', title: 'Create Date', kind: 'date' },
@@ -81,6 +81,6 @@ export class SensoriseProductDetailPage {
   /** What the accounts pay for it is where the price begins. */
   protected takePrice(name = '') {
     const item = this.items.value().find(({ itemname }) => itemname === name);
-    if (item) this.product.entries.price().value.set(numberText(item.purchaserate));
+    if (item) this.product.entries.price().value.set(toNumberText(item.purchaserate));
   }
 }

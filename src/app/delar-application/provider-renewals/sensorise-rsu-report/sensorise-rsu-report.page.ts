@@ -1,10 +1,10 @@
 import { Component } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 import { today } from '@app/services/today';
 import { BatchLine, lineColumns } from '../renewal-batch';
@@ -20,18 +20,18 @@ import { BatchLine, lineColumns } from '../renewal-batch';
   `,
 })
 export class SensoriseRsuReportPage {
-  protected readonly lines = lookUp<BatchLine, 'rsudate'>({
-    fields: { rsudate: { label: 'RSU date', kind: 'day', max: today, fresh: dayText, required: true } },
+  protected readonly lines = searchResource<BatchLine, 'rsudate'>({
+    fields: { rsudate: { label: 'RSU date', kind: 'day', max: today, defaultValue: isoDate, required: true } },
     request: ({ rsudate }) => get('/sensorise/getSensoriseRSUReport', { rsudate }),
-    former: 'go',
+    previousRows: 'go',
   });
 
   protected readonly table: Table<BatchLine> = {
     rows: this.lines,
-    first: 'Choose a day and press Search to see the cards that were sent for renewal.',
-    none: 'No cards were sent for renewal on this day',
-    empty: { text: '---', also: [0, ','] },
+    prompt: 'Choose a day and press Search to see the cards that were sent for renewal.',
+    emptyMessage: 'No cards were sent for renewal on this day',
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: lineColumns,
-    exports: [sheet<BatchLine>('Sensorise RSU Report', undefined, '')],
+    exports: [excelFile<BatchLine>('Sensorise RSU Report', undefined, '')],
   };
 }

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { CardDevice, deviceColumns } from '../renewal-batch';
 
@@ -15,9 +15,9 @@ export class RsuHistoryComponent {
   readonly value = input.required<CardDevice>();
 
   protected readonly renewals: Table<CardDevice> = {
-    rows: listed<CardDevice>(() => get('/sensorise/getSensoriseRSUHistory', { iccidno: this.value().iccidno1 })),
-    none: 'No renewals yet',
-    empty: { text: '--', also: [0] },
+    rows: listResource<CardDevice>(() => get('/sensorise/getSensoriseRSUHistory', { iccidno: this.value().iccidno1 })),
+    emptyMessage: 'No renewals yet',
+    emptyCells: { text: '--', alsoEmpty: [0] },
     columns: deviceColumns,
   };
 }

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
 import { CardDevice, deviceColumns, renewalBatches } from '../renewal-batch';
@@ -18,14 +18,14 @@ export class SensoriseRsuStatusPage {
   private readonly popups = inject(Popups);
   private readonly save = renewalBatches();
 
-  protected readonly cards = listed<CardDevice>(() => get('/sensorise/getSensoriseRSUStatus'));
+  protected readonly cards = listResource<CardDevice>(() => get('/sensorise/getSensoriseRSUStatus'));
 
   protected readonly table: Table<CardDevice> = {
     rows: this.cards,
     key: 'iccidno1',
     ticks: 'many',
-    none: 'No cards to renew',
-    empty: { text: '---', also: [0, ','] },
+    emptyMessage: 'No cards to renew',
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       ...deviceColumns,
       {
@@ -33,7 +33,7 @@ export class SensoriseRsuStatusPage {
         press: value => void this.popups.open(RsuHistoryComponent, { value }),
       },
     ],
-    actions: [{ label: 'Send for renewal', main: true, decides: true, onTicked: cards => this.renew(cards) }],
+    actions: [{ label: 'Send for renewal', primary: true, ifUnchanged: true, onTicked: cards => this.renew(cards) }],
   };
 
   private async renew(cards: readonly CardDevice[]) {

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { boughtBoxes } from '../../shared/supply/box-fields';
@@ -24,26 +24,28 @@ export class DealerDetailPage {
   private readonly dealer = inject(DealerSession).dealer.userId;
   private readonly requestActivation = activationRequests();
 
-  protected readonly devices = lookUp<ActivatedDevice, 'invoiceno' | 'serialno'>({
+  protected readonly devices = searchResource<ActivatedDevice, 'invoiceno' | 'serialno'>({
     fields: boughtBoxes('sensorise'),
     request: ({ invoiceno, serialno }) =>
-      get(openPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
-    follows: true,
+      get(assumedPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
+    searchOnChange: true,
   });
 
   protected readonly table: Table<ActivatedDevice> = {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    first: 'Choose an invoice to see its devices, and tick those to be activated for commercial use (CA).',
+    prompt: 'Choose an invoice to see its devices, and tick those to be activated for commercial use (CA).',
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
       { field: 'iccidno', title: 'ICCID No' },
-      { field: 'imei', title: 'IMEI No', names: true },
+      { field: 'imei', title: 'IMEI No', rowHeader: true },
       { field: 'carequestdate', title: 'CA Request Date', kind: 'date' },
       { field: 'createdby', title: 'Created by' },
     ],
-    actions: [{ label: 'Request activation', main: true, decides: true, onTicked: devices => this.ask(devices) }],
+    actions: [
+      { label: 'Request activation', primary: true, ifUnchanged: true, onTicked: devices => this.ask(devices) },
+    ],
   };
 
   private async ask(devices: readonly ActivatedDevice[]) {

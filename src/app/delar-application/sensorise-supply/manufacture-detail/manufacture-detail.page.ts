@@ -4,8 +4,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { listed, listedNames, listedWords } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { listResource, choicesByKeyResource, choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
@@ -48,14 +48,14 @@ export interface PairedCard extends Origin {
 export class ManufactureDetailPage {
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly devices = listed<MadeDevice>(() =>
+  protected readonly devices = listResource<MadeDevice>(() =>
     get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyid }),
   );
-  protected readonly orders = listedNames(
+  protected readonly orders = choicesByKeyResource(
     () => get('/sensorise/getPurchase', { companyid: this.companyid }),
     'orderno',
   );
-  protected readonly units = listedWords(() => get('/sensorise/getMFGUnit'));
+  protected readonly units = choicesResource(() => get('/sensorise/getMFGUnit'));
 
   protected readonly sheet = supplySheet<PairedCard>({
     columns: { iccidno1: { column: 'iccidno', kind: 'required' }, imei: 'required' },
@@ -63,9 +63,9 @@ export class ManufactureDetailPage {
   });
 
   protected readonly run = recordForm({
-    fresh: () => ({ orderno: '', mfgquantity: '', mfgdate: dayText(), mfgunit: '' }),
+    defaults: () => ({ orderno: '', mfgquantity: '', mfgdate: isoDate(), mfgunit: '' }),
     rules: run => upToToday(run.mfgdate),
-    numbers: ['mfgquantity'],
+    numberFields: ['mfgquantity'],
     sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensoriseManufacture', this.sheet.records(), {
@@ -81,11 +81,11 @@ export class ManufactureDetailPage {
   protected readonly table: Table<MadeDevice> = {
     rows: this.devices,
     key: 'imei',
-    empty: { text: '-----', also: [0] },
+    emptyCells: { text: '-----', alsoEmpty: [0] },
     columns: [
       { field: 'orderno', title: 'Purchase Order Number' },
       { field: 'iccidno', title: 'ICCID Number' },
-      { field: 'imei', title: 'IMEI Number', names: true },
+      { field: 'imei', title: 'IMEI Number', rowHeader: true },
       { field: 'vltdsno', title: 'VLTD No' },
       { field: 'mfgslot', title: 'Mfg Slot' },
       { field: 'mfgquantity', title: 'Mfg Quantity', kind: 'number' },

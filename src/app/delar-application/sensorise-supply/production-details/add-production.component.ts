@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { collect } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listedWords } from '@app/services/latest';
+import { choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { boxNumber } from '../../shared/supply/box-number';
@@ -26,12 +26,12 @@ export interface NewProviderBox {
 /** Packs one box with devices that were made with the provider's cards. */
 @Component({
   selector: 'app-add-production',
-  imports: [AnswerComponent, CollectionComponent, recordParts],
+  imports: [ResourceStatusComponent, CollectionComponent, recordParts],
   template: `
     <app-record-form popup noun="box" [record]="box">
-      <app-answer [of]="number" failure="The box number could not be loaded.">
+      <app-resource-status [of]="number" failureMessage="The box number could not be loaded.">
         <h3>Box {{ number.value() }}</h3>
-      </app-answer>
+      </app-resource-status>
       <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
       <app-collection [of]="devices" />
     </app-record-form>
@@ -41,17 +41,17 @@ export class AddProductionComponent {
   private readonly user = inject(DealerSession).dealer;
 
   protected readonly number = boxNumber('/sensorise/generateSerialno');
-  protected readonly models = listedWords(() => get('/sensorise/getModel'));
+  protected readonly models = choicesResource(() => get('/sensorise/getModel'));
 
   protected readonly devices = collect<PackedDevice>({
-    typed: { imei: 'Imei Number' },
-    empty: 'Enter the Imei Number',
-    twice: 'Imei No Already Assigned',
+    fields: { imei: 'Imei Number' },
+    missingMessage: 'Enter the Imei Number',
+    duplicateMessage: 'Imei No Already Assigned',
     check: {
       request: ({ imei }) =>
         get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.user.companyId, imei }),
       refused: { 'Invalid IMEI': 'Invalid IMEI', 'IMEI Already Exists': 'IMEI Already Exists' },
-      found: answer => {
+      toLine: answer => {
         const { imei, iccidno, vltdsno } = answer as Partial<PackedDevice>;
         return imei && iccidno ? { imei, iccidno, vltdsno: vltdsno ?? '' } : undefined;
       },
@@ -59,9 +59,9 @@ export class AddProductionComponent {
   });
 
   protected readonly box = recordForm({
-    fresh: () => ({ devicemodel: '' }),
-    missing: ({ devicemodel }) =>
-      (!this.number.known() && 'The box number has not been loaded yet.') ||
+    defaults: () => ({ devicemodel: '' }),
+    validate: ({ devicemodel }) =>
+      (!this.number.loaded() && 'The box number has not been loaded yet.') ||
       (!devicemodel && 'Please select the device model') ||
       (!this.devices.lines().length && 'Enter the Imei Number'),
     request: ({ devicemodel }) => {

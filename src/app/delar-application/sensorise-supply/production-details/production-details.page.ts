@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AddProductionComponent } from './add-production.component';
@@ -24,14 +24,14 @@ export class ProductionDetailsPage {
   private readonly popups = inject(Popups);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly boxes = listed<ProviderBox>(() =>
+  protected readonly boxes = listResource<ProviderBox>(() =>
     get('/sensorise/getSensoriseProductionAll', { companyid: this.companyid }),
   );
 
   protected readonly table: Table<ProviderBox> = {
     rows: this.boxes,
     key: 'serialno',
-    empty: { text: '---', also: [0, ','] },
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'serialno', title: 'Serial Number' },
       { field: 'qty', title: 'Quantity', kind: 'number' },
@@ -42,7 +42,7 @@ export class ProductionDetailsPage {
         press: ({ serialno }) => this.popups.open(ViewProductionComponent, { value: serialno }),
       },
     ],
-    actions: [{ label: 'Add box', icon: 'add-outline', main: true, run: () => this.add() }],
+    actions: [{ label: 'Add box', icon: 'add-outline', primary: true, run: () => this.add() }],
   };
 
   private async add() {

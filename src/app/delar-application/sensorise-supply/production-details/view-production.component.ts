@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PackedDevice } from '../packed-device';
@@ -19,13 +19,13 @@ export class ViewProductionComponent {
   readonly value = input.required<string>();
 
   protected readonly devices: Table<PackedDevice> = {
-    rows: listed<PackedDevice>(() =>
+    rows: listResource<PackedDevice>(() =>
       get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyid, serialno: this.value() }),
     ),
-    empty: { text: '---', also: [0, ','] },
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'iccidno', title: 'Iccid Number' },
-      { field: 'imei', title: 'Imei Number', names: true },
+      { field: 'imei', title: 'Imei Number', rowHeader: true },
       { field: 'vltdsno', title: 'Vltd SNo' },
     ],
   };

@@ -1,13 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { pattern } from '@angular/forms/signals';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { listed } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
@@ -55,10 +55,10 @@ const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
   `,
 })
 export class PurchaseDetailPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly cards = listed<ProviderCard>(() =>
+  protected readonly cards = listResource<ProviderCard>(() =>
     get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyid }),
   );
 
@@ -68,8 +68,8 @@ export class PurchaseDetailPage {
   });
 
   protected readonly order = recordForm({
-    fresh: () => ({ orderno: '', orderdate: dayText(), ordertime: clock(), orderquantity: '' }),
-    numbers: ['orderquantity'],
+    defaults: () => ({ orderno: '', orderdate: isoDate(), ordertime: clock(), orderquantity: '' }),
+    numberFields: ['orderquantity'],
     rules: order => {
       upToToday(order.orderdate);
       pattern(order.ordertime, /^([01]?\d|2[0-3]):[0-5]?\d$/, { message: 'Please enter a time such as 14:30' });
@@ -88,12 +88,12 @@ export class PurchaseDetailPage {
   protected readonly table: Table<ProviderCard> = {
     rows: this.cards,
     key: 'iccidno',
-    empty: { text: '---', also: [0, ','] },
+    emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [
       { field: 'orderno', title: 'Purchase Order Number' },
       { field: 'orderdate', title: 'Purchase Order Date', kind: 'date' },
       { field: 'orderquantity', title: 'Purchase Order Quantity', kind: 'number' },
-      { field: 'iccidno', title: 'Iccid Number', names: true },
+      { field: 'iccidno', title: 'Iccid Number', rowHeader: true },
       { field: 'sim1', title: 'Sim 1' },
       { field: 'sim2', title: 'Sim 2' },
       { field: 'commercialactivationdate', title: 'Commercial Activation Date', kind: 'date' },
@@ -118,9 +118,9 @@ export class PurchaseDetailPage {
   };
 
   private isRight(password: string) {
-    return this.answers.tell(get('/sensorise/passwordAuthentication', { password }), {
+    return this.serverActions.submit(get('/sensorise/passwordAuthentication', { password }), {
       accepted: { 'correct password': '' },
-      harmless: true,
+      safeToRepeat: true,
     });
   }
 
@@ -128,6 +128,6 @@ export class PurchaseDetailPage {
   private async updateStatus() {
     const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyid, branchid: this.companyid });
     const accepted = { 'SR Status Updated Successfully': 'SR Status Saved Successfully' };
-    if (await this.answers.tell(request, { accepted, repeatable: true })) this.cards.reload();
+    if (await this.serverActions.submit(request, { accepted, retryWithoutAsking: true })) this.cards.reload();
   }
 }

@@ -4,8 +4,8 @@ import { CollectionComponent } from '@app/blocks/collection/collection.component
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { listedNames } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -42,12 +42,12 @@ export interface NewProviderSale {
 export class AddSaleComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly dealers = listedNames(() => get('/sensorise/getDealer'), 'dealerid');
+  protected readonly dealers = choicesByKeyResource(() => get('/sensorise/getDealer'), 'dealerid');
 
   protected readonly boxes = collect<{ serialno: string }>({
-    typed: { serialno: 'Serial Number' },
-    empty: 'Enter the Serial Number',
-    twice: 'Serial No Already Assigned',
+    fields: { serialno: 'Serial Number' },
+    missingMessage: 'Enter the Serial Number',
+    duplicateMessage: 'Serial No Already Assigned',
     check: {
       request: ({ serialno }) =>
         get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyid, serialno }),
@@ -59,9 +59,9 @@ export class AddSaleComponent {
   });
 
   protected readonly sale = recordForm({
-    fresh: () => ({ invoiceno: '', saledistributor: '', saledate: dayText(), totalquantity: '' }),
+    defaults: () => ({ invoiceno: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
     rules: sale => upToToday(sale.saledate),
-    numbers: ['totalquantity'],
+    numberFields: ['totalquantity'],
     request: ({ invoiceno, saledistributor, saledate, totalquantity }) => {
       const sale: NewProviderSale = {
         companyid: this.companyid,

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AddSaleComponent } from './add-sale.component';
@@ -25,7 +25,7 @@ export class SalesDetailPage {
   private readonly popups = inject(Popups);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  protected readonly sales = listed<ProviderSale>(() =>
+  protected readonly sales = listResource<ProviderSale>(() =>
     get('/sensorise/getSensoriseSalesAll', { companyid: this.companyid }),
   );
 
@@ -42,7 +42,7 @@ export class SalesDetailPage {
         press: ({ invoiceno }) => this.popups.open(ViewSerialdetailComponent, { value: invoiceno }),
       },
     ],
-    actions: [{ label: 'Add sale', icon: 'add-outline', main: true, run: () => this.add() }],
+    actions: [{ label: 'Add sale', icon: 'add-outline', primary: true, run: () => this.add() }],
   };
 
   private async add() {

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PackedDevice } from '../packed-device';
@@ -21,12 +21,12 @@ export class ViewSerialDetailsComponent {
   readonly value = input.required<string>();
 
   protected readonly devices: Table<SoldDevice> = {
-    rows: listed<SoldDevice>(() =>
+    rows: listResource<SoldDevice>(() =>
       get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyid, serialno: this.value() }),
     ),
     columns: [
       { field: 'iccidno', title: 'Iccid Number' },
-      { field: 'imei', title: 'Imei Number', names: true },
+      { field: 'imei', title: 'Imei Number', rowHeader: true },
     ],
   };
 }

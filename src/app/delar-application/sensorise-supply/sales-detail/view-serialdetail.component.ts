@@ -3,7 +3,7 @@ import { map } from 'rxjs';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -28,10 +28,13 @@ export class ViewSerialdetailComponent {
   readonly value = input.required<string>();
 
   protected readonly boxes: Table<SoldBox> = {
-    rows: latest(
+    rows: serverResource(
       () =>
         this.server
-          .names(get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }), 'serialno')
+          .choicesByKey(
+            get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }),
+            'serialno',
+          )
           .pipe(map(numbers => numbers && numbers.map((serialno): SoldBox => ({ serialno })))),
       [],
     ),

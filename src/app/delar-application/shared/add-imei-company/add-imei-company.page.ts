@@ -1,14 +1,14 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { warrantyFrom } from '@app/components/vehicle-fitting/new-vehicle';
 import { SearchFilterService } from '@app/services/filters/search.pipes';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
@@ -35,7 +35,7 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
 /** Gives a device to the customer that is picked, and opens this one's vehicles. */
 @Component({
   selector: 'app-add-imei-company',
-  imports: [AnswerComponent, PopupComponent, ScrollEndComponent],
+  imports: [ResourceStatusComponent, PopupComponent, ScrollEndComponent],
   template: `
     <app-popup size="small" heading="Assign to a company">
       <input
@@ -45,7 +45,7 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
         aria-label="Search companies"
         (input)="text.set(search.value)"
       />
-      <app-answer [of]="companies">
+      <app-resource-status [of]="companies">
         <ul>
           @for (company of found().slice(0, count()); track company.companyId) {
             <li>
@@ -62,14 +62,14 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
           }
         </ul>
         <app-scroll-end [(count)]="count" [of]="found().length" [step]="60" />
-      </app-answer>
+      </app-resource-status>
       <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device selected' }}</p>
     </app-popup>
   `,
   styleUrl: '../dealers/pick-list.css',
 })
 export class AddImeiCompanyPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly lists = inject(DealerLists);
   readonly popup = inject<Popup<'assigned'>>(Popup);
@@ -79,7 +79,7 @@ export class AddImeiCompanyPage {
 
   readonly imeiDetails = input.required<ImeiDetails>();
 
-  protected readonly companies = latest(() => this.lists.companies(), []);
+  protected readonly companies = serverResource(() => this.lists.companies(), []);
   protected readonly text = signal('');
   private readonly filter = inject(SearchFilterService);
   protected readonly found = computed(() => this.filter.transform(this.companies.value().map(named), this.text()));
@@ -94,14 +94,17 @@ export class AddImeiCompanyPage {
     const device = { manufacture, provider, imei, checked, simno, modal };
     const assignment = { ...device, companyId, userId: this.dealer.userId, ...warrantyFrom() };
     this.isSending.set(true);
-    const isAssigned = await this.answers.tell<{ devicestatus?: string }>(
+    const isAssigned = await this.serverActions.submit<{ devicestatus?: string }>(
       put('/api/vts/superadmin/device', [assignment]),
       {
-        accepted: { when: answer => answer.devicestatus === 'persisted', say: 'Your Imei assign successfully' },
+        accepted: {
+          isSuccess: answer => answer.devicestatus === 'persisted',
+          message: 'Your Imei assign successfully',
+        },
         refused: 'There was a problem to assign this Imei',
-        unsure: 'Please use Check IMEI to see whether the device was assigned.',
-        by: 'toast',
-        repeatable: true,
+        howToCheck: 'Please use Check IMEI to see whether the device was assigned.',
+        showAs: 'toast',
+        retryWithoutAsking: true,
       },
     );
     this.isSending.set(false);

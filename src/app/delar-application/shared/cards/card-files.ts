@@ -1,19 +1,19 @@
 import { inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
 /** Writes the cards of a request or a batch into a spreadsheet that the providers take. */
 export function cardFiles<T extends object>(columns: readonly (readonly [field: keyof T, title: string])[]) {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const excel = inject(ExportExcelService);
   return async (request: Request) => {
-    const { accepted, value } = await answers.send<T[]>(request, {
+    const { accepted, value } = await serverActions.send<T[]>(request, {
       // The first row may be a refusal.
-      accepted: { when: (cards, text) => isRecordList(cards) && !text, say: '' },
+      accepted: { isSuccess: (cards, text) => isRecordList(cards) && !text, message: '' },
       loader: false,
-      harmless: true,
+      safeToRepeat: true,
     });
     if (!accepted) return;
     await excel.generateExcel({

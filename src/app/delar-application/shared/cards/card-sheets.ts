@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import { Answers, ownWords } from '@app/blocks/answers';
+import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activation, CardStage, cardStatuses } from './card-stages';
@@ -19,29 +19,29 @@ export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
 /** Sends the statuses of many cards at one stage. */
 export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'label'>) {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
   const known = {
-    holds: { cardstatus: cardStatuses },
-    days: { cardactivationdate: 'upToToday', cardenddate: { notBefore: 'cardactivationdate' } },
+    formats: { cardstatus: cardStatuses },
+    dates: { cardactivationdate: 'upToToday', cardenddate: { notBefore: 'cardactivationdate' } },
     label: 'Status sheet',
   } as const;
   return sheetUpload<StatusRow>({ ...options, ...known }, rows =>
     stage === activation
-      ? answers.tell(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
+      ? serverActions.submit(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
           accepted: 'Esim CA Status Saved Successfully',
-          repeatable: true,
+          retryWithoutAsking: true,
         })
-      : answers.tell(post(openPaths.renewalStatuses, rows, { renewalno: stage, createdby }), {
-          accepted: ownWords('Esim Renewal Status Saved Successfully'),
-          repeatable: true,
+      : serverActions.submit(post(assumedPaths.renewalStatuses, rows, { renewalno: stage, createdby }), {
+          accepted: anySuccess('Esim Renewal Status Saved Successfully'),
+          retryWithoutAsking: true,
         }),
   );
 }
 
 /** The spreadsheets with statuses and comments of many cards at one stage. */
 export function cardSheets(stage: CardStage) {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
   const statuses = statusSheet(stage, {
     columns: {
@@ -56,11 +56,11 @@ export function cardSheets(stage: CardStage) {
     { label: 'Comment sheet', columns: { imeino: 'required', comment: 'required' } },
     rows =>
       stage === activation
-        ? answers.tell(post(openPaths.activationComments, rows, { createdby }), {
-            accepted: ownWords('Esim CA Comment Saved Successfully'),
+        ? serverActions.submit(post(assumedPaths.activationComments, rows, { createdby }), {
+            accepted: anySuccess('Esim CA Comment Saved Successfully'),
           })
-        : answers.tell(post(openPaths.renewalComments, rows, { renewalno: stage, createdby }), {
-            accepted: ownWords('Esim Renewal Comment Saved Successfully'),
+        : serverActions.submit(post(assumedPaths.renewalComments, rows, { renewalno: stage, createdby }), {
+            accepted: anySuccess('Esim Renewal Comment Saved Successfully'),
           }),
   );
   return [statuses, comments];

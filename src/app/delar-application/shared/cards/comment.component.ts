@@ -46,12 +46,12 @@ export class CommentComponent {
       const comments = parseJson<unknown>(this.value().comment);
       return isRecordList<Comment>(comments) ? comments : [];
     },
-    empty: { text: '--', also: [','] },
-    columns: (): Column<Comment>[] => [{ field: 'comment', title: this.heading(), lines: true }],
+    emptyCells: { text: '--', alsoEmpty: [','] },
+    columns: (): Column<Comment>[] => [{ field: 'comment', title: this.heading(), multiline: true }],
   };
 
   protected readonly entry = recordForm({
-    fresh: () => ({ comment: '' }),
+    defaults: () => ({ comment: '' }),
     request: ({ comment }) => {
       const { iccidno1: iccidno, renewalno, createdby } = this.value();
       return this.nexttab() === activation
@@ -62,7 +62,7 @@ export class CommentComponent {
       'Esim CA Comment Saved Successfully': 'Esim CA Comment Saved Successfully',
       'Esim Renewal Comment Saved Successfully': 'Esim Renewal Comment Saved Successfully',
     },
-    unsure: 'Please open the comments again to see whether yours was saved.',
+    howToCheck: 'Please open the comments again to see whether yours was saved.',
     loader: false,
   });
 }

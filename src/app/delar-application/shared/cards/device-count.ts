@@ -1,4 +1,4 @@
-import { counted } from '@app/services/numbers';
+import { formatCount } from '@app/services/numbers';
 
 /** What a popup is about that acts on many devices: "1 device", "1,200 devices". */
-export const deviceCount = ({ length }: readonly unknown[]) => counted(length, 'device');
+export const deviceCount = ({ length }: readonly unknown[]) => formatCount(length, 'device');

@@ -1,4 +1,4 @@
-import { knownText } from '@app/services/known';
+import { textOrEmpty } from '@app/services/missing-values';
 
 /** What the server knows of an eSIM device and its card. An unset field is an empty text. */
 export interface EsimDevice {
@@ -56,7 +56,7 @@ export interface EsimDevice {
 export function simNoCheck(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
   const { sim1, sim2, provider2 = 'untold' } = device;
   const message = 'Update Sim No before updating Card Status';
-  if (!knownText(sim1)) return { refusal: message };
-  if (knownText(sim2) || !knownText(provider2)) return {};
+  if (!textOrEmpty(sim1)) return { refusal: message };
+  if (textOrEmpty(sim2) || !textOrEmpty(provider2)) return {};
   return { ask: { header: 'Message', message, ok: 'It has only one SIM' } };
 }

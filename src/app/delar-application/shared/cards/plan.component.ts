@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { Expected } from '@app/blocks/answers';
+import { SubmitOptions } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -15,7 +15,7 @@ export const years = ['1 Year', '2 Year', '3 Year'];
   selector: 'app-plan',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" verb="Submit" [heading]="heading()" [about]="about()" [record]="plan">
+    <app-record-form popup size="small" submitLabel="Submit" [heading]="heading()" [subject]="about()" [record]="plan">
       <app-choice-field
         label="Select the Plan"
         placeholder="Select the Plan Validity"
@@ -33,16 +33,16 @@ export class PlanComponent {
   readonly about = input.required<string>();
   readonly choices = input(years);
   readonly request = input.required<(validity: string) => Request>();
-  readonly accepted = input.required<Expected<unknown>['accepted']>();
+  readonly accepted = input.required<SubmitOptions<unknown>['accepted']>();
   /** Where to look when the server does not answer. */
-  readonly unsure = input.required<string>();
+  readonly howToCheck = input.required<string>();
 
   protected readonly plan = recordForm({
-    fresh: () => ({ validity: '' }),
-    buttonWaits: true,
+    defaults: () => ({ validity: '' }),
+    disableUntilValid: true,
     request: ({ validity }) => this.request()(validity),
     accepted: () => this.accepted(),
-    unsure: () => this.unsure(),
+    howToCheck: () => this.howToCheck(),
     afterRefusal: () => this.popup.close(),
   });
 }

@@ -3,7 +3,7 @@ import { EsimDevice } from './esim-device';
 
 /** The profiles that every card has. Where no column before says otherwise, the first one names the row. */
 export const profileColumns: readonly FieldColumn<EsimDevice>[] = [
-  { field: 'iccidno1', title: 'ICCID No 1', names: true },
+  { field: 'iccidno1', title: 'ICCID No 1', rowHeader: true },
   { field: 'sim1', title: 'SIM 1' },
   { field: 'provider1', title: 'Provider 1' },
   { field: 'imsi1', title: 'IMSI 1' },

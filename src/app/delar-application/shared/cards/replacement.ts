@@ -22,7 +22,7 @@ export const replacementColumns: Column<Replacement>[] = [
   { field: 'iccidno1', title: 'New ICCID 1' },
   { field: 'iccidno2', title: 'New ICCID 2' },
   { field: 'oldimeino', title: 'Old IMEI' },
-  { field: 'imeino', title: 'New IMEI', names: true },
+  { field: 'imeino', title: 'New IMEI', rowHeader: true },
   { field: 'vltdsno', title: 'VLTD No' },
   { field: 'replaceddate', title: 'Replace Date', kind: 'date' },
   { field: 'replacedby', title: 'Replaced by' },

@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { readonly, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { knownText } from '@app/services/known';
-import { latest } from '@app/services/latest';
+import { textOrEmpty } from '@app/services/missing-values';
+import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -15,7 +15,7 @@ import { StagedDevice } from './card-stages';
   imports: [recordParts],
   template: `
     @let entries = sims.entries;
-    <app-record-form popup heading="SIM numbers" [about]="value().imei" [record]="sims">
+    <app-record-form popup heading="SIM numbers" [subject]="value().imei" [record]="sims">
       <app-input label="VLTD No" [formField]="entries.vltdsno" />
       <app-input label="SIM 1" inputmode="numeric" [formField]="entries.sim1" />
       <app-input label="SIM 2" inputmode="numeric" [formField]="entries.sim2" />
@@ -32,12 +32,12 @@ export class SimUpdateComponent {
    * Both numbers are sent, and the list may hold one that somebody has corrected since. It has to do where the search
    * does not know the device.
    */
-  private readonly device = latest<StagedDevice | undefined>(() => {
+  private readonly device = serverResource<StagedDevice | undefined>(() => {
     const { imei: imeino, renewalrequestid, renewalno } = this.value();
     const search = renewalrequestid
       ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
       : get('/esim/getDealerCARequest', { imeino });
-    return this.server.ask(search, found => {
+    return this.server.parsed(search, found => {
       const [device] = [found].flat() as ((StagedDevice & { error?: string }) | null | undefined)[];
       if (typeof found === 'string' ? found : device?.error) return undefined;
       return device?.imei ? device : this.value();
@@ -45,13 +45,13 @@ export class SimUpdateComponent {
   }, undefined);
 
   protected readonly sims = recordForm({
-    opened: this.device,
-    fresh: () => ({ vltdsno: '', sim1: '', sim2: '' }),
+    record: this.device,
+    defaults: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     optional: ['sim2'],
     rules: ({ vltdsno, sim2 }) => {
       // Another one would change the SIMs of another device.
-      readonly(vltdsno, () => !!knownText(this.device.value()?.vltdsno));
-      required(sim2, { when: () => !!knownText(this.device.value()?.sim2) });
+      readonly(vltdsno, () => !!textOrEmpty(this.device.value()?.vltdsno));
+      required(sim2, { when: () => !!textOrEmpty(this.device.value()?.sim2) });
     },
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),

@@ -3,7 +3,7 @@ import { readonly, SchemaPathTree } from '@angular/forms/signals';
 import { upToDaysAgo } from '@app/blocks/form/days';
 import { RecordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { cardStatuses } from './card-stages';
 import { EsimDevice } from './esim-device';
 
@@ -16,9 +16,9 @@ interface CardStatus {
 
 /** What holds for the status of one card and of many, which may be so many days old. */
 export const statusEntries = (days: number) => ({
-  fresh: (): CardStatus => ({
-    cardactivationdate: dayText(),
-    cardenddate: dayText(),
+  defaults: (): CardStatus => ({
+    cardactivationdate: isoDate(),
+    cardenddate: isoDate(),
     cardstatus: 'Active',
     comment: '',
   }),
@@ -31,7 +31,7 @@ export const statusEntries = (days: number) => ({
 
 /** What the form for a single card begins with. */
 export const takenStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus => ({
-  cardactivationdate: dayText(),
+  cardactivationdate: isoDate(),
   cardenddate: cardenddate ?? '',
   cardstatus: 'Active',
   comment: purcomment ?? '',
@@ -51,9 +51,9 @@ export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStat
   imports: [recordParts],
   template: `
     @let entries = record().entries;
-    <app-record-form popup heading="Card status" [about]="devices()" [record]="record()">
+    <app-record-form popup heading="Card status" [subject]="devices()" [record]="record()">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
-      @if (record().edited()) {
+      @if (record().editedRecord()) {
         <app-input label="Card end date" hint="Set by the server" type="date" [formField]="entries.cardenddate" />
       }
       <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />

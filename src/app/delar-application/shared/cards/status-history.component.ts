@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { listResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { EsimDevice } from './esim-device';
 
@@ -30,14 +30,14 @@ export class StatusHistoryComponent {
   readonly device = input.required<EsimDevice>();
 
   protected readonly history: Table<CardRequest> = {
-    rows: listed<CardRequest>(() => get(openPaths.statusHistory, { imeino: this.device().imei })),
+    rows: listResource<CardRequest>(() => get(assumedPaths.statusHistory, { imeino: this.device().imei })),
     columns: [
       { field: 'requestid', title: 'Request No' },
       { field: 'requestdate', title: 'Request Date', kind: 'date' },
       { field: 'commercialactivationdate', title: 'Card Activated Date', kind: 'date' },
       { field: 'cardenddate', title: 'Card End Date', kind: 'date' },
       { field: 'cardstatus', title: 'Card Status' },
-      { field: 'latestcomment', title: 'Comment', lines: true },
+      { field: 'latestcomment', title: 'Comment', multiline: true },
     ],
   };
 }

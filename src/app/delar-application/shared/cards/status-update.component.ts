@@ -2,8 +2,8 @@ import { Component, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText, fieldDay } from '@app/services/dates';
-import { knownText } from '@app/services/known';
+import { isoDate, toDateFieldValue } from '@app/services/dates';
+import { textOrEmpty } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages';
 
@@ -13,7 +13,7 @@ import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages
   imports: [recordParts],
   template: `
     @let entries = status.entries;
-    <app-record-form popup heading="Card status" [about]="statusupdate().imei" [record]="status">
+    <app-record-form popup heading="Card status" [subject]="statusupdate().imei" [record]="status">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-field label="Card end date">
         <input readonly placeholder="Set by the server" [value]="statusupdate().cardenddate ?? ''" />
@@ -30,13 +30,13 @@ export class StatusUpdateComponent {
   protected readonly statuses = cardStatuses;
 
   protected readonly status = recordForm({
-    opened: this.statusupdate,
-    fresh: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
+    record: this.statusupdate,
+    defaults: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
     // With another day the validity would begin anew.
-    taken: ({ cardactivationdate, cardstatus, purcomment }) => ({
-      ...(knownText(cardactivationdate) && knownText(cardstatus)
-        ? { cardactivationdate: fieldDay(cardactivationdate), cardstatus }
-        : { cardactivationdate: dayText(), cardstatus: 'Active' }),
+    fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => ({
+      ...(textOrEmpty(cardactivationdate) && textOrEmpty(cardstatus)
+        ? { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus }
+        : { cardactivationdate: isoDate(), cardstatus: 'Active' }),
       comment: purcomment ?? '',
     }),
     rules: ({ cardactivationdate }) => upToToday(cardactivationdate),

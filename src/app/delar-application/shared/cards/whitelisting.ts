@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers, Expected } from '@app/blocks/answers';
+import { ServerActions, SubmitOptions } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
@@ -78,15 +78,15 @@ export const whitelistPaths = {
 
 /** Asks how a SIM is whitelisted with its provider. The user reads why there are no rows. */
 export function whitelisting() {
-  const answers = inject(Answers);
+  const serverActions = inject(ServerActions);
   const ask =
     <T>(path: string) =>
-    (simno: string, shown?: Pick<Expected<T[]>, 'isWanted' | 'loader' | 'silence'>) =>
-      answers.send<T[]>(get(path, { simno }), {
-        accepted: { when: (rows, refusal) => isRecordList(rows) && !refusal, say: '' },
+    (simno: string, shown?: Pick<SubmitOptions<T[]>, 'isStillNeeded' | 'loader' | 'noResponse'>) =>
+      serverActions.send<T[]>(get(path, { simno }), {
+        accepted: { isSuccess: (rows, refusal) => isRecordList(rows) && !refusal, message: '' },
         refused: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
         ...shown,
-        harmless: true,
+        safeToRepeat: true,
       });
   return {
     sms: ask<SmsWhitelist>(whitelistPaths.sms),

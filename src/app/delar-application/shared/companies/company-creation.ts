@@ -1,13 +1,13 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Questions } from '@app/blocks/questions';
 import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
-import { get, post, Request, segments } from '@app/services/server/request';
-import { speaksOfTrouble } from '@app/services/server/meaning';
+import { get, post, Request, pathSegments } from '@app/services/server/request';
+import { looksLikeError } from '@app/services/server/response-meaning';
 import { NewUser, userChange } from '@app/services/server/user-change';
 import { Session } from '@app/services/session/session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 import { administratorOf, Company, CompanyRecords } from './company-records';
 import { hasManager, isOwn, Stage, wasMade } from './company-stage';
@@ -16,7 +16,7 @@ const alreadyExists = 'Company already exist.';
 const userExists = 'User Already Available';
 const numberTaken = 'Available: a company has this number';
 
-const quietly = { loader: false, repeatable: true };
+const quietly = { loader: false, retryWithoutAsking: true };
 
 /**
  * Creates a company with its fleet manager and its administrator. A step that fails ends it, and the next try goes on
@@ -24,13 +24,13 @@ const quietly = { loader: false, repeatable: true };
  */
 @Injectable({ providedIn: 'root' })
 export class CompanyCreation {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
   private readonly session = inject(Session);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   private readonly unfinished = signal(this.session.remembered('unfinishedCompanies') ?? {});
 
@@ -86,7 +86,7 @@ export class CompanyCreation {
   /** Whoever signs up himself owns what has the number of his phone. */
   private async managersOf(companyId: string) {
     if (!this.isDealer()) return [];
-    return this.underWay.follow(this.lists.managersOf({ companyId, userId: administratorOf(companyId) }, []));
+    return this.progress.track(this.lists.managersOf({ companyId, userId: administratorOf(companyId) }, []));
   }
 
   /** Creates it unless somebody else has the contact number, for which the server says "Available". */
@@ -99,16 +99,21 @@ export class CompanyCreation {
   /** Accepted is a number that nobody has. */
   checkContact(contactNo: string, refused: Record<string, string> = { Available: numberTaken }) {
     const request = get('/global/validate/contact', { contactNo });
-    return this.answers.send(request, { accepted: { 'Not Available': '' }, refused, loader: false, harmless: true });
+    return this.serverActions.send(request, {
+      accepted: { 'Not Available': '' },
+      refused,
+      loader: false,
+      safeToRepeat: true,
+    });
   }
 
   /** Whether it is this company that has the number. One that began with another number may have come to it. */
   private async ownsNumber({ company }: CompanyRecords) {
     const { companyID, contactNo } = company;
     if (companyID === contactNo) {
-      const request = get(`/login/checkcompany${segments(contactNo)}`);
-      const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, harmless: true };
-      return this.answers.tell(request, expected);
+      const request = get(`/login/checkcompany${pathSegments(contactNo)}`);
+      const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, safeToRepeat: true };
+      return this.serverActions.submit(request, expected);
     }
     const companies = await this.companies();
     const holders = companies?.filter(({ contact }) => contact === contactNo);
@@ -117,7 +122,7 @@ export class CompanyCreation {
     // Some servers list no company that still lacks users, or leave its number out. One that no other has is then its own.
     if (own?.contact ? own.contact === contactNo : wasMade(stage) && holders?.length === 0) return true;
     if (holders) void this.dialogs.showConfirm((await this.begunAmong(holders)) ?? numberTaken, 'refusal');
-    else void this.dialogs.presentSilence();
+    else void this.dialogs.presentNoResponse();
     return false;
   }
 
@@ -131,12 +136,12 @@ export class CompanyCreation {
   }
 
   private companies() {
-    return this.underWay.follow(this.lists.companies());
+    return this.progress.track(this.lists.companies());
   }
 
   /** Tells whether everything was created; the user has seen why not. */
   async create(records: CompanyRecords) {
-    return !!(await this.saving.once(records.query, () => this.takeSteps(records)));
+    return !!(await this.saving.runExclusively(records.query, () => this.takeSteps(records)));
   }
 
   /** Each step tells whether the next one may follow. Whatever is finished elsewhere is never changed. */
@@ -165,11 +170,11 @@ export class CompanyCreation {
     }
     this.note(companyID, isMade ? 'maybe manager' : 'maybe company');
     const request = post('/user/provider/company', company, query);
-    const { accepted, text, value } = await this.answers.send<{ CompanyID?: string }>(request, {
+    const { accepted, text, value } = await this.serverActions.send<{ CompanyID?: string }>(request, {
       accepted: { 'Company added successfully.': '' },
       refused: { [alreadyExists]: '' },
-      silence: silent('company'),
-      by: 'toast',
+      noResponse: silent('company'),
+      showAs: 'toast',
       ...quietly,
     });
     if (value?.CompanyID) known?.(value.CompanyID);
@@ -181,7 +186,7 @@ export class CompanyCreation {
     if (isCreated) return accepted;
     // Some servers list no company that still lacks users.
     if (isTaken && isMade) return false;
-    if (isCreated === undefined) void this.dialogs.presentSilence();
+    if (isCreated === undefined) void this.dialogs.presentNoResponse();
     else if (isTaken) void this.dialogs.presentToast(taken, 'refusal');
     return undefined;
   }
@@ -194,7 +199,7 @@ export class CompanyCreation {
 
   private async mayGoOn(companyId: string, named?: string[]) {
     const standing = await this.standing(companyId, { named });
-    if (!standing) void this.dialogs.presentSilence();
+    if (!standing) void this.dialogs.presentNoResponse();
     if (standing === 'finished') void this.dialogs.presentToast(alreadyExists, 'refusal');
     return standing === 'begun';
   }
@@ -209,11 +214,11 @@ export class CompanyCreation {
       return isChanged;
     }
     this.note(companyID, 'maybe manager');
-    const { accepted, text } = await this.answers.send(post('/global/newFleetCreation', manager), {
+    const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed word for a yes.
-      accepted: { when: (answer, text) => text !== userExists && !speaksOfTrouble(answer), say: '' },
+      accepted: { isSuccess: (answer, text) => text !== userExists && !looksLikeError(answer), message: '' },
       refused: { [userExists]: '', else: refusal('fleet manager') },
-      silence: silent("company's fleet manager"),
+      noResponse: silent("company's fleet manager"),
       ...quietly,
     });
     if (text !== undefined) this.note(companyID, accepted ? 'manager' : stage);
@@ -225,13 +230,13 @@ export class CompanyCreation {
     const stage = this.stageOf(companyID);
     this.note(companyID, 'maybe administrator');
     const request = post('/global/companyCreation', administrator);
-    const { accepted, text } = await this.answers.send<string | { result?: string }>(request, {
+    const { accepted, text } = await this.serverActions.send<string | { result?: string }>(request, {
       accepted: {
-        when: answer => (typeof answer === 'string' ? answer : answer.result) === 'updated successfully',
-        say: '',
+        isSuccess: answer => (typeof answer === 'string' ? answer : answer.result) === 'updated successfully',
+        message: '',
       },
       refused: refusal('administrator'),
-      silence: silent("company's administrator"),
+      noResponse: silent("company's administrator"),
       ...quietly,
     });
     if (!accepted && text !== undefined) this.note(companyID, stage);
@@ -246,7 +251,7 @@ export class CompanyCreation {
 
   private change(what: string, request: Request, refused?: string) {
     const accepted = { 'updated successfully': '', 'successfully updated': '' };
-    return this.answers.tell(request, { accepted, refused, silence: silent(what, 'changed'), ...quietly });
+    return this.serverActions.submit(request, { accepted, refused, noResponse: silent(what, 'changed'), ...quietly });
   }
 }
 

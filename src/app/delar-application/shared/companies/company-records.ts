@@ -1,7 +1,7 @@
-import { yearLessADay } from '@app/services/dates';
+import { lastDayOfTerm } from '@app/services/dates';
 import type { NewUser } from '@app/services/server/user-change';
 import type { DealerLogin } from '@app/services/session/login-response';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 
@@ -89,9 +89,9 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
  * Who logs in with a phone has his first number for the company's id, both users and their password, and belongs to the
  * maker; all others belong to their dealer.
  */
-export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer: Dealer = maker) {
+export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer: Dealer = manufacturer) {
   const { contactNo, email, address, city } = entry;
-  const provider = byPhone() ? maker : dealer;
+  const provider = byPhone() ? manufacturer : dealer;
   const isNewAccount = byPhone() && !entry.exists;
   const id = isNewAccount ? contactNo : entry.loginId;
   const name = isNewAccount ? contactNo : entry.companyName;
@@ -133,6 +133,6 @@ export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer
 
 /** The last day of a year that begins today, without leading zeros, as the server reads it. */
 export function expiryDate(today = new Date()) {
-  const last = yearLessADay(today);
+  const last = lastDayOfTerm(today);
   return [last.getFullYear(), last.getMonth() + 1, last.getDate()].join('-');
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { map } from 'rxjs';
-import { namesIn, under } from '@app/services/server/choices';
-import { get, segments } from '@app/services/server/request';
+import { readChoices, byKey } from '@app/services/server/choices';
+import { get, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -73,17 +73,17 @@ export class DealerLists {
 
   /** The ids of all dealers but the maker. */
   esimDealers() {
-    return this.server.names(get('/global/getesimdealerlist'), 'dealerid');
+    return this.server.choicesByKey(get('/global/getesimdealerlist'), 'dealerid');
   }
 
   /** The dealers who buy eSIMs and are invoiced for them. */
   buyers() {
-    return this.server.names(get('/esim/getDealer'), 'dealerid');
+    return this.server.choicesByKey(get('/esim/getDealer'), 'dealerid');
   }
 
   /** Who provides the SIM cards. */
   simProviders() {
-    return this.server.words(get('/esim/getServiceProvider'));
+    return this.server.choices(get('/esim/getServiceProvider'));
   }
 
   /** Only those with an id can be given anything. */
@@ -104,18 +104,18 @@ export class DealerLists {
 
   companyIds() {
     const request = get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix });
-    return this.server.names(request, 'companyid');
+    return this.server.choicesByKey(request, 'companyid');
   }
 
   inventoryDevice(imeiNo: string) {
-    return this.server.recordSoFar<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
+    return this.server.recordOrEmpty<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
   }
 
   /** The names of a company's fleet managers, as its administrator sees them. An answer without any names stands for `none`. */
   managersOf({ companyId, userId }: { companyId: string; userId: string }, none?: string[]) {
-    const asked = segments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
+    const asked = pathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
     const request = get(`/api/vts/company/fleetmanager${asked}`);
-    return this.server.ask(request, answer => namesIn(answer, under('fleetManager')) ?? none);
+    return this.server.parsed(request, answer => readChoices(answer, byKey('fleetManager')) ?? none);
   }
 
   vehiclesOf(companyId: string) {

@@ -1,11 +1,11 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AssigndealerPipe } from '@app/services/filters/search.pipes';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { deviceCount } from '../cards/device-count';
 import { DealerLists, SubDealer } from './dealer-lists';
 import { StockTransfer } from './stock-transfer';
@@ -13,7 +13,7 @@ import { StockTransfer } from './stock-transfer';
 /** Gives devices to the sub-dealer that is picked. */
 @Component({
   selector: 'app-dealerlist',
-  imports: [AnswerComponent, PopupComponent, AssigndealerPipe],
+  imports: [ResourceStatusComponent, PopupComponent, AssigndealerPipe],
   template: `
     <app-popup size="small" heading="Assign to a dealer">
       <input
@@ -23,7 +23,7 @@ import { StockTransfer } from './stock-transfer';
         aria-label="Search dealers"
         (input)="text.set(search.value)"
       />
-      <app-answer [of]="dealers">
+      <app-resource-status [of]="dealers">
         <ul>
           @for (dealer of dealers.value() | assigndealer: text(); track dealer.id) {
             <li>
@@ -33,7 +33,7 @@ import { StockTransfer } from './stock-transfer';
             <li class="none">No dealer</li>
           }
         </ul>
-      </app-answer>
+      </app-resource-status>
       <p foot="start">{{ deviceCount(imeis()) }}</p>
     </app-popup>
   `,
@@ -49,7 +49,7 @@ export class DealerlistComponent {
   readonly imeis = input.required<string[]>();
 
   protected readonly deviceCount = deviceCount;
-  protected readonly dealers = latest(() => this.lists.subDealers(), []);
+  protected readonly dealers = serverResource(() => this.lists.subDealers(), []);
   protected readonly text = signal('');
 
   protected async assign({ id, name }: SubDealer) {

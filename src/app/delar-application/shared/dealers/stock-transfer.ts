@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers, Expected } from '@app/blocks/answers';
+import { ServerActions, SubmitOptions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 
 /** Devices that go from one dealer to another, both named by their suffixes. */
@@ -13,14 +13,14 @@ export interface Transfer {
 /** Every screen that hands devices on does it in this form. */
 @Injectable({ providedIn: 'root' })
 export class StockTransfer {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
 
   /** Tells whether any device has moved. All is sent as text, though some servers list it as numbers. */
   async send(
     transfers: Transfer[],
-    refusal: Pick<Expected<unknown>, 'refused' | 'refusedBy'> = { refusedBy: 'alert' },
+    refusal: Pick<SubmitOptions<unknown>, 'refused' | 'showRefusalAs'> = { showRefusalAs: 'alert' },
   ) {
-    const outcomes = await this.answers.sendAll(
+    const outcomes = await this.serverActions.sendAll(
       transfers.map(({ fromDelar, toDelar, imeiNo }) =>
         post('/simcard/update/asset/manager', {
           fromDelar: String(fromDelar),
@@ -30,8 +30,8 @@ export class StockTransfer {
       ),
       {
         accepted: { updated: 'Updated Successfully' },
-        unsure: 'Please check Stocks to see whether it is still there.',
-        by: 'toast',
+        howToCheck: 'Please check Stocks to see whether it is still there.',
+        showAs: 'toast',
         ...refusal,
       },
     );

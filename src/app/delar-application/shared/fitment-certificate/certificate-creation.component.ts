@@ -2,13 +2,13 @@ import { Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { pattern, readonly } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { map, of } from 'rxjs';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -28,7 +28,7 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
       </app-popup>
     } @else {
       @let fields = entries.entries;
-      <app-record-form popup heading="Certificate" [about]="device().imei" [record]="entries">
+      <app-record-form popup heading="Certificate" [subject]="device().imei" [record]="entries">
         <app-input label="Plate number" autocapitalize="characters" [formField]="fields.plateno" />
         <app-input label="IMEI" inputmode="numeric" [formField]="fields.imei" />
         <app-input label="Engine number" [formField]="fields.engineno" />
@@ -49,7 +49,7 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
   `,
 })
 export class CertificateCreationComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly dialogs = inject(Dialogs);
   private readonly left = inject(DestroyRef);
@@ -60,22 +60,22 @@ export class CertificateCreationComponent {
   readonly value = input<CertificateAnswer>();
   readonly device = input.required<FittedDevice>();
 
-  private readonly stored = latest(() => {
+  private readonly stored = serverResource(() => {
     const [device, value] = [this.device(), this.value()];
     const known = value
       ? of(value)
-      : this.answers.toReplace<CertificateAnswer>(fitmentRequest(device), { isStored: true });
+      : this.serverActions.loadForReplacement<CertificateAnswer>(fitmentRequest(device), { isStored: true });
     return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
   }, undefined);
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
   protected readonly entries = recordForm({
-    opened: this.stored,
-    fresh: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
-    taken: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
+    record: this.stored,
+    defaults: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
+    fromRecord: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optional: ['panicCount'],
     // Only a stored certificate comes with a message.
-    keepsGaps: () => !!this.stored.value()?.message,
+    allowStoredGaps: () => !!this.stored.value()?.message,
     rules: ({ imei, panicCount }) => {
       readonly(imei);
       pattern(panicCount, /^\d*$/, { message: 'Please enter a number' });
@@ -92,7 +92,7 @@ export class CertificateCreationComponent {
       return post('/global/saveCertificateDetails', certificate);
     },
     accepted: 'Certificate Saved Successfully',
-    unsure: 'Please open the certificate again to see whether it was saved.',
+    howToCheck: 'Please open the certificate again to see whether it was saved.',
     afterSaving: ({ certificatedetails }: CertificateAnswer) => {
       this.certificate.set(readJson<FitmentCertificate>(certificatedetails));
       void this.finish();
@@ -103,10 +103,10 @@ export class CertificateCreationComponent {
   private async finish() {
     const certificate = this.certificate();
     if (this.left.destroyed) return;
-    const { read } = this.dialogs;
+    const { messageClosed } = this.dialogs;
     await new Promise(passed => setTimeout(passed, 1000));
     const isPrinted = !certificate || (await this.print(certificate));
-    await read;
+    await messageClosed;
     if (isPrinted) await this.popup.close();
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { readJson } from '@app/services/server/server';
 import { CertificateCreationComponent } from './certificate-creation.component';
@@ -11,18 +11,18 @@ const generated = 'Certificate Already generated';
 /** The certificates that tell who fitted a device into which vehicle. */
 @Injectable({ providedIn: 'root' })
 export class Certificates {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
 
   /** Shows a device's certificate, or makes one. */
   async open(device: FittedDevice) {
-    const { value: answer, accepted } = await this.answers.send<CertificateAnswer>(fitmentRequest(device), {
+    const { value: answer, accepted } = await this.serverActions.send<CertificateAnswer>(fitmentRequest(device), {
       accepted: {
         // Without a message, only an answer that names the device is about it.
-        when: ({ message, imei }, text) => (message !== undefined || !!imei) && (!text || text === generated),
-        say: '',
+        isSuccess: ({ message, imei }, text) => (message !== undefined || !!imei) && (!text || text === generated),
+        message: '',
       },
-      harmless: true,
+      safeToRepeat: true,
     });
     if (!answer || !accepted) return;
     if (!answer.message) return void this.popups.open(CertificateCreationComponent, { value: answer, device });

@@ -1,6 +1,6 @@
-import { amountText } from '@app/blocks/data-grid/column';
+import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 
 /** An invoice as the lists of all kinds tell it. */
 export interface SavedInvoice {
@@ -52,7 +52,7 @@ interface DealerInvoices {
 
 export const dealerInvoices = {
   sales: {
-    list: openPaths.salesInvoices,
+    list: assumedPaths.salesInvoices,
     balance: '/esim/getSingleSalesEsimInvoice',
     shown: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
     payments: '/esim/getSalesInvoiceDetails',
@@ -62,7 +62,7 @@ export const dealerInvoices = {
     supplies: true,
   },
   topup: {
-    list: openPaths.topupInvoices,
+    list: assumedPaths.topupInvoices,
     balance: '/esim/getSingleTopupEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getTopupInvoiceDetails',
@@ -73,7 +73,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
-    list: openPaths.renewalInvoices,
+    list: assumedPaths.renewalInvoices,
     balance: '/esim/getSingleRenewalEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getRenewalInvoiceDetails',
@@ -84,7 +84,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
   },
   extension: {
-    list: openPaths.extensionInvoices,
+    list: assumedPaths.extensionInvoices,
     balance: '/esim/getSingleExtendOneYearEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getExtendOneYearInvoiceDetails',
@@ -95,7 +95,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
-    list: openPaths.certificateInvoices,
+    list: assumedPaths.certificateInvoices,
     balance: '/esim/getSingleCertificateEsimInvoice',
     shown: { imei: 'IMEI' },
     payments: '/esim/getCertificateInvoiceDetails',
@@ -128,7 +128,7 @@ export function totalsOf(balance: InvoiceBalance | undefined, shown: DealerInvoi
   return Object.fromEntries(
     Object.entries(titles).map(([key, title]) => {
       const value = known[key as keyof InvoiceBalance];
-      return [title, value && key.includes('amount') ? amountText(value) : value];
+      return [title, value && key.includes('amount') ? formatAmount(value) : value];
     }),
   );
 }

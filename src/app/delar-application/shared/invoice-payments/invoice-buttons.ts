@@ -1,7 +1,7 @@
 import { inject, Type } from '@angular/core';
 import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { InputsOf, Popups } from '@app/blocks/popup/popups';
-import { Latest } from '@app/services/latest';
+import { ServerResource } from '@app/services/server-resource';
 import { StoredDocuments } from '../supply/stored-documents';
 import { DealerInvoiceKind, invoicesOf, SavedInvoice } from './dealer-invoices';
 import { ReceivedDetailsComponent } from './received-details.component';
@@ -11,7 +11,7 @@ import { ViewImeiComponent } from './view-imei.component';
 /** What can be done with each invoice of a list. What takes one into the list's form, the page says itself. */
 export function invoiceButtons<I extends SavedInvoice>(
   kind: DealerInvoiceKind,
-  invoices: Latest<readonly I[]>,
+  invoices: ServerResource<readonly I[]>,
   edit: ButtonColumn<I>,
 ): ButtonColumn<I>[] {
   const documents = inject(StoredDocuments);

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { knownWords, whenUnsure } from '@app/blocks/answers';
-import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { exactTexts, reloadWhenStale } from '@app/blocks/server-actions';
+import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -22,11 +22,13 @@ import {
 /** Records what a dealer has paid for an invoice. */
 @Component({
   selector: 'app-received-details',
-  imports: [AnswerComponent, FactsComponent, recordParts],
+  imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
   template: `
     @let entries = payment.entries;
-    <app-record-form popup noun="payment" [about]="balance.value()?.invoiceno" [record]="payment">
-      <app-answer [of]="balance" failure="The balance could not be loaded."><app-facts [of]="totals()" /></app-answer>
+    <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="payment">
+      <app-resource-status [of]="balance" failureMessage="The balance could not be loaded."
+        ><app-record-details [of]="totals()"
+      /></app-resource-status>
       <app-input label="Received date" type="date" [formField]="entries.receiveddate" />
       <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
       @if (invoices().supplies) {
@@ -45,17 +47,17 @@ export class ReceivedDetailsComponent {
 
   protected readonly invoices = computed(() => invoicesOf(this.kind()));
 
-  protected readonly balance = latest<InvoiceBalance | undefined>(
+  protected readonly balance = serverResource<InvoiceBalance | undefined>(
     () => this.server.record<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
     undefined,
   );
   protected readonly totals = computed(() => totalsOf(this.balance.value(), this.invoices().shown));
 
   protected readonly payment = recordForm({
-    fresh: () => ({ receiveddate: dayText(), receivedamount: '', suppliedunits: '' }),
+    defaults: () => ({ receiveddate: isoDate(), receivedamount: '', suppliedunits: '' }),
     rules: payment => upToToday(payment.receiveddate),
     optional: ['suppliedunits'],
-    numbers: ['receivedamount', 'suppliedunits'],
+    numberFields: ['receivedamount', 'suppliedunits'],
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
       post(this.invoices().save, {
         createdby: this.createdby,
@@ -64,13 +66,13 @@ export class ReceivedDetailsComponent {
         receivedamount,
         ...(this.invoices().supplies && { suppliedunits }),
       }),
-    pays: () => this.value(),
-    accepted: () => knownWords(this.invoices().saved, this.invoices().notSaved),
+    paymentFor: () => this.value(),
+    accepted: () => exactTexts(this.invoices().saved, this.invoices().notSaved),
     refused: {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
       else: 'Your Amount is greater than invoice amount',
     },
-    unsure: paymentUnsure,
+    howToCheck: paymentUnsure,
     loader: false,
     // Somebody else may have booked a payment.
     afterRefusal: () => this.balance.reload(),
@@ -78,6 +80,6 @@ export class ReceivedDetailsComponent {
 
   constructor() {
     // The old balance would say that the payment did not arrive.
-    whenUnsure(this.balance);
+    reloadWhenStale(this.balance);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, invoicesOf } from './dealer-invoices';
 
@@ -24,8 +24,8 @@ export class ViewDetailsComponent {
   readonly value = input.required<string>();
 
   protected readonly payments: Table<ReceivedPayment> = {
-    rows: listed<ReceivedPayment>(() => get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
-    empty: { text: '--', also: [0] },
+    rows: listResource<ReceivedPayment>(() => get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
+    emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [
       { field: 'invoiceno', title: 'Invoice No' },
       { field: 'receiveddate', title: 'Received Date', kind: 'day' },

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
-import { Latest } from '@app/services/latest';
+import { ServerResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, devicesIn, invoicesOf, SavedInvoice } from './dealer-invoices';
 
@@ -26,13 +26,13 @@ const removalUnsure = 'Please open the list again to see whether the IMEI is sti
   template: `<app-list-page popup heading="View IMEI" [of]="table" />`,
 })
 export class ViewImeiComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly popup = inject<Popup<string>>(Popup);
 
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<SavedInvoice>();
   /** The list that the invoice stands in, which loads again when the server refuses. */
-  readonly among = input.required<Latest<readonly SavedInvoice[]>>();
+  readonly among = input.required<ServerResource<readonly SavedInvoice[]>>();
 
   private readonly of = computed(() => invoicesOf(this.kind()).devices!);
   private readonly devices = computed((): InvoicedDevice[] => {
@@ -43,7 +43,7 @@ export class ViewImeiComponent {
 
   protected readonly table: Table<InvoicedDevice> = {
     rows: this.devices,
-    empty: { text: '--', also: [0, ','] },
+    emptyCells: { text: '--', alsoEmpty: [0, ','] },
     columns: () => this.columns(),
   };
 
@@ -68,8 +68,8 @@ export class ViewImeiComponent {
 
   private async remove({ imei: imeino }: InvoicedDevice) {
     const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
-    const expected = { accepted: removed, unsure: removalUnsure, mayBeGone: true } as const;
-    const { accepted, text, declined } = await this.answers.send(request, expected);
-    if (accepted || (text === undefined && !declined)) await this.popup.close(text);
+    const expected = { accepted: removed, howToCheck: removalUnsure, reloadIfRefused: true } as const;
+    const { accepted, text, notSent } = await this.serverActions.send(request, expected);
+    if (accepted || (text === undefined && !notSent)) await this.popup.close(text);
   }
 }

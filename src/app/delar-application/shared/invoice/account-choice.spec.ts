@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
-import { Latest } from '@app/services/latest';
+import { ServerResource } from '@app/services/server-resource';
 import { accountChoice, mappedAs, productChoice } from './account-choice';
 import { DealerProduct, InvoiceLine } from './invoice-kinds';
 
@@ -9,7 +9,7 @@ const products = [
   { itemid: '2', itemname: 'Top-up' },
   { itemid: '3', itemname: 'Top-up' },
 ];
-const answer = { value: signal(products) } as unknown as Latest<typeof products>;
+const answer = { value: signal(products) } as unknown as ServerResource<typeof products>;
 
 it.each([
   ['its id, whatever it is called now', { id: '2', name: 'Renewal' }, '2', 'Top-up (2)'],
@@ -31,7 +31,7 @@ it.each([
   const year = { itemid: '7', itemname: 'Renewal', validityperiod: '1 Year', rate: 500.5 };
   const prices = [{ ...year, validityperiod: '2 Year', rate: 900 }, year, year] as DealerProduct[];
   const line = { productid: '7', productname: 'Renewal', ...billed } as InvoiceLine;
-  const choice = productChoice({ value: signal(prices) } as unknown as Latest<DealerProduct[]>, () => line);
+  const choice = productChoice({ value: signal(prices) } as unknown as ServerResource<DealerProduct[]>, () => line);
   expect(choice.ids.value().map(choice.textOf)).toEqual(['Renewal (7, 2 Year, 900)', 'Renewal (7, 1 Year, 500)']);
   expect(choice.find(choice.present())?.rate).toBe(rate);
 });

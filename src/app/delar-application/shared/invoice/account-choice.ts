@@ -1,5 +1,5 @@
 import { computed } from '@angular/core';
-import { Latest, partOf } from '@app/services/latest';
+import { ServerResource, mapResource } from '@app/services/server-resource';
 import { DealerProduct, InvoiceLine, wholeNumber } from './invoice-kinds';
 
 interface Held {
@@ -15,7 +15,7 @@ export const mappedAs = (id: string, name: string): Held => ({ id: String(id || 
  * already is found by its name where no record has its id any more.
  */
 export function accountChoice<T extends object>(
-  records: Latest<readonly T[]>,
+  records: ServerResource<readonly T[]>,
   [idKey, nameKey]: readonly [id: keyof T, name: keyof T],
   held: () => Held | undefined,
 ) {
@@ -45,7 +45,7 @@ export function accountChoice<T extends object>(
     return known().names.get(name)!.length > 1 ? `${name} (${idOf(record)})` : name;
   };
   return {
-    ids: partOf(records, () => [...known().ids.keys()]),
+    ids: mapResource(records, () => [...known().ids.keys()]),
     textOf,
     find,
     /** Whether the records are on their way, or did not come. Until then nothing can be found. */
@@ -64,9 +64,12 @@ const priceOf = (itemid: string, { validityperiod, rate }: Pick<InvoiceLine, 'va
   [itemid, validityperiod, wholeNumber(rate)].join(', ');
 
 /** Offers what a line of an invoice can be billed as. */
-export const productChoice = (products: Latest<readonly DealerProduct[]>, billed: () => InvoiceLine | undefined) =>
+export const productChoice = (
+  products: ServerResource<readonly DealerProduct[]>,
+  billed: () => InvoiceLine | undefined,
+) =>
   accountChoice(
-    partOf(products, list => list.map(product => ({ ...product, price: priceOf(product.itemid, product) }))),
+    mapResource(products, list => list.map(product => ({ ...product, price: priceOf(product.itemid, product) }))),
     ['price', 'itemname'],
     () => {
       const line = billed();

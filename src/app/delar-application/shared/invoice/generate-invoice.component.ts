@@ -13,11 +13,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { map, of } from 'rxjs';
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
-import { holdEntries } from '@app/blocks/page-entries';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest, listed } from '@app/services/latest';
+import { serverResource, listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { productChoice } from './account-choice';
@@ -35,7 +35,7 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
   imports: [DataGridComponent, IonButton, recordParts],
   template: `
     @let login = approval.entries;
-    <app-record-form popup heading="Invoice Details" size="large" verb="Submit" [record]="approval">
+    <app-record-form popup heading="Invoice Details" size="large" submitLabel="Submit" [record]="approval">
       <div class="head">
         <p>
           Dealer: <b>{{ draft().dealerid }}</b>
@@ -64,9 +64,9 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
       <app-data-grid
         [rows]="lines()"
         [columns]="columns()"
-        [empty]="draft().empty"
+        [emptyCells]="draft().empty"
         [loading]="received.loading()"
-        [none]="received.failed() ? 'The lines could not be loaded' : 'No lines'"
+        [emptyMessage]="received.failed() ? 'The lines could not be loaded' : 'No lines'"
         (click)="login().reset()"
       />
       <div class="login">
@@ -96,7 +96,7 @@ export class GenerateInvoiceComponent {
   readonly draft = input.required<InvoiceDraft>();
 
   /** Lines that did not come are not the same as none: saved, they would empty the invoice. */
-  protected readonly received = latest<readonly InvoiceLine[]>(() => {
+  protected readonly received = serverResource<readonly InvoiceLine[]>(() => {
     const { lines } = this.draft();
     if (!('url' in lines)) return of(lines);
     return this.server
@@ -110,20 +110,20 @@ export class GenerateInvoiceComponent {
   );
 
   protected readonly approval = recordForm({
-    fresh: () => ({ userid: '', password: '' }),
-    buttonWaits: true,
-    needs: this.received,
-    missing: () => this.forgotten(),
-    before: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
+    defaults: () => ({ userid: '', password: '' }),
+    disableUntilValid: true,
+    waitFor: this.received,
+    validate: () => this.forgotten(),
+    beforeSaving: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().save(this.lines(), login),
     accepted: () => this.draft().accepted ?? { [invoiceSaved]: '' },
-    unsure: () => this.draft().unsure,
+    howToCheck: () => this.draft().howToCheck,
   });
 
   /** The line that is being given another product. */
   protected readonly edited = signal<InvoiceLine | undefined>(undefined);
   protected readonly products = productChoice(
-    listed<DealerProduct>(() => {
+    listResource<DealerProduct>(() => {
       const line = this.edited();
       const query = { dealername: this.draft().dealerid, serviceprovider: line?.serviceprovider };
       return line && get('/esim/getDealerProduct', query);
@@ -133,7 +133,7 @@ export class GenerateInvoiceComponent {
   protected readonly product = linkedSignal(() => this.products.present());
 
   private readonly buttons: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
-    Edit: { button: 'Edit', refuse: () => this.forgotten(), press: line => this.edited.set(line) },
+    Edit: { button: 'Edit', findRowError: () => this.forgotten(), press: line => this.edited.set(line) },
     Delete: {
       button: 'Delete',
       removes: true,
@@ -152,7 +152,7 @@ export class GenerateInvoiceComponent {
   private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
 
   constructor() {
-    holdEntries({ holdsEntries: this.holdsLines });
+    guardUnsavedChanges({ hasUnsavedChanges: this.holdsLines });
     // It opens above the lines, which may be scrolled out of its sight.
     afterRenderEffect(() => this.edited() && this.panel()?.nativeElement.focus());
   }

@@ -1,4 +1,4 @@
-import { Expected } from '@app/blocks/answers';
+import { SubmitOptions } from '@app/blocks/server-actions';
 import { EmptyCells } from '@app/blocks/data-grid/column';
 import { get, post, Request } from '@app/services/server/request';
 import { emptyCells, InvoiceHeader, InvoiceKind, InvoiceLine, sentLines } from './invoice-kinds';
@@ -19,9 +19,9 @@ export interface InvoiceDraft {
   empty: EmptyCells;
   save: (lines: readonly InvoiceLine[], login: AccountLogin) => Request;
   /** Where the server has no known word for yes. */
-  accepted?: Expected<unknown>['accepted'];
+  accepted?: SubmitOptions<unknown>['accepted'];
   /** Said when the server does not answer: sent again, an invoice that it has taken after all would count twice. */
-  unsure: string;
+  howToCheck: string;
 }
 
 /** Approves the lines that the server has proposed. The invoice then waits as pending. */
@@ -42,7 +42,7 @@ export const approval = (
       username,
       password,
     }),
-  unsure: 'Please check the pending invoices to see whether this one was saved.',
+  howToCheck: 'Please check the pending invoices to see whether this one was saved.',
 });
 
 /** Names a saved invoice. */
@@ -71,5 +71,5 @@ export const change = (
       createdby,
       ...login,
     }),
-  unsure: 'Please open the invoice again to see whether your changes were saved.',
+  howToCheck: 'Please open the invoice again to see whether your changes were saved.',
 });

@@ -1,5 +1,5 @@
-import { amountText, EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
-import { numberText } from '@app/blocks/form/numbers';
+import { formatAmount, EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
+import { toNumberText } from '@app/blocks/form/numbers';
 import { isRecordList } from '@app/services/server/server';
 
 /** Names the dealer and what an invoice is for, so that the server can propose priced lines. */
@@ -137,7 +137,7 @@ export const invoiceKinds = {
         title: 'Total Rate',
         kind: 'amount',
         // The total is not sent, so the lines that wait for their invoice may lack it.
-        empty: ({ rate, noofunits }) => amountText(Number(numberText(rate)) * Number(numberText(noofunits))),
+        emptyText: ({ rate, noofunits }) => formatAmount(Number(toNumberText(rate)) * Number(toNumberText(noofunits))),
       },
     ],
     actions: [],
@@ -154,8 +154,8 @@ export const arePriced = (answer: unknown, refusal: string): answer is InvoiceLi
 
 /** What stands in an empty cell depends on the page that shows the lines. */
 export const emptyCells = {
-  dashes: { text: '--', also: [0] },
-  zeros: { text: '0', also: [','] },
+  dashes: { text: '--', alsoEmpty: [0] },
+  zeros: { text: '0', alsoEmpty: [','] },
 } satisfies Record<string, EmptyCells>;
 
 export interface SentLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'rate' | 'noofunits'>> {
@@ -175,6 +175,6 @@ export const sentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: s
   });
 
 export function wholeNumber(value: unknown) {
-  const number = parseInt(numberText(value), 10);
+  const number = parseInt(toNumberText(value), 10);
   return Number.isNaN(number) ? null : number;
 }

@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { approval } from './invoice-draft';
 import { arePriced, InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedDevice, InvoicedService } from './invoiced-services';
@@ -17,17 +17,17 @@ export const severalDealers = 'The Selected Imei has been different Dealer ID, K
 /** Leads the maker from a service that has just been asked for to its invoice. */
 @Injectable({ providedIn: 'root' })
 export class Invoicing {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
   private readonly user = inject(DealerSession);
 
   /** Confirms that the request is saved. Resolves to whether the list behind it should be loaded anew. */
   async follow(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
-    if (!this.user.isMaker || !this.isOn()) {
+    if (!this.user.isBackOffice || !this.isOn()) {
       void this.dialogs.showConfirm(service.saved, 'success');
       return true;
     }
@@ -38,7 +38,7 @@ export class Invoicing {
     const head = this.headerOf(service, devices);
     const lines = await this.price(service, head);
     if (!lines) return false;
-    const { GenerateInvoiceComponent, invoiceSaved } = await this.underWay.follow(
+    const { GenerateInvoiceComponent, invoiceSaved } = await this.progress.track(
       import('./generate-invoice.component'),
     );
     const draft = approval(service.kind, head, lines, service.empty);
@@ -65,7 +65,7 @@ export class Invoicing {
       headerid: '',
       dealerid: devices[0].dealerid,
       invoiceno: '',
-      invoicedate: dayText(),
+      invoicedate: isoDate(),
       invoiceamount: '',
       noofunits: countsInText ? String(devices.length) : devices.length,
       imeinos: devices.map(device => ({
@@ -78,9 +78,9 @@ export class Invoicing {
 
   /** The request is saved already, so another try asks for its prices alone. */
   private async price(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
-    const { accepted, value } = await this.answers.send<InvoiceLine[]>(post(service.kind.pricing, head), {
-      accepted: { when: arePriced, say: '' },
-      harmless: true,
+    const { accepted, value } = await this.serverActions.send<InvoiceLine[]>(post(service.kind.pricing, head), {
+      accepted: { isSuccess: arePriced, message: '' },
+      safeToRepeat: true,
     });
     if (accepted) return value;
     const again = { header: 'No invoice was created', message: 'Your request itself has been saved.', ok: 'Try again' };

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 import { companyid } from './request-lines';
 
@@ -24,8 +24,8 @@ export interface ActivationRequest extends ActivatedDevice {
  * Asks the provider for the activation of devices, and tells whether the server has taken it. `unsure` is for pages
  * whose list does not show that.
  */
-export function activationRequests(unsure?: string) {
-  const answers = inject(Answers);
+export function activationRequests(howToCheck?: string) {
+  const serverActions = inject(ServerActions);
   return (devices: readonly ActivatedDevice[]) => {
     const requests = devices.map(({ iccidno, vltdsno, imei, carequestdate, createdby }): ActivationRequest => ({
       carequestid: '',
@@ -38,10 +38,13 @@ export function activationRequests(unsure?: string) {
       updatedby: createdby,
       updateddate: null,
     }));
-    return answers.tell(post('/sensorise/saveSensoriseCARequest', requests, { companyid, branchid: companyid }), {
-      accepted: 'CA Request Saved Successfully',
-      refused: 'Please Contact Support Team',
-      unsure,
-    });
+    return serverActions.submit(
+      post('/sensorise/saveSensoriseCARequest', requests, { companyid, branchid: companyid }),
+      {
+        accepted: 'CA Request Saved Successfully',
+        refused: 'Please Contact Support Team',
+        howToCheck,
+      },
+    );
   };
 }

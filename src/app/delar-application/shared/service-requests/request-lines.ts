@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 import { EsimDevice } from '../cards/esim-device';
 
 /** All dealers ask the maker. */
-export const companyid = maker.companyId;
+export const companyid = manufacturer.companyId;
 
 /** The server's words for saved requests. */
 export const renewalSaved = 'Renewal Request Saved Successfully';
@@ -23,7 +23,7 @@ const pages = {
 export function requestUnsure(service: keyof typeof pages) {
   const { requests, invoices } = pages[service];
   const text = `Please check ${requests} to see whether the request was saved.`;
-  return inject(DealerSession).isMaker ? `${text} If it was, you can create its invoice in ${invoices}.` : text;
+  return inject(DealerSession).isBackOffice ? `${text} If it was, you can create its invoice in ${invoices}.` : text;
 }
 
 const cardOf = ({ iccidno1, iccidno2, vltdsno, imei }: EsimDevice) => ({ iccidno1, iccidno2, vltdsno, imei });

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { ownWords } from '@app/blocks/answers';
-import { openPaths } from '@app/services/server/open-paths';
+import { anySuccess } from '@app/blocks/server-actions';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../cards/device-count';
@@ -16,7 +16,7 @@ import { companyid, renewalLine, requestUnsure } from './request-lines';
     [about]="deviceCount(value())"
     [request]="request"
     [accepted]="accepted"
-    [unsure]="unsure"
+    [howToCheck]="howToCheck"
   />`,
 })
 export class RequestPageComponent {
@@ -26,11 +26,11 @@ export class RequestPageComponent {
 
   protected readonly deviceCount = deviceCount;
   /** The page says what follows. */
-  protected readonly accepted = ownWords('');
-  protected readonly unsure = requestUnsure('renewal');
+  protected readonly accepted = anySuccess('');
+  protected readonly howToCheck = requestUnsure('renewal');
   protected readonly request = (validityperiod: string) =>
     post(
-      openPaths.renewalRequest,
+      assumedPaths.renewalRequest,
       this.value().map(line => ({ ...line, validityperiod })),
       { companyid, dealerid: this.dealerid },
     );

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { lookUp } from '@app/blocks/list-page/look-up';
+import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -37,19 +37,19 @@ const deviceSheet: [keyof EsimDevice, string][] = [
   `,
 })
 export class ServiceRequestsComponent<R extends object> {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
   private readonly write = cardFiles<EsimDevice>(deviceSheet);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   readonly of = input.required<RequestList<R>>();
 
-  protected readonly requests = lookUp<R, 'requestNo'>({
+  protected readonly requests = searchResource<R, 'requestNo'>({
     fields: { requestNo: { label: () => this.of().numberLabel, kind: 'id', required: true } },
     request: ({ requestNo }) => this.of().search(this.companyid, requestNo),
-    all: () => this.of().all(this.companyid),
-    none: () => this.of().none,
-    former: 'stay',
+    fullList: () => this.of().all(this.companyid),
+    nothingFoundMessage: () => this.of().none,
+    previousRows: 'stay',
   });
 
   protected readonly columns = computed((): Column<R>[] => [
@@ -72,9 +72,9 @@ export class ServiceRequestsComponent<R extends object> {
   protected readonly table: Table<R> = {
     rows: this.requests,
     key: request => String(request[this.of().key] ?? ''),
-    empty: () => ({ text: this.requests.found() ? '----' : '---', also: [0] }),
+    emptyCells: () => ({ text: this.requests.isSearchResult() ? '----' : '---', alsoEmpty: [0] }),
     columns: this.columns,
-    exports: () => [sheet<R>(this.of().file)],
+    exports: () => [excelFile<R>(this.of().file)],
   };
 
   private devicesOf(request: R) {
@@ -82,7 +82,7 @@ export class ServiceRequestsComponent<R extends object> {
   }
 
   private async remove(request: R) {
-    const expected = { accepted: this.of().removed, ...takesAway };
-    if (await this.answers.tell(this.of().remove(request), expected)) this.requests.leave();
+    const expected = { accepted: this.of().removed, ...removalDefaults };
+    if (await this.serverActions.submit(this.of().remove(request), expected)) this.requests.showFullList();
   }
 }

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { Request } from '@app/services/server/request';
 import { EsimDevice } from '../cards/esim-device';
 import { profileColumns } from '../cards/profile-columns';
@@ -17,8 +17,12 @@ export class ViewComponent {
   readonly value = input.required<Request>();
 
   protected readonly devices: Table<EsimDevice> = {
-    rows: listed<EsimDevice>(() => this.value()),
-    empty: { text: '--', also: [0] },
-    columns: [{ field: 'vltdsno', title: 'VLTD No' }, { field: 'imei', title: 'IMEI', names: true }, ...profileColumns],
+    rows: listResource<EsimDevice>(() => this.value()),
+    emptyCells: { text: '--', alsoEmpty: [0] },
+    columns: [
+      { field: 'vltdsno', title: 'VLTD No' },
+      { field: 'imei', title: 'IMEI', rowHeader: true },
+      ...profileColumns,
+    ],
   };
 }

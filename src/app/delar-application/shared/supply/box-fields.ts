@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
-import { SearchField } from '@app/blocks/list-page/look-up';
+import { SearchField } from '@app/blocks/list-page/search-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 
 /** They are sent by these names. */
 export type BoxEntry = 'carequestid' | 'invoiceno' | 'serialno';
@@ -31,13 +31,13 @@ export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEn
   return {
     carequestid: {
       label: 'CA request',
-      choices: () => server.names(get(paths[of].requests, { companyid, dealer }), 'carequestid'),
+      choices: () => server.choicesByKey(get(paths[of].requests, { companyid, dealer }), 'carequestid'),
     },
     invoiceno: {
       label: 'Invoice',
-      after: 'carequestid',
+      dependsOn: 'carequestid',
       choices: ({ carequestid }) =>
-        server.names(get(paths[of].requestedInvoices, { companyid, dealer, carequestid }), 'invoiceno'),
+        server.choicesByKey(get(paths[of].requestedInvoices, { companyid, dealer, carequestid }), 'invoiceno'),
     },
     serialno: boxesOf(server, paths[of].boxes, companyid),
   };
@@ -47,12 +47,12 @@ export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEn
 export function boughtBoxes(of: Provider): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {
   const server = inject(Server);
   const dealer = inject(DealerSession).dealer.userId;
-  const companyid = maker.companyId;
+  const companyid = manufacturer.companyId;
   return {
     invoiceno: {
       label: 'Invoice',
       required: true,
-      choices: () => server.names(get(paths[of].boughtInvoices, { companyid, dealer }), 'invoiceno'),
+      choices: () => server.choicesByKey(get(paths[of].boughtInvoices, { companyid, dealer }), 'invoiceno'),
     },
     serialno: boxesOf(server, paths[of].boxes, companyid),
   };
@@ -60,6 +60,6 @@ export function boughtBoxes(of: Provider): Record<'invoiceno' | 'serialno', Sear
 
 const boxesOf = (server: Server, path: string, companyid: string): SearchField<'invoiceno' | 'serialno'> => ({
   label: 'Box',
-  after: 'invoiceno',
-  choices: ({ invoiceno }) => server.names(get(path, { companyid, invoiceno }), 'serialno'),
+  dependsOn: 'invoiceno',
+  choices: ({ invoiceno }) => server.choicesByKey(get(path, { companyid, invoiceno }), 'serialno'),
 });

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -9,9 +9,9 @@ import { amountIn } from '../amount-in';
 export function boxNumber(path: string) {
   const server = inject(Server);
   const { companyId } = inject(DealerSession).dealer;
-  return latest<string | number>(
+  return serverResource<string | number>(
     () =>
-      server.ask(get(path, { companyid: companyId }), number =>
+      server.parsed(get(path, { companyid: companyId }), number =>
         amountIn(number) ? (number as string | number) : undefined,
       ),
     '',

@@ -16,7 +16,7 @@ export function supplySheet<R extends Origin>({ columns, template }: Pick<SheetO
   const origin: Origin = { createdby: userId, createddate: null, updatedby: null, updateddate: null };
   return sheetUpload<R>({
     columns,
-    added: origin as Partial<R>,
+    addedValues: origin as Partial<R>,
     label: 'Choose spreadsheet',
     texts: {
       wrongFile: 'please insert only excel file (.xlsx)',

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { ownWords } from '@app/blocks/answers';
+import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { dayText } from '@app/services/dates';
-import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { isoDate } from '@app/services/dates';
+import { serverResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerLists } from '../dealers/dealer-lists';
 
@@ -21,7 +21,7 @@ export interface RenewedDevice {
   imports: [recordParts],
   template: `
     @let entries = renewal.entries;
-    <app-record-form popup size="small" heading="Subscription renewal" verb="Submit" [record]="renewal">
+    <app-record-form popup size="small" heading="Subscription renewal" submitLabel="Submit" [record]="renewal">
       <app-field label="IMEI No" [of]="entries.imeiNo()">
         <input readonly placeholder="IMEI No" [value]="entries.imeiNo().value()" />
       </app-field>
@@ -35,7 +35,7 @@ export class RenewalPage {
   readonly value = input<RenewedDevice>({});
 
   /** Some lists name the vehicle only. */
-  private readonly vehicles = latest(() => {
+  private readonly vehicles = serverResource(() => {
     const { imeiNo, CompanyId } = this.value();
     return imeiNo || !CompanyId ? undefined : this.lists.vehiclesOf(CompanyId);
   }, []);
@@ -45,15 +45,15 @@ export class RenewalPage {
   });
 
   protected readonly renewal = recordForm({
-    needs: this.vehicles,
-    proposed: this.device,
-    fresh: () => ({ imeiNo: '', todayDate: dayText() }),
-    missing: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
-    request: entries => post(openPaths.subscriptionRenewal, entries),
+    waitFor: this.vehicles,
+    prefillFrom: this.device,
+    defaults: () => ({ imeiNo: '', todayDate: isoDate() }),
+    validate: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
+    request: entries => post(assumedPaths.subscriptionRenewal, entries),
     // Another day makes no other renewal.
-    knownBy: ({ imeiNo }) => imeiNo,
-    accepted: ownWords('Subscription renewed successfully'),
-    unsure: 'Please show the list again to see whether it was renewed.',
-    by: 'toast',
+    dedupeKey: ({ imeiNo }) => imeiNo,
+    accepted: anySuccess('Subscription renewed successfully'),
+    howToCheck: 'Please show the list again to see whether it was renewed.',
+    showAs: 'toast',
   });
 }

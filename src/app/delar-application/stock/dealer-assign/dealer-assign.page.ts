@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { map } from 'rxjs';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { isKnown } from '@app/services/known';
-import { latest, partOf } from '@app/services/latest';
+import { hasValue } from '@app/services/missing-values';
+import { serverResource, mapResource } from '@app/services/server-resource';
 import { get, post, remove } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -30,20 +30,20 @@ export interface HeldVehicles {
   template: `<app-list-page heading="Assign vehicles to company" [of]="vehicles" />`,
 })
 export class DealerAssignPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
   private readonly dealerid = inject(DealerSession).dealer.companySuffix;
 
-  private readonly held = latest(() => this.getHeld(), { company: '', vehicledetail: [] });
+  private readonly held = serverResource(() => this.getHeld(), { company: '', vehicledetail: [] });
 
   protected readonly vehicles: Table<Vehicle> = {
-    rows: partOf(this.held, ({ vehicledetail }) => vehicledetail),
+    rows: mapResource(this.held, ({ vehicledetail }) => vehicledetail),
     key: 'vin',
     ticks: 'many',
-    empty: { text: '---' },
+    emptyCells: { text: '---' },
     columns: [
       { field: 'companyId', title: 'Company Id' },
-      { field: 'plateNo', title: 'Plate No', names: true },
+      { field: 'plateNo', title: 'Plate No', rowHeader: true },
       { field: 'imeiNo', title: 'IMEI No' },
       { field: 'status', title: 'Status' },
     ],
@@ -51,7 +51,7 @@ export class DealerAssignPage {
       {
         label: 'Assign',
         icon: 'enter-outline',
-        main: true,
+        primary: true,
         edits: true,
         ask: { header: ' Confirm', message: 'Are you sure you want to assign?' },
         onTicked: vehicles => this.assign(vehicles),
@@ -70,22 +70,22 @@ export class DealerAssignPage {
   private getHeld() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });
     // Vehicles without their company could not be assigned to it.
-    const isWhole = ({ company, vehicledetail }: HeldVehicles) => isKnown(company) || !vehicledetail.length;
+    const isWhole = ({ company, vehicledetail }: HeldVehicles) => hasValue(company) || !vehicledetail.length;
     return this.server
-      .recordWith<HeldVehicles>(request, 'vehicledetail')
+      .recordWithList<HeldVehicles>(request, 'vehicledetail')
       .pipe(map(held => (held && isWhole(held) ? held : null)));
   }
 
   private async assign(vehicles: readonly Vehicle[]) {
     const request = post('/global/saveAssignVehicle', vinsOf(vehicles), this.company());
-    const expected = { accepted: 'Vehicle Assigned Successfully', repeatable: true };
-    if (await this.answers.tell(request, expected)) this.held.reload();
+    const expected = { accepted: 'Vehicle Assigned Successfully', retryWithoutAsking: true };
+    if (await this.serverActions.submit(request, expected)) this.held.reload();
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
     const request = remove('/global/removeAssignedVehicle', this.company(), vinsOf(vehicles));
-    const expected = { accepted: 'Vehicle Removed Successfully', ...takesAway };
-    if (await this.answers.tell(request, expected)) this.held.reload();
+    const expected = { accepted: 'Vehicle Removed Successfully', ...removalDefaults };
+    if (await this.serverActions.submit(request, expected)) this.held.reload();
   }
 
   private company() {

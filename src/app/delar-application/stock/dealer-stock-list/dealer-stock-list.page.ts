@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { forkJoin, map } from 'rxjs';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { Server } from '@app/services/server/server';
 import { DealerLists, SubDealer } from '../../shared/dealers/dealer-lists';
 import { DealerStock, DetailsComponent, isRow, stockBelow, stockColumns, StockRecord } from './details.component';
@@ -25,10 +25,10 @@ export class DealerStockListPage {
   private readonly user = inject(DealerSession).dealer;
 
   protected readonly dealers: Table<SubDealerStock> = {
-    rows: latest(() => this.stock(), []),
-    empty: { text: '0' },
+    rows: serverResource(() => this.stock(), []),
+    emptyCells: { text: '0' },
     columns: [...stockColumns, { button: 'Details', press: value => this.popups.open(DetailsComponent, { value }) }],
-    exports: [sheet('Dealer Stock List')],
+    exports: [excelFile('Dealer Stock List')],
   };
 
   private stock() {

@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLogin } from '@app/services/session/login-response';
-import { listed, partOf } from '@app/services/latest';
+import { listResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { SubDealer } from '../../shared/dealers/dealer-lists';
 
@@ -47,14 +47,14 @@ export class DetailsComponent {
 
   readonly value = input.required<{ id: SubDealer['id']; DealerName: string }>();
 
-  private readonly stock = listed<StockRecord>(() => stockBelow(this.value().id, this.user));
+  private readonly stock = listResource<StockRecord>(() => stockBelow(this.value().id, this.user));
 
   protected readonly dealers: Table<DealerStock> = {
-    rows: partOf(this.stock, records => records.filter(isRow)),
+    rows: mapResource(this.stock, records => records.filter(isRow)),
     totals: () => this.stock.value().findLast(({ show }) => show === 'No'),
-    none: 'No sub-dealers',
-    empty: { text: '0' },
+    emptyMessage: 'No sub-dealers',
+    emptyCells: { text: '0' },
     columns: stockColumns,
-    exports: [sheet('Dealer Stock List')],
+    exports: [excelFile('Dealer Stock List')],
   };
 }

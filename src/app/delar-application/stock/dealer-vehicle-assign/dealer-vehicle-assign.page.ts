@@ -1,13 +1,13 @@
 import { Component, inject, signal } from '@angular/core';
-import { Answers, takesAway } from '@app/blocks/answers';
+import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { maker } from '@app/services/session/maker';
+import { manufacturer } from '@app/services/session/manufacturer';
 import { SearchDealerAssignPipe } from '@app/services/filters/search.pipes';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 
 export interface Vehicle {
@@ -23,7 +23,7 @@ export interface SubDealer {
   name: string;
 }
 
-const companyId = maker.vehicleOwner;
+const companyId = manufacturer.vehicleOwner;
 
 const assigned = {
   'Dealer Vehicle Assigned Successfully': 'Updated Successfully',
@@ -58,7 +58,7 @@ const assigned = {
   `,
 })
 export class DealerVehicleAssignPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly search = new SearchDealerAssignPipe();
   private readonly dealer = inject(DealerSession).dealer;
 
@@ -66,17 +66,17 @@ export class DealerVehicleAssignPage {
   protected readonly subDealer = signal<SubDealer | undefined>(undefined);
   protected readonly imei = signal('');
 
-  protected readonly dealers = listed<SubDealer>(() =>
+  protected readonly dealers = listResource<SubDealer>(() =>
     get('/login/getSubDealer', { companyid: this.dealer.companyId }),
   );
   protected readonly nameOf = ({ name }: SubDealer) => name;
 
-  protected readonly vehicles = listed<Vehicle>(() => this.chosenList());
+  protected readonly vehicles = listResource<Vehicle>(() => this.chosenList());
 
   protected readonly table: Table<Vehicle> = {
     rows: this.vehicles,
     key: 'vin',
-    only: () => this.search.transform(this.vehicles.value(), this.imei()),
+    searchResults: () => this.search.transform(this.vehicles.value(), this.imei()),
     ticks: 'many',
     columns: [
       { field: 'imei', title: 'IMEI No' },
@@ -89,7 +89,7 @@ export class DealerVehicleAssignPage {
       {
         label: 'Assign to me',
         icon: 'enter-outline',
-        main: true,
+        primary: true,
         edits: true,
         when: () => this.mode() === 'Unassigned',
         ask: {
@@ -131,7 +131,7 @@ export class DealerVehicleAssignPage {
   private async send(path: string, vehicles: readonly Vehicle[]) {
     const entries = vehicles.map(({ vin }) => ({ vin, companyId, userId: this.dealer.userId }));
     const request = post(path, entries);
-    const expected = { accepted: assigned, ...takesAway, by: 'toast', refusedBy: 'alert' } as const;
-    if (await this.answers.tell(request, expected)) this.vehicles.reload();
+    const expected = { accepted: assigned, ...removalDefaults, showAs: 'toast', showRefusalAs: 'alert' } as const;
+    if (await this.serverActions.submit(request, expected)) this.vehicles.reload();
   }
 }

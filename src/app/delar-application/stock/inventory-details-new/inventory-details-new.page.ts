@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { Answers, ownWords, takesAway } from '@app/blocks/answers';
+import { ServerActions, anySuccess, removalDefaults } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
-import { GridExporter, sheet } from '@app/blocks/grid-export';
+import { GridExporter, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { serverResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail, Stock } from '../stock';
 
@@ -16,11 +16,11 @@ import { IccidDetail, Stock } from '../stock';
   template: `<app-list-page heading="Inventory by dealer" [of]="table" />`,
 })
 export class InventoryDetailsNewPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly exporter = inject(GridExporter);
   private readonly stock = inject(Stock);
 
-  protected readonly devices = latest(() => this.stock.iccidDetails(), []);
+  protected readonly devices = serverResource(() => this.stock.iccidDetails(), []);
 
   protected readonly columns: Column<IccidDetail>[] = [
     { field: 'imeino', title: 'Imei Number' },
@@ -36,18 +36,18 @@ export class InventoryDetailsNewPage {
   protected readonly table: Table<IccidDetail> = {
     rows: this.devices,
     key: 'imeino',
-    empty: { text: '---' },
+    emptyCells: { text: '---' },
     columns: this.columns,
   };
 
   /** Some IMEIs come as numbers. */
   private download(device: IccidDetail) {
-    return this.exporter.save([device], this.columns, sheet(String(device.imeino || 'Device')));
+    return this.exporter.save([device], this.columns, excelFile(String(device.imeino || 'Device')));
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {
-    const request = post(openPaths.iccidRemoval, { imeino, companyid });
-    const expected = { accepted: ownWords('Removed Successfully'), ...takesAway, by: 'toast' } as const;
-    if (await this.answers.tell(request, expected)) this.devices.reload();
+    const request = post(assumedPaths.iccidRemoval, { imeino, companyid });
+    const expected = { accepted: anySuccess('Removed Successfully'), ...removalDefaults, showAs: 'toast' } as const;
+    if (await this.serverActions.submit(request, expected)) this.devices.reload();
   }
 }

@@ -1,14 +1,14 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { openLink } from '@app/services/open-link';
 import { post } from '@app/services/server/request';
-import { speaksOfTrouble } from '@app/services/server/meaning';
+import { looksLikeError } from '@app/services/server/response-meaning';
 import { IccidDetail, Stock } from '../stock';
 import { InventoryField, InventoryPopupComponent } from './inventory-popup.component';
 import { ViewCommentsComponent } from './view-comments.component';
@@ -20,21 +20,21 @@ import { ViewCommentsComponent } from './view-comments.component';
   template: `<app-list-page heading="Device inventory" [of]="table" />`,
 })
 export class InventoryDetailsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly stock = inject(Stock);
 
-  protected readonly devices = latest(() => this.stock.iccidDetails(), []);
+  protected readonly devices = serverResource(() => this.stock.iccidDetails(), []);
 
   protected readonly table: Table<IccidDetail> = {
     rows: this.devices,
     key: 'imeino',
     ticks: 'many',
-    empty: { text: '---' },
+    emptyCells: { text: '---' },
     columns: [
       { field: 'companyid', title: 'Company Id' },
-      { field: 'imeino', title: 'Imei Number', names: true },
+      { field: 'imeino', title: 'Imei Number', rowHeader: true },
       { field: 'simcardno1', title: 'Sim 1 Number' },
       { field: 'simcardno2', title: 'Sim 2 Number' },
       { field: 'vehiclenumber', title: 'Plate No', width: 120 },
@@ -46,7 +46,7 @@ export class InventoryDetailsPage {
       {
         label: 'Add Track Now',
         icon: 'link-outline',
-        main: true,
+        primary: true,
         edits: true,
         ask: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
         onTicked: devices => this.addTrackNow(devices),
@@ -82,10 +82,11 @@ export class InventoryDetailsPage {
       '/tracknow/generateBulkTrackNow',
       devices.map(({ imeino, companyid, userid }) => ({ imeiNo: imeino, companyId: companyid, userId: userid })),
     );
-    const isAdded = await this.answers.tell(request, {
+    const isAdded = await this.serverActions.submit(request, {
       accepted: {
-        when: (answer, text) => (answer ? text !== 'Already Assined this IMEI' && !speaksOfTrouble(answer) : undefined),
-        say: 'Successfully Add Track Now.',
+        isSuccess: (answer, text) =>
+          answer ? text !== 'Already Assined this IMEI' && !looksLikeError(answer) : undefined,
+        message: 'Successfully Add Track Now.',
       },
     });
     if (isAdded) this.devices.reload();

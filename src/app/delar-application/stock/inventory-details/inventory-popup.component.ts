@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { ownWords } from '@app/blocks/answers';
+import { anySuccess } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
@@ -21,7 +21,7 @@ export type InventoryField = keyof typeof fields;
   selector: 'app-inventory-popup',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" heading="Device" [about]="value().imeino" [record]="change">
+    <app-record-form popup size="small" heading="Device" [subject]="value().imeino" [record]="change">
       <app-input [label]="mode()" [type]="field().type" [formField]="change.entries.entry" />
     </app-record-form>
   `,
@@ -35,21 +35,21 @@ export class InventoryPopupComponent {
   protected readonly field = computed(() => fields[this.mode()]);
 
   protected readonly change = recordForm({
-    proposed: this.value,
-    fresh: () => ({ entry: '' }),
-    taken: device => ({ entry: device[this.field().key] ?? '' }),
+    prefillFrom: this.value,
+    defaults: () => ({ entry: '' }),
+    fromRecord: device => ({ entry: device[this.field().key] ?? '' }),
     // The server adds each comment that it is sent, also one that it has.
-    before: async ({ entry }) => {
+    beforeSaving: async ({ entry }) => {
       const isNew = entry !== String(this.value()[this.field().key]);
       if (!isNew) await this.popup.close();
       return isNew;
     },
     request: ({ entry }) => {
       const { imeino, companyid } = this.value();
-      return post(openPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });
+      return post(assumedPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });
     },
-    accepted: ownWords('Updated Successfully'),
-    unsure: () => `Please open “${this.mode()}” again to see whether it was saved.`,
-    by: 'toast',
+    accepted: anySuccess('Updated Successfully'),
+    howToCheck: () => `Please open “${this.mode()}” again to see whether it was saved.`,
+    showAs: 'toast',
   });
 }

@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { listResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
@@ -21,11 +21,11 @@ export class ViewCommentsComponent {
   readonly value = input.required<IccidDetail>();
 
   protected readonly comments: Table<Comment> = {
-    rows: listed<Comment>(() => get(openPaths.iccidComments, { imeino: this.value().imeino })),
+    rows: listResource<Comment>(() => get(assumedPaths.iccidComments, { imeino: this.value().imeino })),
     columns: [
       { field: 'date', title: 'Date', kind: 'date' },
       { field: 'userid', title: 'By' },
-      { field: 'comment', title: 'Comment', lines: true },
+      { field: 'comment', title: 'Comment', multiline: true },
     ],
   };
 }

@@ -1,5 +1,5 @@
 import { Component, inject, linkedSignal } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
@@ -33,7 +33,7 @@ interface ImeiIssue {
   template: `<app-list-page heading="Stock upload" [of]="table" />`,
 })
 export class StockUploaderPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
 
   private readonly upload = sheetUpload<StockRow>(
@@ -48,7 +48,7 @@ export class StockUploaderPage {
         DEALER_ID: 'loose',
         MODEL: 'asRead',
       },
-      wholeRow: true,
+      includeOtherColumns: true,
       keys: ['IMEI_NO', 'MODEL'],
     },
     rows => this.store(rows),
@@ -62,7 +62,7 @@ export class StockUploaderPage {
 
   protected readonly table: Table<ImeiIssue> = {
     rows: this.issues,
-    first: 'Devices that could not be saved will be listed here.',
+    prompt: 'Devices that could not be saved will be listed here.',
     columns: [
       { field: 'imei', title: 'IMEI' },
       { field: 'issue', title: 'ISSUE' },
@@ -75,16 +75,17 @@ export class StockUploaderPage {
 
   /** The file stays chosen when all its devices are stored. */
   private async store(rows: StockRow[]) {
-    const { accepted, value: results = [] } = await this.answers.send<Record<string, string>[]>(
+    const { accepted, value: results = [] } = await this.serverActions.send<Record<string, string>[]>(
       post('/global/comp/inventory', rows),
       {
         accepted: {
           // Only an empty list says that the file was of no use; without a word it may be stored.
-          when: async (results, refusal) => (isRecordList(results) ? results.length > 0 : refusal ? false : undefined),
-          say: results => (results.some(isStored) ? 'uploaded' : ''),
+          isSuccess: async (results, refusal) =>
+            isRecordList(results) ? results.length > 0 : refusal ? false : undefined,
+          message: results => (results.some(isStored) ? 'uploaded' : ''),
         },
         refused: { '': 'Please insert a value excell file only' },
-        unsure: 'Please check Device inventory to see whether the devices were saved.',
+        howToCheck: 'Please check Device inventory to see whether the devices were saved.',
       },
     );
     if (!accepted) return false;

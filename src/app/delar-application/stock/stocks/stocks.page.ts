@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -10,8 +10,8 @@ import { Questions } from '@app/blocks/questions';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { isKnown } from '@app/services/known';
-import { listed } from '@app/services/latest';
+import { hasValue } from '@app/services/missing-values';
+import { listResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { AddImeiCompanyPage } from '../../shared/add-imei-company/add-imei-company.page';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -48,7 +48,7 @@ const takeBack = {
   `,
 })
 export class StockAssignPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
@@ -60,7 +60,7 @@ export class StockAssignPage {
   private readonly isAssigning = () => this.mode() === 'Assign';
   private readonly isRevoking = () => this.mode() === 'Revoke';
 
-  protected readonly devices = listed<StockDevice>(() =>
+  protected readonly devices = listResource<StockDevice>(() =>
     post('/global/getImeiNoDetail', {
       suffix: this.suffix,
       mode: this.isAssigning() ? 'stock' : 'revoke',
@@ -70,9 +70,9 @@ export class StockAssignPage {
   protected readonly table: Table<StockDevice> = {
     rows: this.devices,
     key: 'imei',
-    none: 'No devices',
+    emptyMessage: 'No devices',
     ticks: 'many',
-    empty: { text: '--', also: [','] },
+    emptyCells: { text: '--', alsoEmpty: [','] },
     columns: (): Column<StockDevice>[] => [
       { field: 'imei', title: 'IMEI No' },
       ...(this.isRevoking() ? [{ field: 'dealer', title: 'Dealer' } as const] : []),
@@ -88,7 +88,7 @@ export class StockAssignPage {
       {
         label: 'Assign selected',
         icon: 'cloud-upload-outline',
-        main: true,
+        primary: true,
         edits: true,
         when: this.isAssigning,
         onTicked: devices => this.assign(devices.map(({ imei }) => imei)),
@@ -96,8 +96,8 @@ export class StockAssignPage {
       {
         label: 'Revoke selected',
         icon: 'cloud-download-outline',
-        main: true,
-        decides: true,
+        primary: true,
+        ifUnchanged: true,
         when: this.isRevoking,
         ask: takeBack,
         onTicked: devices => this.revoke(devices),
@@ -105,7 +105,7 @@ export class StockAssignPage {
       { when: this.isAssigning, upload: this.imeiSheet('Assign', imeis => this.assign(imeis)) },
       { when: this.isRevoking, upload: this.imeiSheet('Revoke', imeis => this.revokeListed(imeis)) },
     ],
-    exports: () => [sheet(this.mode())],
+    exports: () => [excelFile(this.mode())],
   };
 
   private imeiSheet(action: string, send: (imeis: string[]) => Promise<boolean>) {
@@ -115,10 +115,10 @@ export class StockAssignPage {
   }
 
   private async giveToCompany({ imei, simno }: StockDevice) {
-    const device = await this.answers.behindLoader(this.lists.inventoryDevice(imei));
-    if (!device) return this.dialogs.presentSilence();
+    const device = await this.serverActions.withLoader(this.lists.inventoryDevice(imei));
+    if (!device) return this.dialogs.presentNoResponse();
     const { manufacturerName: manufacture, provider, modelName: modal, simCardNo } = device;
-    if (![manufacture, provider, modal, simCardNo].some(isKnown))
+    if (![manufacture, provider, modal, simCardNo].some(hasValue))
       return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
     // Some servers list these as numbers.
     const texts = { imei: String(imei), simno: simno && String(simno) };

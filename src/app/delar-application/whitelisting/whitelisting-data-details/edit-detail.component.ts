@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ownWords } from '@app/blocks/answers';
+import { anySuccess } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { knownText } from '@app/services/known';
-import { listed, partOf } from '@app/services/latest';
+import { textOrEmpty } from '@app/services/missing-values';
+import { listResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DataWhitelist } from '../../shared/cards/whitelisting';
@@ -17,7 +17,7 @@ import { DataWhitelist } from '../../shared/cards/whitelisting';
   imports: [IonButton, recordParts],
   template: `
     @let entries = change.entries;
-    <app-record-form popup heading="Whitelisting group" verb="Submit" [record]="change">
+    <app-record-form popup heading="Whitelisting group" submitLabel="Submit" [record]="change">
       <app-input label="SIM number" [formField]="entries.simno" />
       <app-input label="Associated group" [formField]="entries.associatedgroup" />
       <app-input label="IP, domain or URL 1" [formField]="entries.domain1" />
@@ -35,14 +35,14 @@ export class EditDetailComponent {
 
   readonly rowData = input<DataWhitelist>();
 
-  protected readonly groups = partOf(
-    listed<{ groupname: string }>(() => get('/whitelisting/getgroupname')),
+  protected readonly groups = mapResource(
+    listResource<{ groupname: string }>(() => get('/whitelisting/getgroupname')),
     groups => groups.map(({ groupname }) => groupname),
   );
 
   protected readonly change = recordForm({
-    opened: this.rowData,
-    fresh: () => ({
+    record: this.rowData,
+    defaults: () => ({
       simno: '',
       associatedgroup: '',
       domain1: '',
@@ -51,7 +51,7 @@ export class EditDetailComponent {
       domain4: '',
       availablegroup: '',
     }),
-    taken: row => ({
+    fromRecord: row => ({
       simno: row.sim,
       associatedgroup: row.groupname,
       domain1: row['IP’s/Domain/URL’s1'],
@@ -61,15 +61,15 @@ export class EditDetailComponent {
     }),
     optional: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
     rules: ({ simno, associatedgroup, domain1, domain2, domain3, domain4 }) => {
-      readonly(simno, () => !!knownText(this.rowData()?.sim));
+      readonly(simno, () => !!textOrEmpty(this.rowData()?.sim));
       for (const shown of [associatedgroup, domain1, domain2, domain3, domain4]) readonly(shown);
     },
-    missing: ({ associatedgroup, availablegroup }) =>
+    validate: ({ associatedgroup, availablegroup }) =>
       associatedgroup === availablegroup &&
       'You have selected the same group as the associated group. Please select a different group.',
     request: ({ simno, availablegroup: groupname }) =>
       get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.createdby }),
-    accepted: ownWords(),
+    accepted: anySuccess(),
     // The list then shows the group that the SIM really has.
     afterRefusal: () => this.popup.close(),
   });

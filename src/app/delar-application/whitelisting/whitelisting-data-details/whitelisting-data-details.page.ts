@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -22,12 +22,12 @@ export class WhitelistingDataDetailsPage {
   protected readonly table: Table<Found<DataWhitelist>> = {
     rows: this.sims,
     key: 'simno',
-    first: 'Search for a SIM to see where it may send data.',
+    prompt: 'Search for a SIM to see where it may send data.',
     columns: [
       ...dataWhitelistColumns,
       { button: 'Edit', title: 'Action', edits: true, press: row => void this.edit(row) },
     ],
-    exports: [sheet('Data Whitelisting Detail', undefined, 'No Data to Download')],
+    exports: [excelFile('Data Whitelisting Detail', undefined, 'No Data to Download')],
   };
 
   private async edit(rowData: DataWhitelist) {

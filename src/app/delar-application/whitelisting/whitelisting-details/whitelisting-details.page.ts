@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { sheet } from '@app/blocks/grid-export';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -19,8 +19,8 @@ export class WhitelistingDetailsPage {
 
   protected readonly table: Table<Found<SimOrder>> = {
     rows: this.orders,
-    first: 'Search for a SIM to see its orders.',
+    prompt: 'Search for a SIM to see its orders.',
     columns: simOrderColumns,
-    exports: [sheet('WhitelistingDetails', undefined, 'No Data to Download')],
+    exports: [excelFile('WhitelistingDetails', undefined, 'No Data to Download')],
   };
 }

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -36,13 +36,14 @@ export class AddDealerDetailsComponent {
   readonly value2 = input<MasterRecord>();
 
   protected readonly places = places;
-  protected readonly dealers = latest(() => this.lists.esimDealers(), []);
+  protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
 
   protected readonly group = recordForm({
-    opened: this.value2,
-    fresh: () => ({ dealer: '', 'Group ID': '', ...Object.fromEntries(places.map(place => [place, ''])) }) as Entries,
+    record: this.value2,
+    defaults: () =>
+      ({ dealer: '', 'Group ID': '', ...Object.fromEntries(places.map(place => [place, ''])) }) as Entries,
     optional: places,
-    keepsGaps: true,
+    allowStoredGaps: true,
     request: (entries, edited?: MasterRecord) => {
       const group = { ...entries, serviceprovider: this.param(), id: edited?.id ?? '' };
       return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.createdby });

@@ -3,8 +3,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { InputsOf, Popups } from '@app/blocks/popup/popups';
-import { latest, listed } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { serverResource, listResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddDealerDetailsComponent } from './add-dealer-details.component';
@@ -24,32 +24,32 @@ export class WhitelistingMasterDetailPage {
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
 
-  private readonly others = latest(() => this.lists.simProviders(), []);
+  private readonly others = serverResource(() => this.lists.simProviders(), []);
   protected readonly providers = computed(() => [...new Set(['Sensorise', ...this.others.value()])]);
   protected readonly provider = signal('Sensorise');
 
-  private readonly groups = listed<MasterRecord>(() =>
-    get(openPaths.whitelistingMaster, { serviceprovider: this.provider() }),
+  private readonly groups = listResource<MasterRecord>(() =>
+    get(assumedPaths.whitelistingMaster, { serviceprovider: this.provider() }),
   );
 
   protected readonly table: Table<MasterRecord> = {
     rows: this.groups,
     key: 'id',
-    forgets: true,
-    none: 'No groups',
-    empty: { text: '--' },
+    deselectOnReload: true,
+    emptyMessage: 'No groups',
+    emptyCells: { text: '--' },
     columns: [
       { field: 'Group ID', title: 'Group ID' },
       { field: 'dealer', title: 'Dealer' },
       ...[...destinations, ...adminNumbers].map(field => ({ field, title: field })),
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', main: true, run: () => void this.open({}) },
+      { label: 'Add', icon: 'add-outline', primary: true, run: () => void this.open({}) },
       {
         label: 'Edit',
         icon: 'create-outline',
         edits: true,
-        missing: 'Please select a row to Edit',
+        noRowMessage: 'Please select a row to Edit',
         onRow: value2 => void this.open({ value2 }),
       },
     ],

@@ -3,7 +3,7 @@ import { pattern, readonly } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { knownText } from '@app/services/known';
+import { textOrEmpty } from '@app/services/missing-values';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SmsWhitelist } from '../../shared/cards/whitelisting';
 import { Found } from '../find-sim';
@@ -12,7 +12,7 @@ import { ordered, smsOrder } from './sms-order';
 const noNumbers = { whitelistnumber1: '', whitelistnumber2: '', whitelistnumber3: '', whitelistnumber4: '' };
 const numberKeys = Object.keys(noNumbers) as (keyof typeof noNumbers)[];
 const numbersOf = (row: Partial<SmsWhitelist>) =>
-  Object.fromEntries(numberKeys.map(key => [key, knownText(row[key])])) as typeof noNumbers;
+  Object.fromEntries(numberKeys.map(key => [key, textOrEmpty(row[key])])) as typeof noNumbers;
 
 /** Who may text a SIM: that of a row, or at its own address the one that is typed. */
 @Component({
@@ -36,9 +36,9 @@ export class EditDetailComponent {
   readonly rowData = input<Found<SmsWhitelist>>();
 
   protected readonly numbers = recordForm({
-    proposed: this.rowData,
-    fresh: () => ({ simno: '', ...noNumbers }),
-    taken: numbersOf,
+    prefillFrom: this.rowData,
+    defaults: () => ({ simno: '', ...noNumbers }),
+    fromRecord: numbersOf,
     optional: numberKeys,
     rules: path => {
       readonly(path.simno, () => !!this.rowData());
@@ -50,7 +50,7 @@ export class EditDetailComponent {
       }
     },
     // Each order is one of the few that a month allows.
-    missing: (entries, isValid) =>
+    validate: (entries, isValid) =>
       isValid && !numberKeys.some(key => this.isChanged(key, entries[key])) && 'No number was changed',
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
@@ -60,6 +60,6 @@ export class EditDetailComponent {
   });
 
   private isChanged(key: keyof typeof noNumbers, number?: string) {
-    return number !== knownText(this.rowData()?.[key]);
+    return number !== textOrEmpty(this.rowData()?.[key]);
   }
 }

@@ -1,4 +1,4 @@
-import { speaksOfTrouble } from '@app/services/server/meaning';
+import { looksLikeError } from '@app/services/server/response-meaning';
 import { post } from '@app/services/server/request';
 
 type Numbers = readonly [string, string, string, string];
@@ -11,7 +11,7 @@ export const smsOrder = (simno: string, numbers: Numbers, createdby: string) => 
 };
 
 /** Any message is a yes that speaks of no trouble; without one nobody knows. */
-export const ordered = (say?: string) => ({
-  when: (answer: unknown, text: string) => (text ? !speaksOfTrouble(answer) : undefined),
-  say,
+export const ordered = (message?: string) => ({
+  isSuccess: (answer: unknown, text: string) => (text ? !looksLikeError(answer) : undefined),
+  message,
 });

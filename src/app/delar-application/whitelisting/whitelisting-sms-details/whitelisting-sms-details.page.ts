@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
-import { sheet } from '@app/blocks/grid-export';
+import { ServerActions } from '@app/blocks/server-actions';
+import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { knownText } from '@app/services/known';
+import { textOrEmpty } from '@app/services/missing-values';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SmsWhitelist, smsWhitelistColumns, whitelistPaths } from '../../shared/cards/whitelisting';
 import { findSim, Found } from '../find-sim';
@@ -21,7 +21,7 @@ const spent = ({ availableattempts }: SmsWhitelist) =>
 
 /** An order that changes nothing would count too. */
 const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }: SmsWhitelist) =>
-  [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4].some(number => knownText(number))
+  [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4].some(number => textOrEmpty(number))
     ? undefined
     : 'This SIM has no whitelisted numbers.';
 
@@ -32,7 +32,7 @@ const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitel
   template: `<app-list-page heading="SMS whitelisting" [of]="table"><app-search search [of]="sims" /></app-list-page>`,
 })
 export class WhitelistingSmsDetailsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly popups = inject(Popups);
 
@@ -41,20 +41,20 @@ export class WhitelistingSmsDetailsPage {
   protected readonly table: Table<Found<SmsWhitelist>> = {
     rows: this.sims,
     key: 'simno',
-    first: 'Search for a SIM to see who may text it.',
+    prompt: 'Search for a SIM to see who may text it.',
     columns: [
       ...smsWhitelistColumns,
-      { button: 'Edit', title: 'Action', edits: true, refuse: spent, press: row => void this.edit(row) },
+      { button: 'Edit', title: 'Action', edits: true, findRowError: spent, press: row => void this.edit(row) },
       {
         button: 'Remove',
         title: 'Remove',
         removes: true,
-        refuse: sim => spent(sim) ?? unlisted(sim),
+        findRowError: sim => spent(sim) ?? unlisted(sim),
         ask: { header: ' Delete', message: 'Are you sure you want to remove?', ok: 'Yes', cancel: 'No' },
         press: row => void this.remove(row),
       },
     ],
-    exports: [sheet('SMS Whitelisting Detail', undefined, 'No Data to Download')],
+    exports: [excelFile('SMS Whitelisting Detail', undefined, 'No Data to Download')],
   };
 
   private async edit(rowData: Found<SmsWhitelist>) {
@@ -63,7 +63,7 @@ export class WhitelistingSmsDetailsPage {
   }
 
   private async remove({ simno }: Found<SmsWhitelist>) {
-    await this.answers.tell(smsOrder(simno, ['', '', '', ''], this.createdby), {
+    await this.serverActions.submit(smsOrder(simno, ['', '', '', ''], this.createdby), {
       accepted: ordered('SMS Whitelisting Removed Successfully.'),
     });
     this.sims.reload();

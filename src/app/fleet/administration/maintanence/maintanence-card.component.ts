@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { listed } from '@app/services/latest';
-import { get, segments } from '@app/services/server/request';
+import { listResource } from '@app/services/server-resource';
+import { get, pathSegments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { Reminder } from './reminder';
 import { reminderRegister } from './reminder-list';
@@ -15,10 +15,10 @@ import { reminderRegister } from './reminder-list';
 export class MaintanenceCardComponent {
   private readonly session = inject(Session);
 
-  private readonly reminders = listed<Reminder>(() => {
+  private readonly reminders = listResource<Reminder>(() => {
     const { companyId: companyID, userId: branchID } = this.session.user();
     const owner = JSON.stringify({ companyID, branchID, eventId: 'all' });
-    return get(`/api/vts/company/branch/assets/maintenance${segments(owner)}`);
+    return get(`/api/vts/company/branch/assets/maintenance${pathSegments(owner)}`);
   });
 
   protected readonly table = reminderRegister(this.reminders);

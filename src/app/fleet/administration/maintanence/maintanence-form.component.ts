@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
 import { from, map, of } from 'rxjs';
-import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { fieldDay } from '@app/services/dates';
-import { latest, partOf } from '@app/services/latest';
+import { toDateFieldValue } from '@app/services/dates';
+import { serverResource, mapResource } from '@app/services/server-resource';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { Preferences } from '@app/services/server/preferences';
@@ -28,7 +28,7 @@ import {
   imports: [recordParts],
   template: `
     @let entries = reminder.entries;
-    <app-record-form popup noun="reminder" [about]="reminder.edited()?.plateNo" [record]="reminder">
+    <app-record-form popup noun="reminder" [subject]="reminder.editedRecord()?.plateNo" [record]="reminder">
       <app-choice-field label="Vehicle" [choices]="plates" [formField]="entries.plateNo" />
       <app-choice-field label="Alert type" [choices]="types()" [formField]="entries.alertType" />
       <app-input label="ID number" [formField]="entries.idNumber" />
@@ -53,22 +53,24 @@ export class MaintanenceFormComponent {
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
 
-  readonly value = input<Marked<Reminder>>();
+  readonly value = input<Editable<Reminder>>();
 
   /** A page that was opened anew has no fleet yet, and without it a reminder would lose its vehicle. */
-  private readonly vehicles = latest(
+  private readonly vehicles = serverResource(
     () =>
-      untracked(this.fleet.known)
+      untracked(this.fleet.loaded)
         ? of(true)
         : from(this.snapshot.refresh()).pipe(map(isAnswered => isAnswered || null)),
     false,
   );
-  protected readonly plates = partOf(this.vehicles, () => untracked(this.fleet.records).map(({ plateNo }) => plateNo));
+  protected readonly plates = mapResource(this.vehicles, () =>
+    untracked(this.fleet.records).map(({ plateNo }) => plateNo),
+  );
 
   protected readonly reminder = recordForm({
-    needs: this.vehicles,
-    opened: () => marked(this.value()),
-    fresh: () => ({
+    waitFor: this.vehicles,
+    record: () => ifEditable(this.value()),
+    defaults: () => ({
       plateNo: '',
       alertType: '',
       idNumber: '',
@@ -80,12 +82,12 @@ export class MaintanenceFormComponent {
       email2: '',
       email: false,
     }),
-    taken: ({ type, subject, content, fromDate, toDate, emailId, notificationType }) => ({
+    fromRecord: ({ type, subject, content, fromDate, toDate, emailId, notificationType }) => ({
       alertType: type,
       idNumber: subject,
       provider: content,
-      validFrom: fieldDay(fromDate),
-      validTill: fieldDay(toDate),
+      validFrom: toDateFieldValue(fromDate),
+      validTill: toDateFieldValue(toDate),
       ...splitEmails(emailId),
       email: notificationType?.split('#').includes('email') ?? false,
     }),
@@ -98,7 +100,7 @@ export class MaintanenceFormComponent {
         companyID: companyId,
         branchID: userId,
         // Vehicles may be out of sight for a while.
-        vin: this.fleet.withPlate(entries.plateNo)?.vin ?? edited?.vin,
+        vin: this.fleet.findByPlate(entries.plateNo)?.vin ?? edited?.vin,
         type: entries.alertType,
         subject: entries.idNumber,
         content: entries.provider,
@@ -117,20 +119,20 @@ export class MaintanenceFormComponent {
       updated: 'Updated successfully',
     },
     refused: 'Check the values',
-    by: 'toast',
+    showAs: 'toast',
     removal: {
-      when: () => this.rights.may('Delete'),
+      when: () => this.rights.can('Delete'),
       ask: deletionQuestion,
       deletion: reminderDeletion(),
     },
   });
   protected readonly hasProvider = hasProvider;
   protected readonly types = computed(() => {
-    const edited = this.reminder.edited();
+    const edited = this.reminder.editedRecord();
     return edited ? [edited.type] : alertTypes;
   });
 
-  protected readonly channels = latest(() => this.preferences.words('Notification1'), []);
+  protected readonly channels = serverResource(() => this.preferences.choices('Notification1'), []);
   protected readonly canSendEmail = computed(() => haveEmail(this.channels.value()));
 
   /** Whoever types an address wants to hear there. */

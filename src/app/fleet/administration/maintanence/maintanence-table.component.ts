@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { pdf, sheet } from '@app/blocks/grid-export';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { Session } from '@app/services/session/session';
 import { companyReminders, Reminder } from './reminder';
 import { fileColumns, reminderRegister } from './reminder-list';
@@ -15,10 +15,10 @@ import { fileColumns, reminderRegister } from './reminder-list';
 export class MaintanenceTableComponent {
   private readonly session = inject(Session);
 
-  private readonly reminders = listed<Reminder>(() => companyReminders(this.session.user()));
+  private readonly reminders = listResource<Reminder>(() => companyReminders(this.session.user()));
 
   protected readonly table = {
     ...reminderRegister(this.reminders),
-    exports: [sheet('Maintanence', fileColumns), pdf('Maintanence', fileColumns)],
+    exports: [excelFile('Maintanence', fileColumns), pdfFile('Maintanence', fileColumns)],
   };
 }

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { register } from '@app/blocks/list-page/register';
-import { Latest } from '@app/services/latest';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { ServerResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
 import { MaintanenceFormComponent } from './maintanence-form.component';
 import { deletionQuestion, Reminder, reminderDeletion } from './reminder';
@@ -16,19 +16,19 @@ const columns = (typeTitle: string): FieldColumn<Reminder>[] => [
 
 export const fileColumns = columns('AlertType');
 
-export function reminderRegister(rows: Latest<readonly Reminder[]>) {
+export function reminderRegister(rows: ServerResource<readonly Reminder[]>) {
   const rights = inject(Rights);
-  return register<Reminder>({
+  return crudTable<Reminder>({
     rows,
     key: 'eventId',
-    none: 'No reminders',
+    emptyMessage: 'No reminders',
     columns: columns('Alert Type'),
     form: MaintanenceFormComponent,
     removal: {
-      when: () => rights.may('Delete'),
+      when: () => rights.can('Delete'),
       ask: deletionQuestion,
       deletion: reminderDeletion(),
     },
-    card: { heading: 'plateNo', empty: { text: '-NA-', also: [0, false, ','] } },
+    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, ','] } },
   });
 }

@@ -69,7 +69,7 @@ export function reminderDeletion(): Deletion<Reminder> {
   const session = inject(Session);
   return {
     request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, eventId),
-    said: 'Deleted successfully',
-    listed: { in: () => companyReminders(session.user()), by: 'eventId' },
+    successMessage: 'Deleted successfully',
+    verifyInList: { in: () => companyReminders(session.user()), by: 'eventId' },
   };
 }

@@ -13,9 +13,9 @@ import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.
 import { Dialogs } from '@app/services/dialogs';
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { countIn } from '@app/services/numbers';
+import { parseCount } from '@app/services/numbers';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -77,13 +77,13 @@ export class AisDashboardPage {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly alertsByType = latest(() => {
+  private readonly alertsByType = serverResource(() => {
     const today = utcToday();
     return timer(0, fiveMinutes).pipe(exhaustMap(() => this.askAlertCounts(today)));
   }, {});
   protected readonly alertCount = computed(() => {
-    const counts = Object.values(this.alertsByType.value()).map(countIn);
-    return this.alertsByType.known() ? counts.reduce((sum, count) => sum + count, 0) : '–';
+    const counts = Object.values(this.alertsByType.value()).map(parseCount);
+    return this.alertsByType.loaded() ? counts.reduce((sum, count) => sum + count, 0) : '–';
   });
   protected readonly alerts = computed(() => (this.alertCount() === 1 ? 'alert today' : 'alerts today'));
 
@@ -92,16 +92,16 @@ export class AisDashboardPage {
     const statuses = this.statuses();
     return {
       kind: 'ring',
-      categories: this.fleet.known() ? statuses.map(({ label }) => label) : [],
+      categories: this.fleet.loaded() ? statuses.map(({ label }) => label) : [],
       series: [{ name: 'Vehicles', values: statuses.map(({ count }) => count) }],
       colours: statuses.map(({ color }) => color),
-      centre: `VEHICLES\n${this.fleet.counts()['Total']}`,
-      pick: index => this.openStatus(statuses[index]),
+      centreText: `VEHICLES\n${this.fleet.counts()['Total']}`,
+      onCategoryClick: index => this.openStatus(statuses[index]),
     };
   });
 
   protected readonly looks: Record<string, Partial<Chart>> = {
-    'Unused Vehicles Summary': { deep: true, colours: ['#00b359', '#ff3399', '#80aaff', '#ff751a', '#00b3b3'] },
+    'Unused Vehicles Summary': { is3d: true, colours: ['#00b359', '#ff3399', '#80aaff', '#ff751a', '#00b3b3'] },
   };
 
   constructor() {

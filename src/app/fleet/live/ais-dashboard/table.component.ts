@@ -3,7 +3,7 @@ import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { statusWord } from '@app/components/vehicle-card/vehicle-readings';
-import { oneDecimal } from '@app/services/distance';
+import { roundToOneDecimal } from '@app/services/distance';
 import { LiveRecord } from '@app/services/live/live-record';
 
 /** The vehicles behind a column of a chart. */
@@ -30,7 +30,7 @@ export class TableComponent {
     { field: 'plateNo', title: 'Vehicle' },
     { field: 'status', title: 'Status', text: statusWord },
     { field: 'speed', title: 'km/h', kind: 'number' },
-    { field: 'odometer', title: 'Odometer (km)', kind: 'number', text: ({ odometer }) => oneDecimal(odometer) },
+    { field: 'odometer', title: 'Odometer (km)', kind: 'number', text: ({ odometer }) => roundToOneDecimal(odometer) },
     { field: 'lastUpdDate', title: 'Last report', kind: 'date' },
   ];
 }

@@ -35,7 +35,7 @@ export class AlertsTabPage {
   protected readonly open = this.isParent ? undefined : (alert: Alert) => this.openVehicle(alert);
 
   private openVehicle({ plateNo }: Alert) {
-    const vehicle = this.fleet.withPlate(plateNo);
+    const vehicle = this.fleet.findByPlate(plateNo);
     return vehicle ? this.actions.show(vehicle) : this.dialogs.presentToast('No data for this vehicle yet');
   }
 }

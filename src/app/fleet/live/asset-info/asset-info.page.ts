@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { latest } from '@app/services/latest';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { serverResource } from '@app/services/server-resource';
 import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -13,15 +13,15 @@ import { Server } from '@app/services/server/server';
 /** The chosen vehicle's device, and where it is. */
 @Component({
   selector: 'app-asset-info',
-  imports: [AnswerComponent, FactsComponent, NodataImageComponent, PageComponent, VehicleMapComponent],
+  imports: [ResourceStatusComponent, RecordDetailsComponent, NodataImageComponent, PageComponent, VehicleMapComponent],
   template: `
     <app-page fills [heading]="vehicle()?.plateNo ? 'Device in ' + vehicle()!.plateNo : 'Device'">
       @if (vehicle(); as vehicle) {
         <app-vehicle-map markerId="asset-info" [vehicle]="vehicle" [picture]="picture()" />
         <section>
-          <app-answer none="Nothing is recorded about this device." [of]="device">
-            <app-facts [of]="device.value()" />
-          </app-answer>
+          <app-resource-status emptyMessage="Nothing is recorded about this device." [of]="device">
+            <app-record-details [of]="device.value()" />
+          </app-resource-status>
         </section>
       } @else {
         <app-nodata-image>Choose a vehicle in the grid first.</app-nodata-image>
@@ -39,15 +39,15 @@ import { Server } from '@app/services/server/server';
   `,
 })
 export class AssetInfoPage {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
-  protected readonly vehicle = this.chosen.now;
+  protected readonly vehicle = this.selectedVehicle.liveRecord;
   protected readonly picture = computed(() => vehiclePicture(this.vehicle()?.icon, this.vehicle()?.status));
 
   /** Maker, model and SIM card of the device, and whatever else the server tells. */
-  protected readonly device = latest<object>(() => {
-    const vin = this.chosen.vin();
-    return vin ? this.server.recordSoFar(get('/site/mobilealerts', { vin })) : undefined;
+  protected readonly device = serverResource<object>(() => {
+    const vin = this.selectedVehicle.vin();
+    return vin ? this.server.recordOrEmpty(get('/site/mobilealerts', { vin })) : undefined;
   }, {});
 }

@@ -2,7 +2,7 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { ServerCheck } from '@app/services/server/server-check';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { VehicleList } from './vehicle-list';
 
 /** Milliseconds between two questions to a server that does not answer. */
@@ -16,14 +16,14 @@ export class GridRefresh {
   private readonly list = inject(VehicleList);
   private readonly server = inject(ServerCheck);
   private readonly snapshot = inject(FleetSnapshot);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   readonly isAsking = signal(false);
   private silences = 0;
 
   async start() {
     this.isAsking.set(true);
-    const isAnswered = await this.underWay.follow(this.list.refresh(() => this.snapshot.refresh()));
+    const isAnswered = await this.progress.track(this.list.refresh(() => this.snapshot.refresh()));
     this.isAsking.set(false);
     if (isAnswered) return;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();

@@ -15,7 +15,7 @@ export function followAddress(list: VehicleList, type: Signal<string>) {
   const memory = inject(LeftList);
   const session = inject(Session);
   const router = inject(Router);
-  const { endings } = session;
+  const { sessionNumber } = session;
   // Within a frame that opens too, the page comes after its navigation.
   const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
   let left = navigation?.trigger === 'popstate' ? memory.left : undefined;
@@ -23,7 +23,7 @@ export function followAddress(list: VehicleList, type: Signal<string>) {
   effect(() => {
     const opened = type();
     untracked(() => {
-      if (left?.endings === endings && left.type === opened) list.restore(left.look);
+      if (left?.endings === sessionNumber && left.type === opened) list.restore(left.look);
       else list.begin(opened);
     });
     left = undefined;
@@ -31,5 +31,5 @@ export function followAddress(list: VehicleList, type: Signal<string>) {
   router.events.pipe(takeUntilDestroyed()).subscribe(event => {
     if (event instanceof NavigationSkipped) list.begin(type());
   });
-  inject(DestroyRef).onDestroy(() => (memory.left = { endings, type: type(), look: list.look() }));
+  inject(DestroyRef).onDestroy(() => (memory.left = { endings: sessionNumber, type: type(), look: list.look() }));
 }

@@ -17,11 +17,11 @@ interface Vehicles {
  */
 export function keepShownVehicles({ selected, shown }: Vehicles) {
   const session = inject(Session);
-  const { endings } = session;
+  const { sessionNumber } = session;
 
   const write = () => {
     // A log-out empties the session before the grid is left; nothing of the company may return to it.
-    if (session.endings !== endings) return;
+    if (session.sessionNumber !== sessionNumber) return;
     const length = String(shown().length);
     if (session.text('gridDataLength') !== length) session.write('updateGridData', 'true');
     session.write('gridDataLength', length);

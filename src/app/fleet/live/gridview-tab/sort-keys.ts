@@ -1,8 +1,8 @@
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { signalLevel } from '@app/components/vehicle-card/vehicle-readings';
-import { yearFirst } from '@app/services/dates';
+import { toSortableDate } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
-import { numberIn } from '@app/services/numbers';
+import { parseNumber } from '@app/services/numbers';
 
 type Rank = (vehicle: LiveRecord) => number | string;
 
@@ -13,10 +13,10 @@ export const sortKeys = {
   watchMode: { label: 'Watched', rank: ({ watchmode }) => (readWatchmode(watchmode).isOn ? 0 : 1) },
   battery: { label: 'Power failure', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
   gsm: { label: 'Weak signal', rank: signalLevel },
-  gps: { label: 'Weak GPS', rank: ({ gps }) => numberIn(gps) || 0 },
+  gps: { label: 'Weak GPS', rank: ({ gps }) => parseNumber(gps) || 0 },
   /** Those that never reported have no time. */
-  transmission: { label: 'Longest without a report', rank: ({ timeStamp }) => yearFirst(timeStamp) },
-  subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate }) => yearFirst(warrantyExpiryDate || 'never') },
+  transmission: { label: 'Longest without a report', rank: ({ timeStamp }) => toSortableDate(timeStamp) },
+  subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate }) => toSortableDate(warrantyExpiryDate || 'never') },
 } satisfies Record<string, { label: string; rank: Rank }>;
 
 export type SortKey = keyof typeof sortKeys;

@@ -2,16 +2,16 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { ActionModePage } from '@app/components/action-mode/action-mode.page';
 import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
 import { FleetWay } from '@app/components/fleet-form/fleet-way';
 import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { Dialogs } from '@app/services/dialogs';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
-import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
+import { hasPosition, LiveRecord, noPositionText } from '@app/services/live/live-record';
 import { share } from '@app/services/phone/share';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
@@ -30,8 +30,8 @@ const edit = 'Edit vehicle';
 /** What can be done with the chosen vehicle, by the names that the server's card menus use. */
 @Injectable({ providedIn: 'root' })
 export class VehicleActions {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly rights = inject(Rights);
@@ -67,48 +67,48 @@ export class VehicleActions {
 
   /** Leads to a vehicle that another page tells of. */
   show(vehicle: LiveRecord) {
-    this.chosen.choose(vehicle);
+    this.selectedVehicle.select(vehicle);
     return this.router.navigateByUrl(hasCards() ? '/detail-view' : '/tabs/gridview/All');
   }
 
   /** Without a vehicle the form adds one. The changed fleet comes with the answer to the next dashboard request. */
   async openForm(value?: FleetRow) {
     await this.popups.open(FleetFormComponent, { value });
-    this.snapshot.renew();
+    this.snapshot.requestUpdate();
   }
 
   private async editVehicle() {
     const request = this.way.vehicles(this.session.user());
-    const rows = await this.answers.behindLoader(this.server.list<FleetRow>(request));
-    const row = rows?.find(({ vin }) => vin === this.chosen.vin());
+    const rows = await this.serverActions.withLoader(this.server.list<FleetRow>(request));
+    const row = rows?.find(({ vin }) => vin === this.selectedVehicle.vin());
     if (row) await this.openForm({ ...row, submit: 'available' });
     else if (rows) await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');
-    else await this.dialogs.presentSilence();
+    else await this.dialogs.presentNoResponse();
   }
 
   private async openMode(mode: string) {
-    const vin = this.chosen.record();
+    const vin = this.selectedVehicle.record();
     if (vin) await this.popups.open(ActionModePage, { mode, vin });
   }
 
   private openReports() {
-    return this.router.navigate(['/reports', this.chosen.record()?.plateNo || 'null']);
+    return this.router.navigate(['/reports', this.selectedVehicle.record()?.plateNo || 'null']);
   }
 
   /** The vehicle, unless it has never told its place. */
   private placed(vehicle?: LiveRecord) {
-    if (!vehicle || isPlaced(vehicle)) return vehicle;
-    void this.dialogs.presentToast(noPlace, 'hint');
+    if (!vehicle || hasPosition(vehicle)) return vehicle;
+    void this.dialogs.presentToast(noPositionText, 'hint');
     return undefined;
   }
 
   private openPlace() {
-    const vehicle = this.placed(this.chosen.now());
+    const vehicle = this.placed(this.selectedVehicle.liveRecord());
     if (vehicle) open(placeLink(vehicle), '_blank', 'noopener');
   }
 
   private async copyLink() {
-    const vehicle = this.placed(this.chosen.now());
+    const vehicle = this.placed(this.selectedVehicle.liveRecord());
     if (!vehicle) return;
     try {
       await navigator.clipboard.writeText(placeLink(vehicle));
@@ -120,7 +120,7 @@ export class VehicleActions {
 
   /** Shares the place where the vehicle was when it was chosen. Browsers without a share sheet copy the link. */
   private async sharePlace() {
-    const vehicle = this.placed(this.chosen.record());
+    const vehicle = this.placed(this.selectedVehicle.record());
     const text = `${edition().sharedAs ?? environment.app.appName} - Location Share`;
     if (vehicle && !(await share({ title: text, text, url: placeLink(vehicle) }))) await this.copyLink();
   }

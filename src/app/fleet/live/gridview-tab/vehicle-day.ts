@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
-import { addDays, dayText } from '@app/services/dates';
+import { addDays, isoDate } from '@app/services/dates';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { post, report } from '@app/services/server/request';
+import { post, reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
@@ -29,8 +29,8 @@ export class VehicleDay {
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
     // Whoever shows it asks again at midnight.
     today();
-    const yesterday = dayText(addDays(this.fleet.now(vin), -1));
-    const request = report('/report/overallSummary', {
+    const yesterday = isoDate(addDays(this.fleet.now(vin), -1));
+    const request = reportRequest('/report/overallSummary', {
       vin,
       fromDate: yesterday,
       toDate: yesterday,

@@ -1,6 +1,6 @@
 import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { edition } from '@env/editions';
-import type { GridPlace } from '@app/blocks/data-grid/grid-engine';
+import type { GridViewState } from '@app/blocks/data-grid/grid-engine';
 import { Dialogs } from '@app/services/dialogs';
 import { FilterPipe } from '@app/services/filters/filter.pipe';
 import { SearchPipe } from '@app/services/filters/search.pipes';
@@ -25,7 +25,7 @@ export interface ListLook {
   showsTemperatures: boolean;
   arranged?: { by: SortKey | 'popup'; vins: string[] };
   count: number;
-  place: GridPlace;
+  place: GridViewState;
 }
 
 /** Which vehicles the grid shows, and in which order. The page and the grid on it share one. */
@@ -72,7 +72,7 @@ export class VehicleList {
   readonly shown = computed(() => this.selected().slice(0, this.count()));
 
   /** How far the list is scrolled, and its order by a heading. */
-  place: GridPlace = {};
+  place: GridViewState = {};
 
   /** Today's alerts of the chosen vehicle. */
   readonly alertCount = signal(0);

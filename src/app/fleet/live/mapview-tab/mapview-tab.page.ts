@@ -7,7 +7,7 @@ import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid
 import { SearchPipe } from '@app/services/filters/search.pipes';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { isPlaced, LiveRecord } from '@app/services/live/live-record';
+import { hasPosition, LiveRecord } from '@app/services/live/live-record';
 import { vehicleMarker } from '@app/services/live/vehicle-marker';
 import {
   chosenIcon,
@@ -90,10 +90,10 @@ export class MapviewTabPage {
 
   /** What the user has searched for, which a click on a marker does not change. */
   private readonly searched = signal<string | undefined>(undefined);
-  protected readonly isKnown = computed(() => this.type() === 'Vin' || this.fleet.known());
+  protected readonly isKnown = computed(() => this.type() === 'Vin' || this.fleet.loaded());
 
   constructor() {
-    this.snapshot.standIn();
+    this.snapshot.pollWhenSilent();
     effect(() => {
       if (this.type() !== 'Vin') this.session.write('statusChanger', 'All');
     });
@@ -105,7 +105,7 @@ export class MapviewTabPage {
       const [map, vehicle] = [this.map(), this.clickMarker()];
       // The view stays where it is for a marker of this name.
       map?.removeMarkersById('livetrack');
-      if (!map || !vehicle || !isPlaced(vehicle)) return;
+      if (!map || !vehicle || !hasPosition(vehicle)) return;
       const { latitude: lat, longitude: lng, status, icon, plateNo } = vehicle;
       map.addMarker({ lat, lng }, 'livetrack', chosenIcon(statusColor[status], outlineOf(icon), plateNo));
     });
@@ -132,7 +132,7 @@ export class MapviewTabPage {
 
   private draw(map: BoundMap, vehicles: LiveRecord[]) {
     // Who has never told its place would draw the view to the Gulf of Guinea.
-    const placed = vehicles.filter(isPlaced);
+    const placed = vehicles.filter(hasPosition);
     map.clearClusteringMarkers([1]);
     map.addClusteringMarkers(
       placed.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })),

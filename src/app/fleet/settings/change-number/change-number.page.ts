@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
@@ -27,7 +27,7 @@ import { Session } from '@app/services/session/session';
   styleUrl: '../../../../theme/short-form.css',
 })
 export class ChangeNumberPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
   private readonly questions = inject(Questions);
@@ -49,7 +49,7 @@ export class ChangeNumberPage {
     const message = 'Are you sure? you want to change your number?';
     if (!(await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' }))) return;
     const request = get('/login/changeNo', { corpId: account, contactNo: newNumber });
-    const answer = await this.answers.behindLoader(this.server.text(request));
+    const answer = await this.serverActions.withLoader(this.server.text(request));
     const isChanged = answer === 'Updated Successfully';
     if (isChanged) await this.fleetSession.end();
     const [header, text] = outcomes[answer ?? ''] ?? ['Error', 'Try again after sometime'];

@@ -1,11 +1,11 @@
 import { Component, inject, signal } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { FactsComponent } from '@app/blocks/facts/facts.component';
-import { FirstEmpty } from '@app/blocks/form/first-empty';
+import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
+import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { latest, listedNames } from '@app/services/latest';
+import { serverResource, choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -13,16 +13,16 @@ import { Server } from '@app/services/server/server';
 @Component({
   selector: 'app-vts-diagnosis',
   imports: [
-    AnswerComponent,
+    ResourceStatusComponent,
     ChoiceFieldComponent,
-    FactsComponent,
-    FirstEmpty,
+    RecordDetailsComponent,
+    FocusFirstEmpty,
     NodataImageComponent,
     SettingGroupComponent,
   ],
   template: `
     <app-choice-field
-      appFirstEmpty
+      appFocusFirstEmpty
       label="IMEI"
       placeholder="Any part of the number"
       [choices]="devices"
@@ -32,9 +32,9 @@ import { Server } from '@app/services/server/server';
     @if (imeiNo()) {
       <app-setting-group [heading]="imeiNo()">
         <div class="record">
-          <app-answer none="Nothing is recorded about this device." [of]="record">
-            <app-facts [of]="record.value()" />
-          </app-answer>
+          <app-resource-status emptyMessage="Nothing is recorded about this device." [of]="record">
+            <app-record-details [of]="record.value()" />
+          </app-resource-status>
         </div>
       </app-setting-group>
     } @else {
@@ -64,11 +64,11 @@ import { Server } from '@app/services/server/server';
 export class VtsDiagnosisComponent {
   private readonly server = inject(Server);
 
-  protected readonly devices = listedNames(() => get('/simcard/get/imei/list'), 'imeiNo');
+  protected readonly devices = choicesByKeyResource(() => get('/simcard/get/imei/list'), 'imeiNo');
   protected readonly imeiNo = signal('');
-  protected readonly record = latest(() => {
+  protected readonly record = serverResource(() => {
     const imeiNo = this.imeiNo();
-    return imeiNo ? this.server.recordSoFar(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
+    return imeiNo ? this.server.recordOrEmpty(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
   }, {});
 
   /** The record shown is always that of the number in the field; a number typed or pasted in full shows its own. */

@@ -1,17 +1,17 @@
 import { inject, Injectable, linkedSignal, signal } from '@angular/core';
-import { Answers, anyAnswer } from '@app/blocks/answers';
+import { ServerActions, anyNonError } from '@app/blocks/server-actions';
 import { MapKind, SettingsWay, StartPage } from '@app/components/overall-settings/settings-way';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
-import { get, put, segments } from '@app/services/server/request';
+import { get, put, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 /** Start page and map of the session on this device, and the notifications of the whole company. */
 @Injectable()
 export class DeviceSettings extends SettingsWay {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly preferences = inject(Preferences);
   private readonly server = inject(Server);
@@ -25,7 +25,7 @@ export class DeviceSettings extends SettingsWay {
   readonly disableQuestion = 'Are you sure you want to diable the app notification';
   readonly offersMap = signal(true);
 
-  private readonly pushStatus = latest(() => this.preferences.word('pushNotificationStatus'), '');
+  private readonly pushStatus = serverResource(() => this.preferences.text('pushNotificationStatus'), '');
   override readonly asked = [this.pushStatus];
   readonly notification = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
@@ -45,13 +45,13 @@ export class DeviceSettings extends SettingsWay {
   }
 
   async notify(on: boolean) {
-    const setting = segments(this.session.user().companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
+    const setting = pathSegments(this.session.user().companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${setting}`);
-    const { accepted, text } = await this.answers.send(request, {
-      accepted: anyAnswer(),
-      by: 'toast',
+    const { accepted, text } = await this.serverActions.send(request, {
+      accepted: anyNonError(),
+      showAs: 'toast',
       loader: false,
-      harmless: true,
+      safeToRepeat: true,
     });
     if (!accepted) return;
     this.notification.set(on);

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
-import { PageEntries } from '@app/blocks/page-entries';
+import { UnsavedPageChanges } from '@app/blocks/unsaved-page-changes';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertSettingsComponent } from './alert-settings/alert-settings.component';
 import { GeneralSettingsComponent } from '@app/components/overall-settings/general-settings.component';
@@ -11,7 +11,7 @@ import { OverallSettingsComponent } from '@app/components/overall-settings/overa
 import { SettingsWay } from '@app/components/overall-settings/settings-way';
 import { SensorConfigurationComponent } from './sensor-configuration/sensor-configuration.component';
 import { TemperatureSettingsComponent } from './temperature-settings/temperature-settings.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
@@ -40,8 +40,8 @@ type Section = (typeof sections)[number];
   providers: [{ provide: SettingsWay, useClass: DeviceSettings }],
 })
 export class SettingsPage {
-  protected readonly chosen = inject(ChosenVehicle);
-  private readonly entries = inject(PageEntries);
+  protected readonly selectedVehicle = inject(SelectedVehicle);
+  private readonly entries = inject(UnsavedPageChanges);
   protected readonly router = inject(Router);
   protected readonly fleet = inject(LiveFleet);
 
@@ -56,20 +56,21 @@ export class SettingsPage {
   protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
 
   /** In its field. */
-  protected readonly vehicle = linkedSignal(this.chosen.record);
+  protected readonly vehicle = linkedSignal(this.selectedVehicle.record);
   protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
 
   constructor() {
-    inject(FleetSnapshot).standIn(() => !this.fleet.known());
+    inject(FleetSnapshot).pollWhenSilent(() => !this.fleet.loaded());
   }
 
   protected async choose(vehicle: LiveRecord | undefined) {
     this.vehicle.set(vehicle);
-    if (vehicle?.vin === this.chosen.vin() || (await this.entries.allowLoss())) this.chosen.choose(vehicle);
-    else this.vehicle.set(this.chosen.record());
+    if (vehicle?.vin === this.selectedVehicle.vin() || (await this.entries.confirmLeaving()))
+      this.selectedVehicle.select(vehicle);
+    else this.vehicle.set(this.selectedVehicle.record());
   }
 
   protected async open(section: Section) {
-    if (await this.entries.allowLoss()) this.opened.set(section);
+    if (await this.entries.confirmLeaving()) this.opened.set(section);
   }
 }

@@ -13,12 +13,12 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, map, of } from 'rxjs';
-import { holdEntries } from '@app/blocks/page-entries';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { Session } from '@app/services/session/session';
 import { Helpdesk, noTickets, Ticket } from '../helpdesk';
 import { AddTicketComponent } from '../ticket/add-ticket.component';
@@ -95,7 +95,7 @@ export class ConversationTabPage {
   private readonly conversation = viewChild(ConversationComponent);
   protected readonly open = linkedSignal(() => ({ id: this.id(), subject: this.sub() }));
 
-  private readonly contact = latest(() => {
+  private readonly contact = serverResource(() => {
     this.id();
     return this.helpdesk.ownContact().pipe(
       map(contact => contact ?? 'none'),
@@ -114,7 +114,7 @@ export class ConversationTabPage {
   private readonly drafts = new Map<string, WritableSignal<string>>();
 
   constructor() {
-    holdEntries({ holdsEntries: () => this.holdsOthers() });
+    guardUnsavedChanges({ hasUnsavedChanges: () => this.holdsOthers() });
   }
 
   protected draftFor(ticket: string) {
@@ -130,12 +130,12 @@ export class ConversationTabPage {
 
   /** Asks before another ticket takes the place of files or a recording. What was typed waits here. */
   async mayChange(ticket: string) {
-    return ticket === this.open().id || !this.conversation()?.holdsFiles() || this.questions.allowLoss();
+    return ticket === this.open().id || !this.conversation()?.holdsFiles() || this.questions.confirmLeaving();
   }
 
   protected async leave() {
     const holdsReply = this.holdsOthers() || this.conversation()?.holdsReply();
-    if (!holdsReply || (await this.questions.allowLoss())) this.left.emit();
+    if (!holdsReply || (await this.questions.confirmLeaving())) this.left.emit();
   }
 
   /** Whether something was typed for a ticket that is not the open one. */

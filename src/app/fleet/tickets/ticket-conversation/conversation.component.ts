@@ -14,22 +14,22 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, of } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { holdEntries } from '@app/blocks/page-entries';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Popup } from '@app/blocks/popup/popup';
-import { yearFirst } from '@app/services/dates';
+import { toSortableDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { isLink } from '@app/services/open-link';
 import { phoneLayout } from '@app/services/phone/device';
-import { plainText } from '@app/services/plain-text';
+import { htmlToText } from '@app/services/html-to-text';
 import { Entry, Helpdesk } from '../helpdesk';
 import { recordVoice, VoiceRecording } from './voice-recording';
 
 /** What was said about a ticket, and the means to reply: a text, files, or the own voice. Made anew for each ticket. */
 @Component({
   selector: 'app-conversation',
-  imports: [AnswerComponent, IonButton, IonIcon],
+  imports: [ResourceStatusComponent, IonButton, IonIcon],
   templateUrl: './conversation.component.html',
   styleUrl: './conversation.component.css',
 })
@@ -47,7 +47,7 @@ export class ConversationComponent {
   /** Pictures that are pressed. */
   readonly enlarged = output<string>();
 
-  protected readonly entries = latest<Entry[]>(
+  protected readonly entries = serverResource<Entry[]>(
     () => this.helpdesk.conversation(this.ticket(), this.inTab()).pipe(catchError(() => of(null))),
     [],
   );
@@ -73,7 +73,7 @@ export class ConversationComponent {
     const isSending = () => !!this.sent() && this.sent() === this.draft()() && !this.holdsFiles();
     // A popup would keep him until the helpdesk has answered, which may take minutes.
     const isInPopup = !!inject(Popup, { optional: true });
-    holdEntries({ holdsEntries: this.holdsReply, isSending: isInPopup ? undefined : isSending });
+    guardUnsavedChanges({ hasUnsavedChanges: this.holdsReply, isSending: isInPopup ? undefined : isSending });
     afterRenderEffect(() => {
       const list = this.messages().length && this.list()?.nativeElement;
       if (list) list.scrollTop = list.scrollHeight;
@@ -152,7 +152,7 @@ export class ConversationComponent {
     this.isSending.set(true);
     const ticket = this.ticket();
     const before = this.lost.find(reply => isSame(reply.content, content));
-    const length = this.entries.known() ? this.entries.value().length : Infinity;
+    const length = this.entries.loaded() ? this.entries.value().length : Infinity;
     const isThere = !!before && (await this.helpdesk.answerOf(this.helpdesk.hasReply(ticket, content, before.length)));
     const isAdded = isThere === false ? await this.helpdesk.answerOf(this.helpdesk.reply(ticket, content)) : isThere;
     const others = this.lost.filter(reply => reply !== before);
@@ -177,8 +177,8 @@ function messageOf({ author, body, created_at, attachments: attached }: Entry) {
   const attachments = attached ?? [];
   return {
     author,
-    time: yearFirst(created_at),
-    text: attachments.length && body === '.' ? '' : plainText(body ?? ''),
+    time: toSortableDate(created_at),
+    text: attachments.length && body === '.' ? '' : htmlToText(body ?? ''),
     attachments: attachments.map(attachment => {
       const url = Object.values(attachment).find(isLink);
       return { name: attachment.name || url, url, kind: attachment.content_type?.split('/')[0] };

@@ -2,11 +2,11 @@ import { Component, inject } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { Dialogs, silence } from '@app/services/dialogs';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { Helpdesk, Ticket } from '../helpdesk';
 
 /** The profile keeps the e-mail address in the field for the fax number. */
@@ -20,7 +20,7 @@ interface Profile {
   selector: 'app-add-ticket',
   imports: [recordParts],
   template: `
-    <app-record-form popup noun="ticket" verb="Create" [record]="ticket">
+    <app-record-form popup noun="ticket" submitLabel="Create" [record]="ticket">
       <app-input label="Subject" [formField]="ticket.entries.subject" />
       <app-input label="Description" [lines]="6" [formField]="ticket.entries.description" />
     </app-record-form>
@@ -32,10 +32,10 @@ export class AddTicketComponent {
   readonly popup = inject<Popup<Ticket>>(Popup);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   protected readonly ticket = recordForm({
-    fresh: () => ({ subject: '', description: '' }),
+    defaults: () => ({ subject: '', description: '' }),
     save: entries => this.createTicket(entries),
     afterSaving: (ticket: Ticket) => this.popup.close(ticket),
   });
@@ -60,12 +60,12 @@ export class AddTicketComponent {
   }
 
   private async addContact() {
-    const { endings } = this.session;
+    const { sessionNumber } = this.session;
     const { companyId, userId: userName } = this.session.user();
-    const profile = await this.underWay.follow(
+    const profile = await this.progress.track(
       this.server.record<Profile>(post('/user/getUserDetails', { userName, companyId })),
     );
-    if (!profile) return this.refuse(silence);
+    if (!profile) return this.refuse(noResponseText);
     const { fax: email, contactNo: mobile } = Object.keys(profile).length ? profile : { fax: '' };
     if (email === '') return this.refuse('Please update the email id and phone number in your profile');
     if (email == null) return this.refuse('Email id not available please add email in your profile');
@@ -74,7 +74,7 @@ export class AddTicketComponent {
       this.helpdesk.addContact({ name: companyId, email, mobile: String(mobile) }),
     );
     // Another company may have logged in meanwhile.
-    if (!contact?.id || this.session.endings !== endings) return undefined;
+    if (!contact?.id || this.session.sessionNumber !== sessionNumber) return undefined;
     this.session.write('requesterId', contact.id);
     return contact.id;
   }

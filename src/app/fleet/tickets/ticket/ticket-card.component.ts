@@ -2,9 +2,9 @@ import { Component, inject, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, of, switchMap } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
 import { Session } from '@app/services/session/session';
 import { Helpdesk, Ticket } from '../helpdesk';
@@ -15,19 +15,19 @@ import { TicketconnectorComponent } from './ticketconnector.component';
 /** The company's tickets; beside them, or on a phone over them, the conversation of the chosen one. */
 @Component({
   selector: 'app-ticket-card',
-  imports: [AnswerComponent, ConversationTabPage, IonButton, IonIcon, TicketconnectorComponent],
+  imports: [ResourceStatusComponent, ConversationTabPage, IonButton, IonIcon, TicketconnectorComponent],
   template: `
     <section [class.beside]="chosen()">
       <ion-button class="tool" (click)="openModel()">
         <ion-icon slot="start" name="add-outline" aria-hidden="true" />New ticket
       </ion-button>
-      <app-answer fills [of]="tickets" none="No Tickets Available">
+      <app-resource-status fills [of]="tickets" emptyMessage="No Tickets Available">
         <div class="tickets">
           @for (ticket of tickets.value(); track ticket.id) {
             <app-ticketconnector [items]="ticket" (opened)="getConversation(ticket)" />
           }
         </div>
-      </app-answer>
+      </app-resource-status>
     </section>
     @if (chosen(); as ticket) {
       <app-conversation-tab [id]="ticket.id" [sub]="ticket.subject" (left)="goBack()" />
@@ -59,7 +59,7 @@ import { TicketconnectorComponent } from './ticketconnector.component';
       align-self: start;
     }
 
-    app-answer {
+    app-resource-status {
       display: flex;
       flex: 1;
       flex-direction: column;
@@ -95,7 +95,7 @@ export class TicketCardComponent {
   private readonly popups = inject(Popups);
   private readonly session = inject(Session);
 
-  protected readonly tickets = latest<Ticket[]>(
+  protected readonly tickets = serverResource<Ticket[]>(
     () =>
       this.helpdesk.ownContact().pipe(
         switchMap(contact => (contact ? this.helpdesk.ticketsOf(contact) : of([]))),

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { CardComponent } from '@app/blocks/card/card.component';
-import { yearFirst } from '@app/services/dates';
+import { toSortableDate } from '@app/services/dates';
 import { Session } from '@app/services/session/session';
 import { Ticket } from '../helpdesk';
 
@@ -13,7 +13,7 @@ const statusNames: Record<string, string> = { 2: 'open', 3: 'pending', 4: 'Resol
   template: `<app-card
     [class.front]="isOpen()"
     [heading]="items().subject"
-    [facts]="facts()"
+    [details]="facts()"
     [press]="items().id ? press : undefined"
   />`,
   styles: `
@@ -35,10 +35,10 @@ export class TicketconnectorComponent {
   protected readonly facts = computed(() => {
     const { id, status, created_at, updated_at } = this.items();
     return [
-      { name: 'Number', text: String(id) },
-      { name: 'Status', text: statusNames[status ?? ''] },
-      { name: 'Created', text: yearFirst(created_at) },
-      { name: 'Updated', text: yearFirst(updated_at) },
+      { label: 'Number', text: String(id) },
+      { label: 'Status', text: statusNames[status ?? ''] },
+      { label: 'Created', text: toSortableDate(created_at) },
+      { label: 'Updated', text: toSortableDate(updated_at) },
     ];
   });
 }

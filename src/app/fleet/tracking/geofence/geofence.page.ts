@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsGeofenceComponent } from '@app/components/vts-geofence/vts-geofence.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
 /** The zones of the fleet, or those that the chosen vehicle is in. */
 @Component({
@@ -16,9 +16,11 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   `,
 })
 export class GeofencePage {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
 
   readonly type = input.required<string>();
 
-  protected readonly heading = computed(() => (this.type() === 'All' ? 'Zones' : `Zones for ${this.chosen.name()}`));
+  protected readonly heading = computed(() =>
+    this.type() === 'All' ? 'Zones' : `Zones for ${this.selectedVehicle.displayName()}`,
+  );
 }

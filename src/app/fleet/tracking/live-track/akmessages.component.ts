@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { titlePage } from '@app/blocks/page/page-title';
+import { setPageTitle } from '@app/blocks/page/page-title';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { Session } from '@app/services/session/session';
 import { liveTrackPage } from './live-track.page';
@@ -59,6 +59,6 @@ export class AkmessagesComponent {
     (this.session.text('login') === 'true' ? '' : this.session.text('inItPage'));
 
   constructor() {
-    titlePage(() => 'Shared trip');
+    setPageTitle(() => 'Shared trip');
   }
 }

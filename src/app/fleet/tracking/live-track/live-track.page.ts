@@ -2,22 +2,22 @@ import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 import { Session } from '@app/services/session/session';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { KnownTrip, knownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
 import { onNewDay } from '@app/services/today';
 
-const fresh = () => ({ tripId: '', plateno: '', tripstartdate: dayText() });
+const fresh = () => ({ tripId: '', plateno: '', tripstartdate: isoDate() });
 
 /** Finds a shared trip by what people know of it, for those whose link leads nowhere. */
 @Component({
   selector: 'app-live-track',
   imports: [formParts, IonButton],
   template: `
-    <form onlyAsks [formRoot]="trip">
+    <form ignoreUnsaved [formRoot]="trip">
       <app-input label="Trip id" autocapitalize="none" [formField]="trip.tripId" />
       <app-input label="Plate number" autocapitalize="characters" [formField]="trip.plateno" />
       <app-input label="Start date" type="date" [formField]="trip.tripstartdate" />
@@ -33,7 +33,7 @@ const fresh = () => ({ tripId: '', plateno: '', tripstartdate: dayText() });
   `,
 })
 export class liveTrackPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
@@ -55,11 +55,11 @@ export class liveTrackPage {
   private async onSubmit() {
     const { tripId: tripid, ...more } = this.draft();
     const knownTrip: KnownTrip = { tripid, ...more };
-    const { accepted, value } = await this.answers.send<SharedVehicle>(knownTripRequest(knownTrip), {
-      accepted: { when: vehicle => !!vehicle.vin, say: '' },
+    const { accepted, value } = await this.serverActions.send<SharedVehicle>(knownTripRequest(knownTrip), {
+      accepted: { isSuccess: vehicle => !!vehicle.vin, message: '' },
       refused: 'No vehicle found',
-      refusedBy: 'toast',
-      harmless: true,
+      showRefusalAs: 'toast',
+      safeToRepeat: true,
     });
     if (accepted) await openKnownTrip(this.session, this.router, value!, knownTrip);
   }

@@ -3,7 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { VtslivetrackComponent } from '@app/components/vtslivetrack/vtslivetrack.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Session } from '@app/services/session/session';
 import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.component';
 
@@ -12,7 +12,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   selector: 'app-livetrack',
   imports: [NodataImageComponent, PageComponent, VtslivetrackComponent, VtsTripDetailsComponent],
   template: `
-    <app-page fills tab="Live track" [heading]="vehicle ? vehicle.plateNo || 'Vehicle' : 'No vehicle'">
+    <app-page fills titleSuffix="Live track" [heading]="vehicle ? vehicle.plateNo || 'Vehicle' : 'No vehicle'">
       @if (vehicle) {
         <app-vtslivetrack [shared]="shared">
           @if (showsTrip()) {
@@ -43,6 +43,6 @@ export class LivetrackPage {
   /** The user's own vehicles come without a key. */
   protected readonly shared =
     inject(ActivatedRoute).snapshot.params['key'] === 'vin' ? undefined : inject(Session).data('trip');
-  protected readonly vehicle = this.shared ?? inject(ChosenVehicle).record();
+  protected readonly vehicle = this.shared ?? inject(SelectedVehicle).record();
   protected readonly showsTrip = signal(!!this.shared);
 }

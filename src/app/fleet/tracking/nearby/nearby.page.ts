@@ -1,14 +1,14 @@
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsNearbyComponent } from '@app/components/vts-nearby/vts-nearby.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
 /** What is around the chosen vehicle. */
 @Component({
   selector: 'app-nearby',
   imports: [PageComponent, VtsNearbyComponent],
   template: `
-    <app-page heading="Near {{ chosen.name() }}" fills>
+    <app-page heading="Near {{ selectedVehicle.displayName() }}" fills>
       <app-vts-nearby />
     </app-page>
   `,
@@ -19,5 +19,5 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   `,
 })
 export class NearbyPage {
-  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly selectedVehicle = inject(SelectedVehicle);
 }

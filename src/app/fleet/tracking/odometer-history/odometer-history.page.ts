@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { OdometerDetails } from '@app/components/week-odometer/week-odometer.component';
-import { latest, partOf } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { serverResource, mapResource } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
@@ -12,10 +12,15 @@ import { today } from '@app/services/today';
 /** How far the chosen vehicle went on each of the last days. */
 @Component({
   selector: 'app-odometer-history',
-  imports: [DistancePipe, AnswerComponent, PageComponent],
+  imports: [DistancePipe, ResourceStatusComponent, PageComponent],
   template: `
-    <app-page width="form" heading="Odometer of {{ chosen.name() }}">
-      <app-answer fills [of]="details" none="Nothing recorded" first="Choose a vehicle in the grid first.">
+    <app-page width="form" heading="Odometer of {{ selectedVehicle.displayName() }}">
+      <app-resource-status
+        fills
+        [of]="details"
+        emptyMessage="Nothing recorded"
+        prompt="Choose a vehicle in the grid first."
+      >
         <dl class="panel">
           @for (day of details.value(); track day.date) {
             <div>
@@ -24,7 +29,7 @@ import { today } from '@app/services/today';
             </div>
           }
         </dl>
-      </app-answer>
+      </app-resource-status>
     </app-page>
   `,
   styles: `
@@ -49,13 +54,13 @@ import { today } from '@app/services/today';
 })
 export class OdometerHistoryPage {
   private readonly server = inject(Server);
-  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly selectedVehicle = inject(SelectedVehicle);
 
-  private readonly answer = latest(() => {
+  private readonly answer = serverResource(() => {
     today();
-    const vin = this.chosen.vin();
+    const vin = this.selectedVehicle.vin();
     const request = get('/device/new/odometerdetails', { vin });
-    return vin ? this.server.recordWith<OdometerDetails>(request, 'odometer') : undefined;
+    return vin ? this.server.recordWithList<OdometerDetails>(request, 'odometer') : undefined;
   }, undefined);
-  protected readonly details = partOf(this.answer, details => details?.odometer ?? []);
+  protected readonly details = mapResource(this.answer, details => details?.odometer ?? []);
 }

@@ -2,15 +2,15 @@ import { DecimalPipe } from '@angular/common';
 import { Component, inject, input, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { map, of } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { isPlaced } from '@app/services/live/live-record';
+import { serverResource } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { hasPosition } from '@app/services/live/live-record';
 import { arcKilometres } from '@app/services/maps/geometry';
-import { get, outside, segments } from '@app/services/server/request';
+import { get, getExternal, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
@@ -19,31 +19,31 @@ import { FoundPlaces, isRefused, Place, PlaceDetails, PlacesAnswer, searchWords,
 /** Places of one kind around the chosen vehicle. While it stands still, they are asked for once. */
 @Component({
   selector: 'app-stations',
-  imports: [AnswerComponent, DecimalPipe, IonIcon, PageComponent],
+  imports: [ResourceStatusComponent, DecimalPipe, IonIcon, PageComponent],
   templateUrl: './stations.page.html',
   styleUrl: './stations.page.css',
 })
 export class StationsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   readonly type = input.required<string>();
 
-  private readonly vehicle = inject(ChosenVehicle).now();
+  private readonly vehicle = inject(SelectedVehicle).liveRecord();
   private readonly centre = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
   private readonly prevLatlng = `${this.centre.lat},${this.centre.lng}`;
   /** The storage key is the vehicle's VIN itself. */
   private readonly key = this.vehicle?.vin as 'nearbyPlaces';
 
-  protected readonly places = latest<Place[]>(() => {
+  protected readonly places = serverResource<Place[]>(() => {
     const type = this.type();
     const word = searchWords[type];
-    if (!this.vehicle || !isPlaced(this.vehicle) || !word) return undefined;
+    if (!this.vehicle || !hasPosition(this.vehicle) || !word) return undefined;
     const kept = untracked(() => this.session.data(this.key))?.[type]?.[0] as FoundPlaces | undefined;
     if (kept?.updater && kept.results && kept.prevLatlng === this.prevLatlng) return of(kept.results);
-    const request = get(`/login/nearby${segments(this.centre.lat, this.centre.lng, word)}`);
+    const request = get(`/login/nearby${pathSegments(this.centre.lat, this.centre.lng, word)}`);
     return this.server.record<PlacesAnswer>(request, 'status').pipe(map(answer => answer && this.keep(type, answer)));
   }, []);
 
@@ -58,8 +58,8 @@ export class StationsPage {
 
   protected async call({ place_id }: Place) {
     if (!place_id) return this.refuse('Sorry,Contact is Not Available');
-    const request = get(`/login/placeid${segments(place_id)}`);
-    const answer = await this.answers.behindLoader(this.server.record<PlaceDetails>(request, 'status'));
+    const request = get(`/login/placeid${pathSegments(place_id)}`);
+    const answer = await this.serverActions.withLoader(this.server.record<PlaceDetails>(request, 'status'));
     const number = answer?.result?.formatted_phone_number;
     if (!answer || [answer.status, number].includes('OVER_QUERY_LIMIT')) await this.refuse('Something went wrong');
     else if (!number) await this.refuse('Sorry,Contact is Not Available');
@@ -73,7 +73,7 @@ export class StationsPage {
       destination: [name, vicinity].filter(Boolean).join(),
       travelmode: 'driving',
     };
-    open(outside(`${environment.map.placePage}/maps/dir/`, way).url, '_self');
+    open(getExternal(`${environment.map.placePage}/maps/dir/`, way).url, '_self');
   }
 
   /** A refusal is kept too, and has the next visit ask again. */

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
 /** Where the chosen vehicle went. */
 @Component({
@@ -10,8 +10,8 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   template: `
     <app-page
       fills
-      tab="Track history"
-      [heading]="chosen.record() ? chosen.record()!.plateNo || 'Vehicle' : 'No vehicle'"
+      titleSuffix="Track history"
+      [heading]="selectedVehicle.record() ? selectedVehicle.record()!.plateNo || 'Vehicle' : 'No vehicle'"
     >
       <app-vts-trackhistory />
     </app-page>
@@ -23,5 +23,5 @@ import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
   `,
 })
 export class TrackhistoryPage {
-  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly selectedVehicle = inject(SelectedVehicle);
 }

@@ -1,18 +1,18 @@
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTripSummaryComponent } from '@app/components/vts-trip-summary/vts-trip-summary.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
 /** The trips of the chosen vehicle, on a phone. */
 @Component({
   selector: 'app-vehicle-trip-summary',
   imports: [PageComponent, VtsTripSummaryComponent],
   template: `
-    <app-page heading="Trips of {{ chosen.name() }}">
+    <app-page heading="Trips of {{ selectedVehicle.displayName() }}">
       <app-vts-trip-summary />
     </app-page>
   `,
 })
 export class VehicleTripSummaryPage {
-  protected readonly chosen = inject(ChosenVehicle);
+  protected readonly selectedVehicle = inject(SelectedVehicle);
 }

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { pdf, sheet } from '@app/blocks/grid-export';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { vehicleRegister } from '@app/components/fleet-form/vehicle-list';
@@ -22,6 +22,6 @@ const columns: FieldColumn<FleetRow>[] = [
 export class ManageTableComponent {
   protected readonly table = {
     ...vehicleRegister({ columns, form: AddManageFormComponent }),
-    exports: [sheet('Manage Report', columns), pdf('Manage Report', columns)],
+    exports: [excelFile('Manage Report', columns), pdfFile('Manage Report', columns)],
   };
 }

@@ -1,11 +1,11 @@
 import { Component, input } from '@angular/core';
-import { Marked } from '@app/blocks/record-form/record-form';
+import { Editable } from '@app/blocks/record-form/record-form';
 import { Operator } from '@app/components/operatorform/operator';
 import { OperatorWay } from '@app/components/operatorform/operator-way';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
-import { dayText } from '@app/services/dates';
+import { isoDate } from '@app/services/dates';
 
-const haulierWay: OperatorWay = { licenceExpiry: () => dayText(), sendsFormerContact: false };
+const haulierWay: OperatorWay = { licenceExpiry: () => isoDate(), sendsFormerContact: false };
 
 @Component({
   selector: 'app-operator-form',
@@ -14,5 +14,5 @@ const haulierWay: OperatorWay = { licenceExpiry: () => dayText(), sendsFormerCon
   template: `<app-operatorform [value]="value()" />`,
 })
 export class OperatorFormComponent {
-  readonly value = input<Marked<Operator>>();
+  readonly value = input<Editable<Operator>>();
 }

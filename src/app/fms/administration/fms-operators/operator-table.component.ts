@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { pdf, sheet } from '@app/blocks/grid-export';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { companyOperators, operatorColumns, operatorRegister } from '@app/components/operatorform/operator-list';
 import { OperatorFormComponent } from './operator-form.component';
@@ -13,6 +13,6 @@ import { OperatorFormComponent } from './operator-form.component';
 export class OperatorTableComponent {
   protected readonly table = {
     ...operatorRegister(companyOperators(), OperatorFormComponent),
-    exports: [sheet('Operator Report', operatorColumns), pdf('Operator Report', operatorColumns)],
+    exports: [excelFile('Operator Report', operatorColumns), pdfFile('Operator Report', operatorColumns)],
   };
 }

@@ -1,13 +1,13 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { latest } from '@app/services/latest';
-import { get, onServer, post } from '@app/services/server/request';
+import { serverResource } from '@app/services/server-resource';
+import { get, serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../../shared/authorship';
@@ -17,10 +17,10 @@ import { Currency, readCurrencies } from '../currency';
 /** The one currency of a company's books. It is chosen once. */
 @Component({
   selector: 'app-currency-settings',
-  imports: [AnswerComponent, ChoiceFieldComponent, formParts, IonButton, PageComponent],
+  imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="form" heading="Currency">
-      <app-answer [of]="own">
+      <app-resource-status [of]="own">
         @if (own.value().currencycode) {
           <div class="panel">
             <h2>{{ own.value().currency }}</h2>
@@ -38,7 +38,7 @@ import { Currency, readCurrencies } from '../currency';
             <ion-button type="submit" [disabled]="own.failed()">Submit</ion-button>
           </form>
         }
-      </app-answer>
+      </app-resource-status>
     </app-page>
   `,
   styles: `
@@ -58,13 +58,13 @@ import { Currency, readCurrencies } from '../currency';
   `,
 })
 export class CurrencySettingsPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
   protected readonly own = companyCurrency();
-  protected readonly currencies = latest(
-    () => this.server.ask(get(onServer('fmsUrl', '/currency/getFmsAllCurrency')), readCurrencies),
+  protected readonly currencies = serverResource(
+    () => this.server.parsed(get(serverUrl('fmsUrl', '/currency/getFmsAllCurrency')), readCurrencies),
     [],
   );
   protected readonly nameOf = ({ currency, currencycode }: Currency) =>
@@ -77,16 +77,19 @@ export class CurrencySettingsPage {
 
   private async save() {
     // Somebody else may have chosen meanwhile, and that would be overwritten.
-    if (!(await this.answers.renewed(this.own)) || this.own.value().currencycode) return;
+    if (!(await this.serverActions.ensureFresh(this.own)) || this.own.value().currencycode) return;
     const user = this.session.user();
     const code = this.chosen()?.currencycode;
     const currency = { ...ownerOf(user), code, ...authorOf(user, false) };
-    const isSaved = await this.answers.tell(post(onServer('fmsUrl', '/currency/fmsSaveCurrencySettings'), currency), {
-      accepted: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
-      refused: 'Please Contact Support Team',
-      by: 'toast',
-      harmless: true,
-    });
+    const isSaved = await this.serverActions.submit(
+      post(serverUrl('fmsUrl', '/currency/fmsSaveCurrencySettings'), currency),
+      {
+        accepted: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
+        refused: 'Please Contact Support Team',
+        showAs: 'toast',
+        safeToRepeat: true,
+      },
+    );
     if (isSaved) this.choice().reset();
     this.own.reload();
   }

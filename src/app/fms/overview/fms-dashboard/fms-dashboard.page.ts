@@ -1,18 +1,18 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { map, tap } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { Chart, Point } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
-import { amountText } from '@app/blocks/data-grid/column';
+import { formatAmount } from '@app/blocks/data-grid/column';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { FiguresComponent } from '@app/components/books/figures.component';
 import { Summary } from '@app/components/books/summary';
-import { dayFrom } from '@app/services/dates';
+import { parseDay } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
-import { listed } from '@app/services/latest';
-import { numberIn } from '@app/services/numbers';
-import { get, onServer } from '@app/services/server/request';
+import { listResource } from '@app/services/server-resource';
+import { parseNumber } from '@app/services/numbers';
+import { get, serverUrl } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
@@ -43,12 +43,12 @@ const pies = [
 /** What a haulier's vehicles have earned and cost in a period. */
 @Component({
   selector: 'app-fms-dashboard',
-  imports: [AnswerComponent, ChartPanelComponent, FiguresComponent, ModeSwitchComponent, PageComponent],
+  imports: [ResourceStatusComponent, ChartPanelComponent, FiguresComponent, ModeSwitchComponent, PageComponent],
   template: `
     <app-page heading="Income and expense">
       <div class="sums">
         <app-mode-switch label="Period" [modes]="periods" [(mode)]="period" />
-        <app-answer [of]="summary"><app-figures [of]="sums()" /></app-answer>
+        <app-resource-status [of]="summary"><app-figures [of]="sums()" /></app-resource-status>
       </div>
       <div class="pies">
         @for (pie of pies; track pie.id) {
@@ -70,9 +70,9 @@ export class FmsDashboardPage {
 
   protected readonly periods = periods;
   protected readonly period = signal<Period>('Yesterday');
-  private readonly days = computed(() => daysOf(this.period(), dayFrom(today())));
+  private readonly days = computed(() => daysOf(this.period(), parseDay(today())));
 
-  protected readonly summary = listed<Summary>(() => this.request('getOverAllIncomeAndExpense'));
+  protected readonly summary = listResource<Summary>(() => this.request('getOverAllIncomeAndExpense'));
   protected readonly sums = computed(() => {
     const [{ TotalIncome, TotalIncomeCount, TotalExpense, TotalExpenseCount, List, value } = noSummary] =
       this.summary.value();
@@ -116,20 +116,20 @@ export class FmsDashboardPage {
   }
 
   private request(path: string) {
-    return get(onServer('fmsUrl', `/dashboard/${path}`), {
+    return get(serverUrl('fmsUrl', `/dashboard/${path}`), {
       companyid: this.session.user().companyId,
       ...this.days(),
     });
   }
 }
 
-const sumAndName = ({ category, value }: Point) => `${amountText(value)}  ${category}`;
+const sumAndName = ({ category, value }: Point) => `${formatAmount(value)}  ${category}`;
 
 /** Losses come with a minus, which no slice can have. */
 const pieOf = (name: string, { color, type }: Figures): Chart => ({
   kind: 'pie',
   categories: type.map(([slice]) => slice),
-  series: [{ name, values: type.map(([, value]) => Math.abs(numberIn(value)) || 0) }],
+  series: [{ name, values: type.map(([, value]) => Math.abs(parseNumber(value)) || 0) }],
   colours: color,
-  tip: ({ category, share }) => [`${category}\nPercentage: `, `${share.toFixed(1)}%`],
+  tooltip: ({ category, share }) => [`${category}\nPercentage: `, `${share.toFixed(1)}%`],
 });

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { dayFrom } from '@app/services/dates';
+import { parseDay } from '@app/services/dates';
 import { daysOf, Period } from './periods';
 
 it.each<[Period, string, string, string]>([
@@ -10,5 +10,5 @@ it.each<[Period, string, string, string]>([
   ['1 Month', '2021-05-31', '2021-05-01', '2021-05-31'],
   ['1 Month', '2021-03-30', '2021-03-02', '2021-03-30'],
 ])('asks for "%s" on %s from %s to %s', (period, today, fdate, tdate) => {
-  expect(daysOf(period, dayFrom(today))).toEqual({ fdate, tdate });
+  expect(daysOf(period, parseDay(today))).toEqual({ fdate, tdate });
 });

@@ -1,23 +1,23 @@
 import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
 import { readonly, required, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { ownWords } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { anySuccess } from '@app/blocks/server-actions';
 import { CardComponent } from '@app/blocks/card/card.component';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { notBefore, upToToday } from '@app/blocks/form/days';
-import { isOdometer, numberText } from '@app/blocks/form/numbers';
-import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { mustBeOdometer, toNumberText } from '@app/blocks/form/numbers';
+import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { BookedEntry, Entry } from '@app/components/books/entry';
 import { signedAmount } from '@app/components/books/signed-amount';
 import { Trip } from '@app/components/books/trip';
-import { momentText } from '@app/services/dates';
-import { latest, listed, partOf } from '@app/services/latest';
+import { formatDateTime } from '@app/services/dates';
+import { serverResource, listResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { openPaths } from '@app/services/server/open-paths';
-import { get, onServer, post } from '@app/services/server/request';
+import { assumedPaths } from '@app/services/server/assumed-paths';
+import { get, serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../../shared/authorship';
 import { FleetLists } from '../../shared/fleet-lists';
@@ -27,7 +27,7 @@ import { tripRemoval } from '../../shared/removal';
 /** A trip can be entered when it starts; what is known of its end follows in an edit. */
 @Component({
   selector: 'app-trip-form',
-  imports: [AnswerComponent, CardComponent, DataGridComponent, IonButton, recordParts],
+  imports: [ResourceStatusComponent, CardComponent, DataGridComponent, IonButton, recordParts],
   template: `
     @let entries = trip.entries;
     <app-record-form popup noun="trip" [record]="trip">
@@ -53,10 +53,10 @@ import { tripRemoval } from '../../shared/removal';
       <app-input label="End time" type="time" [formField]="entries.endtime" />
       @if (summed(); as listed) {
         <section>
-          <app-card heading="Income and expense" [facts]="factsOf(listed)" />
-          <app-answer none="No income or expenses are recorded for this trip yet." [of]="booked">
+          <app-card heading="Income and expense" [details]="factsOf(listed)" />
+          <app-resource-status emptyMessage="No income or expenses are recorded for this trip yet." [of]="booked">
             <app-data-grid [rows]="booked.value()" [columns]="columns" />
-          </app-answer>
+          </app-resource-status>
         </section>
       }
       <ion-button foot fill="outline" (click)="empty()">Clear</ion-button>
@@ -77,31 +77,31 @@ export class TripFormComponent {
   private readonly fleet = inject(LiveFleet);
   private readonly lists = inject(FleetLists);
 
-  readonly value = input<Marked<Trip>>();
+  readonly value = input<Editable<Trip>>();
 
-  protected readonly vehicles = latest(() => this.lists.vehicles(this.session.user().userId), []);
+  protected readonly vehicles = serverResource(() => this.lists.vehicles(this.session.user().userId), []);
   private readonly groups = (['Expense', 'Income'] as const).map(transaction => ({
     transaction,
-    names: latest(() => (this.value() ? this.lists.groups(transaction) : undefined), []).value,
+    names: serverResource(() => (this.value() ? this.lists.groups(transaction) : undefined), []).value,
   }));
-  private readonly entries = listed<Entry>(() => {
+  private readonly entries = listResource<Entry>(() => {
     const tripname = this.value()?.tripname;
     const query = { companyid: this.session.user().companyId, tripname };
-    const path = onServer('fmsUrl', '/incomeexpense/getIncomeAndExpense');
+    const path = serverUrl('fmsUrl', '/incomeexpense/getIncomeAndExpense');
     return tripname ? get(path, query) : undefined;
   });
   /** Whether an entry is an expense or an income, only its group tells, and nothing where both have one of that name. */
-  protected readonly booked = partOf(this.entries, entries =>
+  protected readonly booked = mapResource(this.entries, entries =>
     entries.map((entry): Partial<BookedEntry> => {
       const [group, other] = this.groups.filter(({ names }) => names().includes(entry.incomeandexpense));
       return { ...entry, transaction: other ? undefined : group?.transaction };
     }),
   );
   protected readonly factsOf = ({ distance, duration, cost, status }: Trip) => [
-    { name: 'Travel Distance', text: distance },
-    { name: 'Time Duration', text: duration },
-    { name: 'Cost', text: cost && signedAmount(cost) },
-    { name: 'Status', text: status },
+    { label: 'Travel Distance', text: distance },
+    { label: 'Time Duration', text: duration },
+    { label: 'Cost', text: cost && signedAmount(cost) },
+    { label: 'Status', text: status },
   ];
   protected readonly columns: FieldColumn<Partial<BookedEntry>>[] = [
     { field: 'incomeandexpense', title: 'Group' },
@@ -111,13 +111,13 @@ export class TripFormComponent {
   ];
 
   protected readonly trip = recordForm({
-    opened: () => marked(this.value()),
-    fresh: () => {
-      const [startdate, starttime] = splitMoment(momentText(new Date()));
+    record: () => ifEditable(this.value()),
+    defaults: () => {
+      const [startdate, starttime] = splitMoment(formatDateTime(new Date()));
       const end = { endlocation: '', enddate: '', endtime: '', enddisttravel: '' };
       return { plateNo: '', tripname: '', startlocation: '', startdate, starttime, startdisttravel: '', ...end };
     },
-    taken: ({ vin, startdate, startodometer, enddate, endodometer }) => {
+    fromRecord: ({ vin, startdate, startodometer, enddate, endodometer }) => {
       const [startDay, starttime] = splitMoment(startdate);
       const [endDay, endtime] = splitMoment(enddate);
       const start = { startdate: startDay, starttime, startdisttravel: startodometer };
@@ -126,9 +126,9 @@ export class TripFormComponent {
       const enddisttravel = isRead ? endodometer : '';
       return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel };
     },
-    numbers: ['startdisttravel', 'enddisttravel'],
+    numberFields: ['startdisttravel', 'enddisttravel'],
     optional: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
-    keepsGaps: true,
+    allowStoredGaps: true,
     rules: trip => {
       // What was booked on a trip hangs on its name.
       for (const fixed of [trip.plateNo, trip.tripname]) readonly(fixed, () => !!this.value());
@@ -147,20 +147,20 @@ export class TripFormComponent {
           return { kind: 'time', message: 'The end time is before the start time' };
         }
         const isTyped = [trip.enddate, trip.endtime].some(part => stateOf(part).dirty());
-        const isToCome = end && `${valueOf(trip.enddate)} ${end}` > momentText(this.now(valueOf(trip.plateNo)));
+        const isToCome = end && `${valueOf(trip.enddate)} ${end}` > formatDateTime(this.now(valueOf(trip.plateNo)));
         return isTyped && isToCome ? { kind: 'time', message: 'This time is in the future' } : undefined;
       });
-      isOdometer(trip.startdisttravel);
-      isOdometer(trip.enddisttravel);
+      mustBeOdometer(trip.startdisttravel);
+      mustBeOdometer(trip.enddisttravel);
       validate(trip.enddisttravel, ({ value, valueOf }) =>
-        value() && Number(numberText(value())) < Number(numberText(valueOf(trip.startdisttravel)))
+        value() && Number(toNumberText(value())) < Number(toNumberText(valueOf(trip.startdisttravel)))
           ? { kind: 'odometer', message: 'This is less than the start odometer' }
           : undefined,
       );
     },
     request: (entries, edited?: Trip) => {
       const user = this.session.user();
-      return post(onServer('fmsUrl', openPaths.tripSaving), {
+      return post(serverUrl('fmsUrl', assumedPaths.tripSaving), {
         ...ownerOf(user),
         userid: '',
         id: String(edited?.id ?? ''),
@@ -175,19 +175,19 @@ export class TripFormComponent {
         ...authorOf(user, !!edited),
       });
     },
-    accepted: (_, edited) => ownWords(edited ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
-    by: 'toast',
+    accepted: (_, edited) => anySuccess(edited ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
+    showAs: 'toast',
     removal: tripRemoval(),
   });
 
   private now(plate: string) {
-    return this.fleet.now(untracked(() => this.fleet.withPlate(plate))?.vin);
+    return this.fleet.now(untracked(() => this.fleet.findByPlate(plate))?.vin);
   }
 
   /** Where the vehicle's odometer stands, which else would have to be looked up. */
   protected readonly reading = computed(() => {
     const plate = this.trip.entries.plateNo().value();
-    const odometer = this.fleet.withPlate(plate)?.odometer;
+    const odometer = this.fleet.findByPlate(plate)?.odometer;
     return odometer ? `Current reading: ${Math.round(odometer)}` : '';
   });
 
@@ -199,7 +199,7 @@ export class TripFormComponent {
     this.summed.set(undefined);
     const nothing = { startlocation: '', startdate: '', starttime: '', startdisttravel: '' };
     const end = { endlocation: '', enddate: '', endtime: '', enddisttravel: '' };
-    const { vin: plateNo = '', tripname = '' } = this.trip.edited() ?? {};
+    const { vin: plateNo = '', tripname = '' } = this.trip.editedRecord() ?? {};
     this.trip.entries().reset({ plateNo, tripname, ...nothing, ...end });
   }
 }

@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { pdf, sheet } from '@app/blocks/grid-export';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
+import { crudTable } from '@app/blocks/list-page/crud-table';
 import { signedAmount } from '@app/components/books/signed-amount';
 import { Trip } from '@app/components/books/trip';
-import { listed } from '@app/services/latest';
-import { get, onServer } from '@app/services/server/request';
+import { listResource } from '@app/services/server-resource';
+import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { TripFormComponent } from './trip-form.component';
 import { tripRemoval } from '../../shared/removal';
@@ -25,7 +25,10 @@ const rest: FieldColumn<Trip>[] = [
     title: 'Cost',
     kind: 'amount',
     text: ({ cost }) => signedAmount(cost),
-    colours: ({ cost }) => ({ background: '', ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)' }),
+    cellColours: ({ cost }) => ({
+      background: '',
+      ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)',
+    }),
   },
   { field: 'status', title: 'Status' },
 ];
@@ -39,18 +42,18 @@ const inFiles = [vehicle, start, startPlace, name, end, endPlace, ...rest];
 export class TripTableComponent {
   private readonly session = inject(Session);
 
-  protected readonly trips = register<Trip>({
-    rows: listed<Trip>(() => {
+  protected readonly trips = crudTable<Trip>({
+    rows: listResource<Trip>(() => {
       const companyid = this.session.user().companyId;
-      return get(onServer('fmsUrl', '/trip/getFmsTripAll'), { companyid });
+      return get(serverUrl('fmsUrl', '/trip/getFmsTripAll'), { companyid });
     }),
     key: 'id',
-    none: 'No trips',
-    empty: { text: '---', also: [',', ' '] },
+    emptyMessage: 'No trips',
+    emptyCells: { text: '---', alsoEmpty: [',', ' '] },
     columns: [vehicle, name, start, end, startPlace, endPlace, ...rest],
-    exports: [sheet('Trip Details', inFiles), pdf('Trip Details', inFiles)],
+    exports: [excelFile('Trip Details', inFiles), pdfFile('Trip Details', inFiles)],
     form: TripFormComponent,
-    removal: { missing: 'Please select a row to Delete', ...tripRemoval() },
-    card: { heading: 'tripname', facts: [vehicle, start, end, startPlace, endPlace, ...rest] },
+    removal: { noRowMessage: 'Please select a row to Delete', ...tripRemoval() },
+    card: { headingField: 'tripname', detailColumns: [vehicle, start, end, startPlace, endPlace, ...rest] },
   });
 }

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { listed } from '@app/services/latest';
-import { get, onServer } from '@app/services/server/request';
+import { listResource } from '@app/services/server-resource';
+import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
 
@@ -15,15 +15,15 @@ import { InventoryItem } from '../inventory-item';
 export class InventoryTableComponent {
   private readonly session = inject(Session);
 
-  readonly items = listed<InventoryItem>(() => {
+  readonly items = listResource<InventoryItem>(() => {
     const companyid = this.session.user().companyId;
-    return get(onServer('fmsUrl', '/inventorymaster/getFmsInventoryMasterAll'), { companyid });
+    return get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventoryMasterAll'), { companyid });
   });
 
   protected readonly inventory: Table<InventoryItem> = {
     rows: this.items,
-    none: 'Nothing in stock',
-    empty: { text: '---', also: [',', 'undefined', 0] },
+    emptyMessage: 'Nothing in stock',
+    emptyCells: { text: '---', alsoEmpty: [',', 'undefined', 0] },
     columns: [
       { field: 'itemno', title: 'Item No' },
       { field: 'description', title: 'Description' },
@@ -44,6 +44,6 @@ export class InventoryTableComponent {
       { field: 'entryno', title: 'Entry No' },
       { field: 'month', title: 'Month' },
     ],
-    card: { heading: 'itemno' },
+    card: { headingField: 'itemno' },
   };
 }

@@ -1,5 +1,5 @@
 import { Component, inject, viewChild } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
@@ -17,7 +17,7 @@ type SentItem = InventoryItem & ReturnType<typeof ownerOf> & { userid: string; s
   template: `<app-inventory-table><app-sheet-rows [of]="upload" /></app-inventory-table>`,
 })
 export class InventoryPage {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly user = inject(Session).user();
   private readonly table = viewChild.required(InventoryTableComponent);
 
@@ -45,25 +45,25 @@ export class InventoryPage {
         month: 'loose',
       },
       // Spreadsheet programs turn "Mar 2026" into a date by themselves.
-      days: { month: 'orText' },
+      dates: { month: 'orText' },
       // Sums beneath the table often have no label.
-      check: ({ itemno, description, partno, facode, assetdescrption }, row) =>
+      findRecordError: ({ itemno, description, partno, facode, assetdescrption }, row) =>
         !facode &&
         [itemno, description, partno, assetdescrption].every(name => name === 'undefined') &&
         `Row ${row} has no item`,
-      wholeRow: true,
-      added: { ...ownerOf(this.user), userid: '', status: true, createdby: this.user.userId },
+      includeOtherColumns: true,
+      addedValues: { ...ownerOf(this.user), userid: '', status: true, createdby: this.user.userId },
       texts: {
         wrongFile: 'please insert only excel file (.xlsx)',
         noRecords: "check your excell file,don't enter blank spaces",
       },
-      tell: 'toast',
+      showErrorsAs: 'toast',
     },
     async items => {
-      const isTaken = await this.answers.tell(post('/inventorymaster/fmsSaveInventoryMaster', items), {
+      const isTaken = await this.serverActions.submit(post('/inventorymaster/fmsSaveInventoryMaster', items), {
         accepted: { 'Inventory Updated Successfully': 'Inventory Upload Sucessfully' },
         refused: 'please insert valid excel file (.xlsx)',
-        by: 'toast',
+        showAs: 'toast',
       });
       if (isTaken) this.table().items.reload();
       return isTaken;

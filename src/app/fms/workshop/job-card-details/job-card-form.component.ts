@@ -1,11 +1,11 @@
 import { Component, effect, inject, input, viewChild } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
-import { numberText } from '@app/blocks/form/numbers';
-import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { toNumberText } from '@app/blocks/form/numbers';
+import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { yearFirst } from '@app/services/dates';
-import { latest } from '@app/services/latest';
-import { onServer, post } from '@app/services/server/request';
+import { toSortableDate } from '@app/services/dates';
+import { serverResource } from '@app/services/server-resource';
+import { serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf } from '../../shared/authorship';
 import { FleetLists } from '../../shared/fleet-lists';
@@ -59,11 +59,11 @@ export class JobCardFormComponent {
   private readonly session = inject(Session);
   private readonly parts = viewChild.required(SparePartsComponent);
 
-  readonly value = input<Marked<JobCard>>();
+  readonly value = input<Editable<JobCard>>();
 
   protected readonly card = recordForm({
-    opened: () => marked(this.value()),
-    fresh: () => ({
+    record: () => ifEditable(this.value()),
+    defaults: () => ({
       companyid: this.session.user().companyId,
       vin: '',
       clientname: '',
@@ -84,22 +84,22 @@ export class JobCardFormComponent {
       labourcost: '',
       lines: [] as readonly Line[],
     }),
-    taken: ({ fmsJobInventory, ...card }) => ({
+    fromRecord: ({ fmsJobInventory, ...card }) => ({
       companyid: this.session.user().companyId,
       ...moments(card, forField),
       lines: (fmsJobInventory ?? []).map(stored => {
         const { spareparts, rate, quantity, totalamount } = stored;
         const amounts = {
-          rate: numberText(rate),
-          quantity: numberText(quantity),
-          totalamount: numberText(totalamount),
+          rate: toNumberText(rate),
+          quantity: toNumberText(quantity),
+          totalamount: toNumberText(totalamount),
         };
         return { spareparts, ...amounts, since: new Date().toISOString(), stored };
       }),
     }),
     optional: ['remarks', 'lines'],
-    numbers: ['labourcost'],
-    keepsGaps: true,
+    numberFields: ['labourcost'],
+    allowStoredGaps: true,
     rules: card => {
       readonly(card.companyid);
       readonly(card.vin, () => !!this.value());
@@ -107,7 +107,7 @@ export class JobCardFormComponent {
     request: ({ lines, companyid: _, vin, ...entries }, edited?: JobCard) => {
       const user = this.session.user();
       const jobno = String(edited?.jobno ?? '');
-      return post(onServer('fmsUrl', '/jobcard/fmsSaveJobCard'), {
+      return post(serverUrl('fmsUrl', '/jobcard/fmsSaveJobCard'), {
         companyid: user.companyId,
         jobno,
         vin,
@@ -132,12 +132,12 @@ export class JobCardFormComponent {
       });
     },
     accepted: 'Job Card Saved Successfully',
-    forEdited: { accepted: 'Job Card Updated Successfully' },
+    whenEditing: { accepted: 'Job Card Updated Successfully' },
     refused: 'Please Contact Support Team',
-    by: 'toast',
+    showAs: 'toast',
   });
 
-  protected readonly vehicles = latest(() => {
+  protected readonly vehicles = serverResource(() => {
     const company = this.card.entries.companyid().value();
     return company ? this.lists.vehiclesOf(company) : undefined;
   }, []);
@@ -151,7 +151,7 @@ type Moments = Pick<JobCard, 'jobdatetime' | 'expectedstartdatetime' | 'expected
 
 /** Servers write a blank between day and time, fields a "T". Seconds stay as they came, also where there are none. */
 const forField = (text: string) => {
-  const moment = yearFirst(text).replace(/ (?=\d\d:)/, 'T');
+  const moment = toSortableDate(text).replace(/ (?=\d\d:)/, 'T');
   return /:\d\d?:\d/.test(text) ? moment : moment.replace(/:00$/, '');
 };
 

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { pdf, sheet } from '@app/blocks/grid-export';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
-import { listed } from '@app/services/latest';
-import { get, onServer } from '@app/services/server/request';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { listResource } from '@app/services/server-resource';
+import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { JobCard } from '../job-card';
 import { JobCardFormComponent } from './job-card-form.component';
@@ -35,13 +35,13 @@ const inFiles: FieldColumn<JobCard>[] = [
 export class JobCardTableComponent {
   private readonly session = inject(Session);
 
-  protected readonly cards = register<JobCard>({
-    rows: listed<JobCard>(() => {
+  protected readonly cards = crudTable<JobCard>({
+    rows: listResource<JobCard>(() => {
       const companyid = this.session.user().companyId;
-      return get(onServer('fmsUrl', '/jobcard/getFmsJobCardAll'), { companyid });
+      return get(serverUrl('fmsUrl', '/jobcard/getFmsJobCardAll'), { companyid });
     }),
     key: 'jobno',
-    none: 'No job cards',
+    emptyMessage: 'No job cards',
     columns: [
       { field: 'vin', title: 'Plate Number' },
       { field: 'termsofservice', title: 'Terms Of Service' },
@@ -57,11 +57,11 @@ export class JobCardTableComponent {
       ...costs,
       { field: 'jobcompletedby', title: 'Job Completedby' },
     ],
-    exports: [sheet('Job Card Details', inFiles), pdf('Job Card Details', inFiles)],
+    exports: [excelFile('Job Card Details', inFiles), pdfFile('Job Card Details', inFiles)],
     form: JobCardFormComponent,
     card: {
-      heading: 'vin',
-      facts: [
+      headingField: 'vin',
+      detailColumns: [
         { field: 'workdescription', title: 'Work' },
         customer,
         { field: 'jobdatetime', title: 'Job Date&Time', kind: 'date' },

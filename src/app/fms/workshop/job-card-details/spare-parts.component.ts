@@ -2,14 +2,14 @@ import { Component, computed, inject, linkedSignal, model, signal } from '@angul
 import { FormValueControl } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { amountText, Column } from '@app/blocks/data-grid/column';
+import { formatAmount, Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { FieldComponent } from '@app/blocks/form/field.component';
-import { isNumberText, numberText } from '@app/blocks/form/numbers';
+import { isNumberText, toNumberText } from '@app/blocks/form/numbers';
 import { Dialogs } from '@app/services/dialogs';
-import { listed, partOf } from '@app/services/latest';
+import { listResource, mapResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
-import { get, onServer } from '@app/services/server/request';
+import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
 import { lineTotal, SparePartLine, totalOf } from '../job-card';
@@ -84,9 +84,9 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
 
   readonly value = model<readonly Line[]>([]);
 
-  private readonly stock = listed<InventoryItem>(() => {
+  private readonly stock = listResource<InventoryItem>(() => {
     const companyid = this.session.user().companyId;
-    return get(onServer('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid });
+    return get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid });
   });
   /** By the names to choose from. Parts of the same name are told apart by their numbers. */
   private readonly parts = computed(() => {
@@ -99,7 +99,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
     }
     return parts;
   });
-  protected readonly names = partOf(this.stock, () => [...this.parts().keys()]);
+  protected readonly names = mapResource(this.stock, () => [...this.parts().keys()]);
 
   protected readonly amounts = [
     { name: 'rate', label: 'Rate' },
@@ -124,7 +124,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   protected readonly totals = computed(() => {
     const totalamount = String(totalOf(this.value()));
     // Phones keep the first column alone in sight.
-    return { spareparts: phoneLayout.matches ? `Total ${amountText(totalamount)}` : 'Total', totalamount } as Line;
+    return { spareparts: phoneLayout.matches ? `Total ${formatAmount(totalamount)}` : 'Total', totalamount } as Line;
   });
 
   protected enter(name: 'rate' | 'quantity', amount: string) {
@@ -133,14 +133,14 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   }
 
   protected choose(part: string) {
-    const price = numberText(this.parts().get(part)?.actualamount);
+    const price = toNumberText(this.parts().get(part)?.actualamount);
     if (price) this.hasOwnRate = false;
     this.typed.update(({ rate, quantity }) => ({ part, rate: price || (this.hasOwnRate ? rate : ''), quantity }));
   }
 
   protected add() {
     const { part } = this.typed();
-    const [rate, quantity] = this.amounts.map(({ name }) => numberText(this.typed()[name]));
+    const [rate, quantity] = this.amounts.map(({ name }) => toNumberText(this.typed()[name]));
     if (!isNumberText(rate) || !isNumberText(quantity))
       return void this.dialogs.presentToast('Please Enter the Fields');
     const line = {

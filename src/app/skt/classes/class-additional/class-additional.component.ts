@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { saved } from '../../registers';
@@ -29,16 +29,16 @@ export class ClassAdditionalComponent {
   readonly value = input<SchoolClass>();
 
   protected readonly section = recordForm({
-    opened: this.value,
-    fresh: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
-    keepsGaps: true,
+    record: this.value,
+    defaults: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
+    allowStoredGaps: true,
     optional: ['tutor', 'classDescription'],
     // Students hang on both.
     rules: ({ classId, sectionId }) => {
       for (const path of [classId, sectionId]) readonly(path, () => !!this.value());
     },
     request: (section, edited) =>
-      post(edited ? openPaths.classUpdate : openPaths.classAddition, { ...this.school, ...section }),
+      post(edited ? assumedPaths.classUpdate : assumedPaths.classAddition, { ...this.school, ...section }),
     accepted: saved('Class Details'),
   });
 }

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
-import { listed } from '@app/services/latest';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { deletionQuestion, emptyCells, files, undeleted } from '../../registers';
@@ -26,18 +26,18 @@ const columns: FieldColumn<SchoolClass>[] = [
 export class ClassTablePage {
   private readonly school = schoolOf(inject(Session).user());
 
-  protected readonly classes = register<SchoolClass>({
-    rows: listed<SchoolClass>(() => get('/class/getClass', this.school)),
+  protected readonly classes = crudTable<SchoolClass>({
+    rows: listResource<SchoolClass>(() => get('/class/getClass', this.school)),
     key: ({ classId, sectionId }) => `${classId} ${sectionId}`,
     columns,
-    empty: emptyCells,
+    emptyCells: emptyCells,
     form: ClassAdditionalComponent,
     removal: {
       ask: deletionQuestion,
       deletion: {
         request: ({ sectionId, classId }) => remove('/class/deleteClass', { ...this.school, sectionId, classId }),
-        said: 'Class Details Deleted Sucessfully',
-        word: 'Deleted Successfully',
+        successMessage: 'Class Details Deleted Sucessfully',
+        accepted: 'Deleted Successfully',
         ...undeleted,
       },
     },

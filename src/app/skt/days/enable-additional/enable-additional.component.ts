@@ -1,8 +1,8 @@
 import { Component, inject, input } from '@angular/core';
-import { daysFromTo } from '@app/blocks/form/days';
-import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { dateRange } from '@app/blocks/form/days';
+import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { filled } from '@app/services/known';
+import { withoutEmptyValues } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { companyOf } from '../../school';
@@ -28,24 +28,24 @@ const meanings: Record<string, string> = { Enable: 'Enable, school is open', Dis
 export class EnableAdditionalComponent {
   private readonly user = inject(Session).user();
 
-  readonly value = input<Marked<SchoolDate>>();
+  readonly value = input<Editable<SchoolDate>>();
 
   protected readonly types = ['Enable', 'Disable', 'Notification Send', 'Notification Not Send'];
   protected readonly meaningOf = (type: string) => meanings[type] ?? type;
   protected readonly days = recordForm({
-    opened: () => marked(this.value()),
-    fresh: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
-    keepsGaps: true,
-    rules: ({ fromDate, toDate }) => daysFromTo(fromDate, toDate),
+    record: () => ifEditable(this.value()),
+    defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
+    allowStoredGaps: true,
+    rules: ({ fromDate, toDate }) => dateRange(fromDate, toDate),
     request: ({ type, reason, fromDate, toDate }, edited) =>
       edited
         ? post(
             '/schoolEnableDisable/updateschooldisabledate',
-            filled({ id: edited.id, fromDate, toDate, type, reason }),
+            withoutEmptyValues({ id: edited.id, fromDate, toDate, type, reason }),
           )
         : post(
             '/schoolEnableDisable/addschooldisabledate',
-            filled({
+            withoutEmptyValues({
               ...companyOf(this.user),
               schoolDateType: type,
               schoolDateReason: reason,
@@ -55,8 +55,8 @@ export class EnableAdditionalComponent {
             }),
           ),
     accepted: { Success: 'Added succesfully' },
-    forEdited: { accepted: 'Updated Successfully' },
-    by: 'toast',
+    whenEditing: { accepted: 'Updated Successfully' },
+    showAs: 'toast',
     removal: {
       ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
       deletion: dateDeletion(),

@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
-import { listed } from '@app/services/latest';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { listResource } from '@app/services/server-resource';
 import { deletionQuestion, emptyCells, files } from '../../registers';
 import { dateDeletion, schoolDates } from '../date-deletion';
 import { EnableAdditionalComponent } from '../enable-additional/enable-additional.component';
@@ -22,14 +22,14 @@ const columns: FieldColumn<SchoolDate>[] = [
   template: `<app-list-page heading="School days" [of]="dates" />`,
 })
 export class SchoolEnablePage {
-  protected readonly dates = register<SchoolDate>({
-    rows: listed<SchoolDate>(() => schoolDates()),
+  protected readonly dates = crudTable<SchoolDate>({
+    rows: listResource<SchoolDate>(() => schoolDates()),
     key: 'id',
     columns,
-    empty: emptyCells,
+    emptyCells: emptyCells,
     form: EnableAdditionalComponent,
     removal: { ask: deletionQuestion, deletion: dateDeletion() },
-    card: { heading: 'fromDate' },
+    card: { headingField: 'fromDate' },
     exports: files('School E&D report', columns),
   });
 }

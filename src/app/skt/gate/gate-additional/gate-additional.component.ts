@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { pattern } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { saved } from '../../registers';
@@ -29,15 +29,15 @@ export class GateAdditionalComponent {
   readonly value = input<Gate>();
 
   protected readonly gate = recordForm({
-    opened: this.value,
-    fresh: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
-    keepsGaps: true,
+    record: this.value,
+    defaults: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
+    allowStoredGaps: true,
     optional: ['location', 'description', 'deviceimei'],
     rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: 'Please enter 15 digits' }),
     request: (gate, edited) =>
       edited
-        ? post(openPaths.gateUpdate, { ...this.school, gateid: String(edited.gateid), ...gate })
-        : post(openPaths.gateAddition, { ...this.school, ...gate }),
+        ? post(assumedPaths.gateUpdate, { ...this.school, gateid: String(edited.gateid), ...gate })
+        : post(assumedPaths.gateAddition, { ...this.school, ...gate }),
     accepted: saved('Gate Details'),
   });
 }

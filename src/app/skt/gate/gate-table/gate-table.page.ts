@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
-import { listed } from '@app/services/latest';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { deletionQuestion, emptyCells, files, forgets } from '../../registers';
 import { Gate } from '../gate';
@@ -22,19 +22,19 @@ const columns: FieldColumn<Gate>[] = [
   template: `<app-list-page heading="Gates" [of]="gates" />`,
 })
 export class GateTablePage {
-  protected readonly gates = register<Gate>({
-    rows: listed<Gate>(() => get('/gate/getGate')),
+  protected readonly gates = crudTable<Gate>({
+    rows: listResource<Gate>(() => get('/gate/getGate')),
     columns,
     key: 'gateid',
-    forgets,
-    empty: emptyCells,
+    deselectOnReload: forgets,
+    emptyCells: emptyCells,
     form: GateAdditionalComponent,
     removal: {
       ask: deletionQuestion,
       deletion: {
         request: ({ gateid }) => remove('/gate/deleteGate', { gateid }),
-        said: 'Deleted Successfully',
-        listed: { in: () => get('/gate/getGate'), by: 'gateid' },
+        successMessage: 'Deleted Successfully',
+        verifyInList: { in: () => get('/gate/getGate'), by: 'gateid' },
       },
     },
     exports: files('Gate-details report', columns),

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { hidden, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listedWords } from '@app/services/latest';
+import { choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
@@ -20,7 +20,7 @@ interface Broadcast {
   imports: [recordParts],
   template: `
     @let entries = message.entries;
-    <app-record-form popup heading="Message to parents" [verb]="verb()" [record]="message">
+    <app-record-form popup heading="Message to parents" [submitLabel]="verb()" [record]="message">
       <app-field label="To parents on">
         <select [formField]="entries.to">
           <option value="Route">one route</option>
@@ -40,18 +40,18 @@ export class BroadcastAdditionalComponent {
 
   readonly value = input<Broadcast>();
 
-  protected readonly tripTypes = listedWords(() => {
+  protected readonly tripTypes = choicesResource(() => {
     const { companyId } = this.user;
     return get('/student/getPreferences', { key: 'Triptype', companyId });
   });
-  protected readonly routes = listedWords(() => {
+  protected readonly routes = choicesResource(() => {
     const { companyId: compId, branchId } = companyOf(this.user);
     return get('/routetrip/getRoutename', { compId, branchId });
   });
 
   protected readonly message = recordForm({
-    proposed: this.value,
-    fresh: () => ({ to: 'Route', routename: '', triptype: '', message: '' }),
+    prefillFrom: this.value,
+    defaults: () => ({ to: 'Route', routename: '', triptype: '', message: '' }),
     optional: ['routename', 'triptype'],
     rules: ({ to, routename }) => {
       hidden(routename, ({ valueOf }) => valueOf(to) === 'All');
@@ -71,8 +71,8 @@ export class BroadcastAdditionalComponent {
       }),
     accepted: { Success: 'Data added succesfully' },
     refused: 'Contact support team.',
-    unsure: 'Please check the list to see whether it was sent.',
-    by: 'toast',
+    howToCheck: 'Please check the list to see whether it was sent.',
+    showAs: 'toast',
   });
 
   protected verb() {

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { files } from '../../registers';
@@ -15,7 +15,7 @@ import { SentSms } from '../sent-sms';
 const columns: FieldColumn<SentSms>[] = [
   { field: 'category', title: 'Category', centred: true },
   { field: 'fromMobile', title: 'From Mobile', centred: true },
-  { field: 'toMobile', title: 'To Mobile', names: true, centred: true },
+  { field: 'toMobile', title: 'To Mobile', rowHeader: true, centred: true },
   { field: 'msg', title: 'Message', centred: true },
   { field: 'eventTimeStamp', title: 'Event Time', kind: 'date', centred: true },
   { field: 'serverTimeStamp', title: 'Server Time', kind: 'date', centred: true },
@@ -32,17 +32,17 @@ export class BroadcastSmsPage {
   private readonly popups = inject(Popups);
   private readonly school = companyOf(inject(Session).user());
 
-  private readonly messages = listed<SentSms>(() => get('/report/getbrodcastSms', this.school));
+  private readonly messages = listResource<SentSms>(() => get('/report/getbrodcastSms', this.school));
   private readonly isRefreshing = signal(false);
 
   protected readonly table: Table<SentSms> = {
     rows: this.messages,
     columns,
-    empty: { text: '---', also: [','] },
-    none: 'No messages yet',
-    card: { heading: 'toMobile' },
+    emptyCells: { text: '---', alsoEmpty: [','] },
+    emptyMessage: 'No messages yet',
+    card: { headingField: 'toMobile' },
     actions: [
-      { label: 'New message', icon: 'send-outline', main: true, run: () => void this.write() },
+      { label: 'New message', icon: 'send-outline', primary: true, run: () => void this.write() },
       { label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() },
     ],
     exports: files('Broadcast Sms Report', columns, 'Broad cast sms report'),

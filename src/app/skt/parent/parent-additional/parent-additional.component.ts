@@ -31,8 +31,8 @@ export class ParentAdditionalComponent {
   readonly value = input<Parent>();
 
   protected readonly parent = recordForm({
-    opened: this.value,
-    fresh: () => ({
+    record: this.value,
+    defaults: () => ({
       contactNo: '',
       parentFsName: '',
       parentLsName: '',
@@ -43,7 +43,7 @@ export class ParentAdditionalComponent {
       pin: '',
     }),
     // A spreadsheet knows a name and a number.
-    keepsGaps: true,
+    allowStoredGaps: true,
     optional: ['fax', 'city', 'state', 'pin'],
     rules: ({ city, state, pin }) => {
       required(pin, { when: () => !this.value() });

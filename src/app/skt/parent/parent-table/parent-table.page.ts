@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
-import { listed } from '@app/services/latest';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { listResource } from '@app/services/server-resource';
 import { post, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { deletionQuestion, emptyCells, files, forgets, undeleted } from '../../registers';
@@ -26,22 +26,22 @@ const columns: FieldColumn<Parent>[] = [
 export class ParentTablePage {
   private readonly user = inject(Session).user();
 
-  protected readonly parents = register<Parent>({
-    rows: listed<Parent>(() => {
+  protected readonly parents = crudTable<Parent>({
+    rows: listResource<Parent>(() => {
       const { companyId } = this.user;
       return post('/parent/parentdetails', { emailId: '', value: 'search', companyId });
     }),
     columns,
     key: 'emailAddress',
-    forgets,
-    empty: emptyCells,
+    deselectOnReload: forgets,
+    emptyCells: emptyCells,
     form: ParentAdditionalComponent,
     removal: {
       ask: deletionQuestion,
       deletion: {
         request: ({ emailAddress }) => remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }),
-        said: ' Parent Details Deleted successfully',
-        word: 'success',
+        successMessage: ' Parent Details Deleted successfully',
+        accepted: 'success',
         ...undeleted,
       },
     },

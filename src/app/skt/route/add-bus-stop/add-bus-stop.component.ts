@@ -1,9 +1,9 @@
 import { Component, inject, input } from '@angular/core';
-import { Answers } from '@app/blocks/answers';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { emptyCells } from '../../registers';
@@ -34,13 +34,13 @@ const own = [
   template: `<app-list-page popup heading="Stops noted by the driver of {{ value().plateNo }}" [of]="table" />`,
 })
 export class AddBusStopComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   readonly popup = inject(Popup);
   private readonly school = schoolOf(inject(Session).user());
 
   readonly value = input.required<Trip>();
 
-  private readonly stops = listed<DriverStop>(() => {
+  private readonly stops = listResource<DriverStop>(() => {
     const { plateNo: plateno, trip } = this.value();
     return get('/routetrip/getDriverBusstop', { ...this.school, plateno, trip });
   });
@@ -53,12 +53,12 @@ export class AddBusStopComponent {
       { field: 'latlng', title: 'Lat,Lng', centred: true },
       { field: 'address', title: 'Address', centred: true },
     ],
-    empty: emptyCells,
-    none: 'The driver has not recorded any stops yet',
+    emptyCells: emptyCells,
+    emptyMessage: 'The driver has not recorded any stops yet',
     actions: [
       {
         label: 'Copy all to the trip',
-        main: true,
+        primary: true,
         when: () => !!this.stops.value().length,
         run: () => void this.copy(),
       },
@@ -76,7 +76,7 @@ export class AddBusStopComponent {
       routeid: String(this.value().tripId),
     }));
     const request = post('/routetrip/addDriverBusstop', copies);
-    const expected = { accepted: 'Added Successfully', unsure: unsureOfStop };
-    if (await this.answers.tell(request, expected)) await this.popup.close();
+    const expected = { accepted: 'Added Successfully', howToCheck: unsureOfStop };
+    if (await this.serverActions.submit(request, expected)) await this.popup.close();
   }
 }

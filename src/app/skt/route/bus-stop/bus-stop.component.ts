@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { paper } from '@app/blocks/grid-export';
+import { printout } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
+import { crudTable } from '@app/blocks/list-page/crud-table';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { remove } from '@app/services/server/request';
@@ -45,29 +45,29 @@ export class BusStopComponent {
   protected readonly current = signal<BusStop | undefined>(undefined);
   protected readonly stops = stopsOf(() => this.value().tripId);
 
-  protected readonly table = register<BusStop>({
+  protected readonly table = crudTable<BusStop>({
     rows: this.stops,
     key: 'stopPointId',
     columns: [
       { field: 'arrivalTime', title: 'Arrival Time', centred: true },
-      { field: 'stopName', title: 'Bus Stop', centred: true, names: true },
+      { field: 'stopName', title: 'Bus Stop', centred: true, rowHeader: true },
     ],
-    empty: emptyCells,
+    emptyCells: emptyCells,
     add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
     edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
     removal: {
       ask: deletionQuestion,
-      left: () => this.current.set(undefined),
+      onCancel: () => this.current.set(undefined),
       deletion: {
         request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, this.school),
-        said: 'Bus Stop Details Deleted successfully',
-        word: 'success',
+        successMessage: 'Bus Stop Details Deleted successfully',
+        accepted: 'success',
         ...undeleted,
-        after: () => this.popup.close(),
+        afterDeletion: () => this.popup.close(),
       },
     },
     actions: [{ label: 'Driver stops', icon: 'bus-outline', run: () => void this.copy() }],
-    exports: () => [paper(this.heading())],
+    exports: () => [printout(this.heading())],
   });
 
   private async copy() {

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
-import { filled } from '@app/services/known';
+import { withoutEmptyValues } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { schoolOf } from '../../school';
@@ -15,13 +15,13 @@ import { BusStop } from '../trip';
 /** Adds a stop to a trip, or edits one. */
 @Component({
   selector: 'app-route-addtional',
-  imports: [AnswerComponent, IonButton, recordParts, StopsMapComponent],
+  imports: [ResourceStatusComponent, IonButton, recordParts, StopsMapComponent],
   template: `
     @let entries = stop.entries;
     <app-record-form popup noun="bus stop" [record]="stop">
       <app-stops-map pins [stops]="shown()" />
       @if (others.failed()) {
-        <app-answer failure="The trip's other stops could not be loaded." [of]="others" />
+        <app-resource-status failureMessage="The trip's other stops could not be loaded." [of]="others" />
       }
       <app-input label="Bus stop" [formField]="entries.stopName" />
       <app-input label="Arrival time" type="time" [formField]="entries.arrivalTime" />
@@ -44,25 +44,25 @@ export class RouteAddtionalComponent {
   });
 
   protected readonly stop = recordForm({
-    opened: this.edited,
-    fresh: () => ({ stopName: '', arrivalTime: '', editlatlng: '' }),
-    keepsGaps: true,
+    record: this.edited,
+    defaults: () => ({ stopName: '', arrivalTime: '', editlatlng: '' }),
+    allowStoredGaps: true,
     optional: ['editlatlng'],
     request: ({ stopName, arrivalTime, editlatlng: latlng }, edited) => {
       const entered = { stopName, arrivalTime, orderNo: '1', latlng };
       const by = { lastUpdBy: this.user.userId, ...schoolOf(this.user) };
       return edited
-        ? post('/routetrip/updateBusstop', filled({ stopPointId: edited.stopPointId, ...entered, ...by }))
-        : post('/routetrip/addBusstop', { ...filled({ ...entered, ...by }), tripId: this.value() });
+        ? post('/routetrip/updateBusstop', withoutEmptyValues({ stopPointId: edited.stopPointId, ...entered, ...by }))
+        : post('/routetrip/addBusstop', { ...withoutEmptyValues({ ...entered, ...by }), tripId: this.value() });
     },
     accepted: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
     refused: 'Please check the values.',
-    forEdited: {
+    whenEditing: {
       accepted: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
       refused: 'Try again later.',
     },
-    unsure: unsureOfStop,
-    by: 'toast',
+    howToCheck: unsureOfStop,
+    showAs: 'toast',
   });
   protected readonly place = computed(() => this.stop.entries.editlatlng().value().split('|')[0]);
 

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { pdf, sheet } from '@app/blocks/grid-export';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
+import { crudTable } from '@app/blocks/list-page/crud-table';
 import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { deletionQuestion } from '../../registers';
@@ -42,8 +42,8 @@ export class RouteCommonComponent {
   private readonly school = companyOf(inject(Session).user());
   protected readonly isPopup = !!inject(Popup, { optional: true });
 
-  protected readonly trips = register<Trip>({
-    rows: listed<Trip>(() => get('/routetrip/getRoute', this.school)),
+  protected readonly trips = crudTable<Trip>({
+    rows: listResource<Trip>(() => get('/routetrip/getRoute', this.school)),
     key: 'tripId',
     columns: [
       ...common,
@@ -51,19 +51,19 @@ export class RouteCommonComponent {
         field: 'showtripStarttime',
         title: 'Trip Start Time',
         centred: true,
-        order: trip => trip.tripStarttime,
+        sortValue: trip => trip.tripStarttime,
       },
-      { field: 'showtripEndtime', title: 'Trip End Time', centred: true, order: trip => trip.tripEndtime },
+      { field: 'showtripEndtime', title: 'Trip End Time', centred: true, sortValue: trip => trip.tripEndtime },
       { button: 'Show Bus Stop', title: 'Action', press: value => this.popups.open(BusStopComponent, { value }) },
     ],
-    empty: { text: '---' },
+    emptyCells: { text: '---' },
     form: RouteFormComponent,
     removal: {
       ask: deletionQuestion,
       deletion: {
         request: ({ tripId }) => remove('/routetrip/deleteRoute', { tripid: tripId }),
-        said: 'Deleted successfully',
-        listed: { in: () => get('/routetrip/getRoute', this.school), by: 'tripId' },
+        successMessage: 'Deleted successfully',
+        verifyInList: { in: () => get('/routetrip/getRoute', this.school), by: 'tripId' },
       },
     },
     actions: [
@@ -74,6 +74,6 @@ export class RouteCommonComponent {
         onRow: ({ tripId }) => this.popups.open(RouteAddtionalComponent, { value: tripId }),
       },
     ],
-    exports: [sheet(title, fileColumns), pdf(title, fileColumns)],
+    exports: [excelFile(title, fileColumns), pdfFile(title, fileColumns)],
   });
 }

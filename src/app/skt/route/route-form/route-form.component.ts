@@ -1,10 +1,10 @@
 import { Component, inject, input } from '@angular/core';
 import { hidden } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { filled } from '@app/services/known';
-import { latest } from '@app/services/latest';
+import { withoutEmptyValues } from '@app/services/missing-values';
+import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -18,7 +18,7 @@ import { Trip, TripKind } from '../trip';
   template: `
     @let entries = trip.entries;
     <app-record-form popup noun="trip" [record]="trip">
-      @if (trip.edited()) {
+      @if (trip.editedRecord()) {
         <app-input label="Route name" [formField]="entries.routeName" />
       }
       <app-field label="Trip">
@@ -30,7 +30,7 @@ import { Trip, TripKind } from '../trip';
       <app-choice-field
         label="Vehicle"
         [choices]="plates"
-        [after]="trip.edited() ? undefined : entries.trip"
+        [dependsOn]="trip.editedRecord() ? undefined : entries.trip"
         [formField]="entries.plateNo"
       />
       <app-input label="Trip name" [formField]="entries.tripName" />
@@ -44,7 +44,7 @@ export class RouteFormComponent {
   private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
-  readonly value = input<Marked<Trip>>();
+  readonly value = input<Editable<Trip>>();
 
   protected readonly fresh = () => ({
     routeName: '',
@@ -55,12 +55,12 @@ export class RouteFormComponent {
     tripEndtime: '',
   });
   protected readonly trip = recordForm({
-    opened: () => marked(this.value()),
-    fresh: this.fresh,
-    keepsGaps: true,
-    rules: ({ routeName }) => hidden(routeName, () => !marked(this.value())),
-    missing: ({ routeName }) => !!marked(this.value()) && !routeName.trim() && 'Please Enter Route Name',
-    missingBy: 'alert',
+    record: () => ifEditable(this.value()),
+    defaults: this.fresh,
+    allowStoredGaps: true,
+    rules: ({ routeName }) => hidden(routeName, () => !ifEditable(this.value())),
+    validate: ({ routeName }) => !!ifEditable(this.value()) && !routeName.trim() && 'Please Enter Route Name',
+    showProblemAs: 'alert',
     request: ({ routeName, trip: name, plateNo, tripName, tripStarttime, tripEndtime }, edited) => {
       const entered = { plateNo, name, tripName: tripName.trim(), tripStarttime, tripEndtime };
       const { companyId, userId } = this.user;
@@ -68,7 +68,7 @@ export class RouteFormComponent {
       return edited
         ? post(
             '/routetrip/updateroute',
-            filled({
+            withoutEmptyValues({
               tripId: edited.tripId,
               ...school,
               routeName: routeName.trim(),
@@ -77,18 +77,21 @@ export class RouteFormComponent {
               lastUpdBy: userId,
             }),
           )
-        : post('/routetrip/addroute', filled({ ...school, emailId: userId, ...entered, lastUpdBy: companyId }));
+        : post(
+            '/routetrip/addroute',
+            withoutEmptyValues({ ...school, emailId: userId, ...entered, lastUpdBy: companyId }),
+          );
     },
     accepted: { 'Added Successfully': 'Added successfully', 'Updated Successfully': 'Updated succesfully' },
-    by: 'toast',
+    showAs: 'toast',
   });
 
   /** Those that are free for such a trip; for its own kind, the edited trip's too. */
-  protected readonly plates = latest(() => {
+  protected readonly plates = serverResource(() => {
     const trip = this.trip.entries.trip().value();
-    const edited = this.trip.edited();
+    const edited = this.trip.editedRecord();
     const plateno = edited?.trip === trip && String(edited.plateNo).trim() !== '-' ? edited.plateNo : '';
     const { companyId: compId, branchId } = companyOf(this.user);
-    return this.server.names(get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }), 'plateNo');
+    return this.server.choicesByKey(get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }), 'plateNo');
   }, []);
 }

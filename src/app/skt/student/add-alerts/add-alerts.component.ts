@@ -1,9 +1,9 @@
 import { Component, inject, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listed, partOf } from '@app/services/latest';
+import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
-import { joinedNames, wordIn } from '@app/services/server/choices';
+import { splitNames, findChoiceText } from '@app/services/server/choices';
 import { Session } from '@app/services/session/session';
 import { schoolOf } from '../../school';
 import { AlertSubscription, AlertType } from '../student';
@@ -17,7 +17,7 @@ import { TickListComponent } from '../tick-list.component';
   imports: [recordParts, TickListComponent],
   template: `
     @let entries = subscription.entries;
-    <app-record-form popup [heading]="'Alerts about ' + name()" [record]="subscription">
+    <app-record-form popup [heading]="'Alerts subject ' + name()" [record]="subscription">
       <app-choice-field
         label="Alert mode"
         [choices]="modes.ids"
@@ -40,24 +40,24 @@ export class AddAlertsComponent {
   readonly value = input.required<string>();
 
   protected readonly modes = alertModes();
-  private readonly listedTypes = listed<AlertType>(() => get('/report/getAlerttype'));
-  protected readonly types = named(this.listedTypes, ({ key, ...texts }) => [key, wordIn(texts)]);
+  private readonly listedTypes = listResource<AlertType>(() => get('/report/getAlerttype'));
+  protected readonly types = named(this.listedTypes, ({ key, ...texts }) => [key, findChoiceText(texts)]);
 
   private readonly details = detailsOf(this.value);
   protected readonly name = nameIn(this.details);
   /** Some students were never subscribed. */
-  private readonly stored = partOf(
+  private readonly stored = mapResource(
     this.details,
     (details): Partial<AlertSubscription> | undefined => details && { alertmode: '', ...details.alertinfo },
   );
 
   protected readonly subscription = recordForm({
-    opened: this.stored,
-    needs: this.types.ids,
-    fresh: () => ({ alertMode: '', alertList: [] as readonly string[] }),
-    taken: ({ alertmode, alerts }) => ({
+    record: this.stored,
+    waitFor: this.types.ids,
+    defaults: () => ({ alertMode: '', alertList: [] as readonly string[] }),
+    fromRecord: ({ alertmode, alerts }) => ({
       alertMode: String(alertmode ?? ''),
-      alertList: this.types.ids.value().filter(key => joinedNames(alerts).includes(key)),
+      alertList: this.types.ids.value().filter(key => splitNames(alerts).includes(key)),
     }),
     optional: 'all',
     request: ({ alertMode, alertList }) =>
@@ -69,7 +69,7 @@ export class AddAlertsComponent {
       }),
     accepted: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...unsaved,
-    harmless: true,
+    safeToRepeat: true,
   });
 
   /** As its server writes it, be it a text or a number. */

@@ -1,9 +1,9 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { IonButton } from '@ionic/angular/ion-button';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
-import { numberText } from '@app/blocks/form/numbers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
+import { toNumberText } from '@app/blocks/form/numbers';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -11,9 +11,9 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
 import { readPosition } from '@app/components/map-search/read-position';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, partOf } from '@app/services/latest';
+import { serverResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { isPlaced, type LiveRecord, placeOf } from '@app/services/live/live-record';
+import { hasPosition, type LiveRecord, positionOf } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, readBounds } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
@@ -29,7 +29,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
 /** Which buses carry a student, and where he gets on and off. */
 @Component({
   selector: 'app-add-route',
-  imports: [AnswerComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
+  imports: [ResourceStatusComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
   template: `
     <app-record-form popup size="large" [heading]="'Bus trips for ' + name()" [record]="trips">
       <div class="ways">
@@ -38,14 +38,14 @@ import { detailsOf, named, nameIn } from '../student-choices';
           <app-choice-field
             [label]="way.name + ' route'"
             [choices]="way.routes"
-            [after]="way.trip"
+            [dependsOn]="way.trip"
             [formField]="way.route"
           />
           <app-choice-field
             [label]="way.name + ' stop'"
             [choices]="way.stops.ids"
             [textOf]="way.stops.nameOf"
-            [after]="way.route"
+            [dependsOn]="way.route"
             [formField]="way.stop"
           />
           <ion-button class="tool removes" fill="outline" [disabled]="!way.stored()" (click)="remove(way)">
@@ -67,13 +67,13 @@ import { detailsOf, named, nameIn } from '../student-choices';
       </div>
       <p below role="status">{{ note() }}</p>
       @if (fence.failed()) {
-        <app-answer below failure="The place of the stop could not be loaded." [of]="fence" />
+        <app-resource-status below failureMessage="The place of the stop could not be loaded." [of]="fence" />
       }
       <app-map
         below
         tilesOnly
         [start]="start"
-        [picks]="marksPlaces()"
+        [pickable]="marksPlaces()"
         (ready)="map.set($event)"
         (pick)="centre.set($event)"
       />
@@ -82,7 +82,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
   styleUrl: './add-route.component.css',
 })
 export class AddRouteComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
@@ -92,9 +92,9 @@ export class AddRouteComponent {
   readonly value = input.required<string>();
 
   /** Where the school's buses are, as far as that is known. */
-  protected readonly start = startOf(inject(LiveFleet).records().find(isPlaced));
+  protected readonly start = startOf(inject(LiveFleet).records().find(hasPosition));
 
-  private readonly tree = latest(
+  private readonly tree = serverResource(
     () =>
       this.server
         .record<Partial<TripTree>>(get('/student/route/details', this.school))
@@ -102,13 +102,13 @@ export class AddRouteComponent {
     { PickUp: {}, Drop: {} },
   );
   private readonly details = detailsOf(this.value);
-  private readonly stored = partOf(this.details, details => details?.routeinfo);
+  private readonly stored = mapResource(this.details, details => details?.routeinfo);
   protected readonly name = nameIn(this.details);
 
   protected readonly trips = recordForm({
-    opened: this.stored,
-    needs: this.tree,
-    fresh: (): StudentTrips => ({
+    record: this.stored,
+    waitFor: this.tree,
+    defaults: (): StudentTrips => ({
       pickupTrip: '',
       pickupRoute: '',
       pickupStop: '',
@@ -117,7 +117,7 @@ export class AddRouteComponent {
       dropStop: '',
     }),
     optional: 'all',
-    before: trips => this.isWhole(trips),
+    beforeSaving: trips => this.isWhole(trips),
     // A stop tells its route and trip.
     request: ({ pickupStop, dropStop }) =>
       post('/student/config/studentroute', {
@@ -128,7 +128,7 @@ export class AddRouteComponent {
       }),
     accepted: { success: 'Student Details Route Info Updated sucessfully' },
     ...unsaved,
-    harmless: true,
+    safeToRepeat: true,
   });
 
   protected readonly ways = [
@@ -148,7 +148,7 @@ export class AddRouteComponent {
       return changed.find(stop => !!stop) || before.value;
     },
   });
-  protected readonly fence = latest(() => {
+  protected readonly fence = serverResource(() => {
     const routeid = this.stop();
     const request = get('/student/getstudent/geofence', { routeid });
     return routeid ? this.server.record<{ latlng?: string | null }>(request) : undefined;
@@ -172,7 +172,7 @@ export class AddRouteComponent {
     if (this.marksPlaces()) return 'Tap the map to see what is near a place. The place is not saved.';
     if (this.circle() && this.range() !== this.circle()!.radius)
       return 'This circle is only a preview. It is not saved.';
-    return this.fence.known() && !this.circle() ? 'This stop is not on the map yet.' : '';
+    return this.fence.loaded() && !this.circle() ? 'This stop is not on the map yet.' : '';
   });
 
   constructor() {
@@ -187,7 +187,7 @@ export class AddRouteComponent {
 
   /** What is no radius gives way to the one that is shown. */
   protected resize(field: HTMLInputElement) {
-    const metres = Number(numberText(field.value));
+    const metres = Number(toNumberText(field.value));
     if (metres >= 1) this.range.set(metres);
     field.value = String(this.range());
   }
@@ -203,7 +203,8 @@ export class AddRouteComponent {
     if (!(await this.questions.ask({ header: 'Confirm', message, removes: true }))) return;
     const request = get('/student/delete/studenttrip', { stin: this.value(), tripid: stored(), trip: kind });
     const done = 'Successfully Deleted';
-    if (!(await this.answers.tell(request, { accepted: { [done]: `${kind} ${done}` }, harmless: true }))) return;
+    if (!(await this.serverActions.submit(request, { accepted: { [done]: `${kind} ${done}` }, safeToRepeat: true })))
+      return;
     stored.set('');
     for (const field of fields) field().value.set('');
   }
@@ -221,7 +222,7 @@ export class AddRouteComponent {
     const fields = keys.map(key => this.trips.entries[key]);
     const [trip, route, stop] = fields;
     const routesOf = (tree: TripTree) => tree[kind][trip().value()] ?? {};
-    const stops = partOf(this.tree, tree => routesOf(tree)[route().value()] ?? []);
+    const stops = mapResource(this.tree, tree => routesOf(tree)[route().value()] ?? []);
     return {
       kind,
       name,
@@ -229,8 +230,8 @@ export class AddRouteComponent {
       trip,
       route,
       stop,
-      trips: partOf(this.tree, tree => Object.keys(tree[kind])),
-      routes: partOf(this.tree, tree => Object.keys(routesOf(tree))),
+      trips: mapResource(this.tree, tree => Object.keys(tree[kind])),
+      routes: mapResource(this.tree, tree => Object.keys(routesOf(tree))),
       stops: named(stops, ({ stopPointId, stopName }) => [stopPointId, stopName]),
       stored: linkedSignal(() => this.stored.value()?.[keys[2]] ?? ''),
     };
@@ -238,7 +239,7 @@ export class AddRouteComponent {
 }
 
 const startOf = (bus?: LiveRecord): Position =>
-  bus ? placeOf(bus) : { lat: 13.065274398613948, lng: 80.26600974342504 };
+  bus ? positionOf(bus) : { lat: 13.065274398613948, lng: 80.26600974342504 };
 
 /** Each direction is whole or empty, and one of them is there. */
 function problemOf({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {

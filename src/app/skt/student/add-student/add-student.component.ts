@@ -3,7 +3,7 @@ import { required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { mayOffer, partOf } from '@app/services/latest';
+import { mayHaveChoices, mapResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
@@ -51,7 +51,7 @@ const newStudent: StudentInfo = {
       <app-choice-field
         label="Section"
         [choices]="sections"
-        [after]="entries.classId"
+        [dependsOn]="entries.classId"
         [formField]="entries.sectionId"
       />
       <app-choice-field label="Parent" [choices]="parents.ids" [textOf]="parents.nameOf" [formField]="entries.parentId">
@@ -76,8 +76,8 @@ export class AddStudentComponent {
   protected readonly parents = parentChoices();
   protected readonly tags = tagChoices();
   private readonly sectionsOf = classSections();
-  protected readonly classes = partOf(this.sectionsOf, Object.keys);
-  protected readonly sections = partOf(this.sectionsOf, sections =>
+  protected readonly classes = mapResource(this.sectionsOf, Object.keys);
+  protected readonly sections = mapResource(this.sectionsOf, sections =>
     (sections[this.student.entries.classId().value()] ?? []).map(String),
   );
 
@@ -85,18 +85,18 @@ export class AddStudentComponent {
   protected readonly addClass = adding(ClassAdditionalComponent, this.classes);
   protected readonly addTag = adding(TagAdditionalComponent, this.tags);
 
-  private readonly stored = partOf(detailsOf(this.value), details => details?.studentinfo);
+  private readonly stored = mapResource(detailsOf(this.value), details => details?.studentinfo);
   protected readonly genders = genders(() => this.stored.value()?.sex);
 
   protected readonly student = recordForm({
-    opened: this.stored,
-    fresh: () => newStudent,
+    record: this.stored,
+    defaults: () => newStudent,
     // Many came from a spreadsheet, which knows no birthdays.
-    keepsGaps: true,
+    allowStoredGaps: true,
     optional: ['sectionId'],
     rules: ({ classId, sectionId }, isGap) =>
       required(sectionId, {
-        when: ({ valueOf }) => !isGap('sectionId') && (!valueOf(classId) || mayOffer(this.sections)),
+        when: ({ valueOf }) => !isGap('sectionId') && (!valueOf(classId) || mayHaveChoices(this.sections)),
       }),
     request: student => {
       const { companyId, value } = this;

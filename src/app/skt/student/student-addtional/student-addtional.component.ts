@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { listedNames, listedWords, mayOffer, partOf } from '@app/services/latest';
+import { choicesByKeyResource, choicesResource, mayHaveChoices, mapResource } from '@app/services/server-resource';
 import { get, post, Request } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
@@ -88,8 +88,11 @@ export class StudentAddtionalComponent {
   protected readonly modes = alertModes();
   protected readonly tags = tagChoices();
   private readonly sectionsOf = classSections();
-  protected readonly classes = partOf(this.sectionsOf, Object.keys);
-  protected readonly sections = listedNames(() => get('/student/SectionIds', schoolOf(this.user)), 'sectionId');
+  protected readonly classes = mapResource(this.sectionsOf, Object.keys);
+  protected readonly sections = choicesByKeyResource(
+    () => get('/student/SectionIds', schoolOf(this.user)),
+    'sectionId',
+  );
   protected readonly stops = stopChoices();
   protected readonly routes = this.words(get('/student/route', schoolOf(this.user)));
   protected readonly trips = this.words(
@@ -106,8 +109,8 @@ export class StudentAddtionalComponent {
   protected readonly chosen = signal<readonly string[]>([smsTemplates[1]]);
 
   protected readonly student = recordForm({
-    opened: this.value,
-    fresh: () => ({
+    record: this.value,
+    defaults: () => ({
       rollNo: '',
       studentName: '',
       contactNo: '',
@@ -127,7 +130,7 @@ export class StudentAddtionalComponent {
     optional: 'all',
     rules: ({ sectionId, classId, tagId }) => {
       for (const path of [classId, tagId]) required(path);
-      required(sectionId, { when: () => mayOffer(this.sections) });
+      required(sectionId, { when: () => mayHaveChoices(this.sections) });
     },
     request: (entries, edited) => {
       const record = {
@@ -147,10 +150,10 @@ export class StudentAddtionalComponent {
     },
     accepted: { 'Added Successfully': 'Added Successfully', 'Updated Successfully': 'Updated Successfully' },
     refused: { '': 'Contact Support team' },
-    by: 'toast',
+    showAs: 'toast',
   });
 
   private words(request: Request) {
-    return listedWords(() => request);
+    return choicesResource(() => request);
   }
 }

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
+import { crudTable } from '@app/blocks/list-page/crud-table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { deletionQuestion, emptyCells, files, undeleted } from '../../registers';
@@ -16,7 +16,7 @@ import { StudentRow } from '../student';
 
 const columns: FieldColumn<StudentRow>[] = [
   { field: 'rollNo', title: 'Roll No', centred: true },
-  { field: 'studentName', title: 'Student Name', centred: true, names: true },
+  { field: 'studentName', title: 'Student Name', centred: true, rowHeader: true },
   { field: 'tagId', title: 'Tag Id', centred: true },
   { field: 'sex', title: 'Gender', centred: true },
   { field: 'contactNo', title: 'Parent Phone Number', centred: true },
@@ -35,22 +35,22 @@ export class StudentDetailsPage {
   private readonly questions = inject(Questions);
   private readonly user = inject(Session).user();
 
-  protected readonly students = register<StudentRow>({
-    rows: listed<StudentRow>(() => {
+  protected readonly students = crudTable<StudentRow>({
+    rows: listResource<StudentRow>(() => {
       const { schoolId: SchoolId, branchId } = schoolOf(this.user);
       return get('/student/getStudent', { SchoolId, branchId });
     }),
     key: 'stin',
     columns,
-    empty: emptyCells,
+    emptyCells: emptyCells,
     form: AddStudentComponent,
     edit: student => this.edit(student),
     removal: {
       ask: deletionQuestion,
       deletion: {
         request: ({ stin }) => remove('/student/deletestudent', { ...companyOf(this.user), stin }),
-        said: 'Student Details Deleted successfully',
-        word: 'Success',
+        successMessage: 'Student Details Deleted successfully',
+        accepted: 'Success',
         ...undeleted,
       },
     },

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { saved } from '../../registers';
@@ -27,12 +27,13 @@ export class TagAdditionalComponent {
   readonly value = input<Tag>();
 
   protected readonly tag = recordForm({
-    opened: this.value,
-    fresh: () => ({ tagId: '', tagType: '' }),
-    keepsGaps: true,
+    record: this.value,
+    defaults: () => ({ tagId: '', tagType: '' }),
+    allowStoredGaps: true,
     // Students are known by it.
     rules: ({ tagId }) => readonly(tagId, () => !!this.value()),
-    request: (tag, edited) => post(edited ? openPaths.tagUpdate : openPaths.tagAddition, { ...this.school, ...tag }),
+    request: (tag, edited) =>
+      post(edited ? assumedPaths.tagUpdate : assumedPaths.tagAddition, { ...this.school, ...tag }),
     accepted: saved('Tag Details'),
   });
 }

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { register } from '@app/blocks/list-page/register';
+import { crudTable } from '@app/blocks/list-page/crud-table';
 import { Dialogs } from '@app/services/dialogs';
-import { listed } from '@app/services/latest';
+import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { deletionQuestion, emptyCells, files, forgets } from '../../registers';
@@ -23,22 +23,22 @@ export class TagTablePage {
   private readonly dialogs = inject(Dialogs);
   private readonly school = schoolOf(inject(Session).user());
 
-  private readonly tags = listed<Tag>(() => get('/tag/getTag', this.school));
+  private readonly tags = listResource<Tag>(() => get('/tag/getTag', this.school));
 
-  protected readonly table = register<Tag>({
+  protected readonly table = crudTable<Tag>({
     rows: this.tags,
     columns: [id, { field: 'tagType', title: 'Tag Type', centred: true }],
     key: 'tagId',
-    forgets,
-    empty: emptyCells,
+    deselectOnReload: forgets,
+    emptyCells: emptyCells,
     form: TagAdditionalComponent,
     removal: {
       ask: deletionQuestion,
       deletion: {
         request: ({ tagId }) => remove('/tag/deletetag', { tagId }),
-        said: 'Tag Details Deleted successfully',
-        word: 'Deleted Successfully',
-        refusedBy: 'alert',
+        successMessage: 'Tag Details Deleted successfully',
+        accepted: 'Deleted Successfully',
+        showRefusalAs: 'alert',
       },
     },
     actions: [{ label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() }],

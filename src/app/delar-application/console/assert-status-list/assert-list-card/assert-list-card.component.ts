@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { Answers } from '@app/blocks/answers';
-import { CardComponent, Fact } from '@app/blocks/card/card.component';
+import { ServerActions } from '@app/blocks/server-actions';
+import { CardComponent, CardDetail } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
-import { knownText } from '@app/services/known';
+import { textOrEmpty } from '@app/services/missing-values';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { get } from '@app/services/server/request';
 import { isPast } from '@app/services/today';
@@ -26,7 +26,7 @@ export interface AssetDetail {
   selector: 'app-assert-list-card',
   imports: [CardComponent, IonIcon, RouterLink],
   template: `
-    <app-card [heading]="title()" [facts]="facts()">
+    <app-card [heading]="title()" [details]="facts()">
       <a routerLink="/tabs-login/imei-full-details" [queryParams]="{ imeiNo: cardDetail().imei }">Details</a>
       @if (hasCustomer()) {
         <button type="button" class="icon-button" attr.aria-label="Delete {{ cardDetail().imei }}" (click)="delete()">
@@ -38,7 +38,7 @@ export interface AssetDetail {
   styleUrl: './assert-list-card.component.css',
 })
 export class AssertListCardComponent {
-  private readonly answers = inject(Answers);
+  private readonly serverActions = inject(ServerActions);
   private readonly dealerSession = inject(DealerSession);
   private readonly deleteDevice = deletingDevices();
   private readonly questions = inject(Questions);
@@ -47,20 +47,20 @@ export class AssertListCardComponent {
   readonly cardDetail = input.required<AssetDetail>();
 
   /** Without one nobody has the password that deleting takes. */
-  protected readonly hasCustomer = computed(() => !!knownText(this.cardDetail().companyId));
+  protected readonly hasCustomer = computed(() => !!textOrEmpty(this.cardDetail().companyId));
   protected readonly title = computed(
-    () => knownText(this.cardDetail().plateNo) || (this.hasCustomer() ? 'No plate' : 'In stock'),
+    () => textOrEmpty(this.cardDetail().plateNo) || (this.hasCustomer() ? 'No plate' : 'In stock'),
   );
 
-  protected readonly facts = computed((): Fact[] => {
+  protected readonly facts = computed((): CardDetail[] => {
     const { imei, companyId, sim, additionalSim, warrantyExpiryDate, lastReport } = this.cardDetail();
     return [
-      { name: 'IMEI', text: imei },
-      { name: 'Company', text: companyId },
-      { name: 'SIM', text: sim },
-      { name: 'SIM 2', text: additionalSim },
-      { name: 'Warranty', text: warrantyExpiryDate, isOver: isPast(warrantyExpiryDate) },
-      { name: 'Last data', text: lastReport, always: this.hasCustomer() },
+      { label: 'IMEI', text: imei },
+      { label: 'Company', text: companyId },
+      { label: 'SIM', text: sim },
+      { label: 'SIM 2', text: additionalSim },
+      { label: 'Warranty', text: warrantyExpiryDate, isOverdue: isPast(warrantyExpiryDate) },
+      { label: 'Last data', text: lastReport, showIfEmpty: this.hasCustomer() },
     ];
   });
 
@@ -82,11 +82,11 @@ export class AssertListCardComponent {
   }
 
   private isPasswordOf(companyId: string, pass: string) {
-    return this.answers.tell(get('/global/validate/pass', { companyId, pass }), {
+    return this.serverActions.submit(get('/global/validate/pass', { companyId, pass }), {
       accepted: { Available: '' },
       refused: 'Please check user password',
-      by: 'toast',
-      harmless: true,
+      showAs: 'toast',
+      safeToRepeat: true,
     });
   }
 }

@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { validate } from '@angular/forms/signals';
-import { ownWords } from '@app/blocks/answers';
-import { numberText } from '@app/blocks/form/numbers';
+import { anySuccess } from '@app/blocks/server-actions';
+import { toNumberText } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { readingOf } from '@app/components/fleet-form/vehicle-entry';
-import { openPaths } from '@app/services/server/open-paths';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -24,7 +24,7 @@ export interface OdometerDetail {
   selector: 'app-edit-detail',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" heading="Odometer" [about]="value().plateno" [record]="reading">
+    <app-record-form popup size="small" heading="Odometer" [subject]="value().plateno" [record]="reading">
       <app-input label="Odometer (km)" inputmode="numeric" [formField]="reading.entries.odometer" />
     </app-record-form>
   `,
@@ -36,19 +36,19 @@ export class EditDetailComponent {
   readonly value = input.required<Partial<OdometerDetail>>();
 
   protected readonly reading = recordForm({
-    opened: this.value,
-    fresh: () => ({ odometer: '' }),
-    taken: ({ odometer }) => ({ odometer: readingOf(odometer) }),
-    numbers: ['odometer'],
+    record: this.value,
+    defaults: () => ({ odometer: '' }),
+    fromRecord: ({ odometer }) => ({ odometer: readingOf(odometer) }),
+    numberFields: ['odometer'],
     rules: ({ odometer }) =>
       validate(odometer, ({ value }) =>
-        /^\d{0,7}$/.test(numberText(value()))
+        /^\d{0,7}$/.test(toNumberText(value()))
           ? undefined
           : { kind: 'odometer', message: 'Please enter whole kilometres' },
       ),
-    missing: () => !this.value().imeino && 'Choose a vehicle in the list first',
+    validate: () => !this.value().imeino && 'Choose a vehicle in the list first',
     request: ({ odometer }) =>
-      post(openPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.changedby }),
-    accepted: ownWords('Odometer Changed Successfully'),
+      post(assumedPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.changedby }),
+    accepted: anySuccess('Odometer Changed Successfully'),
   });
 }

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { dayFrom, dayText, monthOf } from '@app/services/dates';
-import { latest, partOf } from '@app/services/latest';
+import { parseDay, isoDate, monthRange } from '@app/services/dates';
+import { serverResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
@@ -27,22 +27,22 @@ export class CardEndGridComponent {
   readonly asked = input<Asked>();
   private readonly own = ownCards();
   private readonly usual = computed((): Asked => {
-    const fromdate = dayText(monthOf(dayFrom(today())).from);
+    const fromdate = isoDate(monthRange(parseDay(today())).from);
     return { dealer: this.own, fromdate, todate: today() };
   });
 
-  private readonly renewals = latest<YearlyRenewals>(() => {
+  private readonly renewals = serverResource<YearlyRenewals>(() => {
     const asked = this.asked() ?? this.usual();
-    return this.server.recordWith<YearlyRenewals>(get('/esim/getCurrentMonthRenewalCount', { ...asked }), 'data');
+    return this.server.recordWithList<YearlyRenewals>(get('/esim/getCurrentMonthRenewalCount', { ...asked }), 'data');
   }, {});
-  private readonly rows = partOf(this.renewals, ({ data = [] }) => withoutZeros(data));
+  private readonly rows = mapResource(this.renewals, ({ data = [] }) => withoutZeros(data));
 
   protected readonly table = computed((): Table<RenewalYear> => {
     const columns = yearColumns(this.renewals.value());
     return {
       rows: this.rows,
-      none: 'No cards',
-      empty: { text: '--' },
+      emptyMessage: 'No cards',
+      emptyCells: { text: '--' },
       columns,
       exports: [
         {

@@ -1,4 +1,4 @@
-import { twoHeadings } from '@app/blocks/grid-export';
+import { groupedHeadings } from '@app/blocks/grid-export';
 import { expect, it } from 'vitest';
 import { fileColumns, yearColumns } from './renewal-years';
 
@@ -18,7 +18,7 @@ it('groups the numbers under the providers that the answer names', () => {
     'Orbit Active',
     'other Active',
   ]);
-  expect(twoHeadings(fileColumns(columns))).toEqual({
+  expect(groupedHeadings(fileColumns(columns))).toEqual({
     groups: [
       { title: 'Year', span: 1 },
       { title: 'airtelm2m', span: 2 },

@@ -3,8 +3,8 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Operator } from '@app/components/operatorform/operator';
 import { operatorRegister } from '@app/components/operatorform/operator-list';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
-import { listed } from '@app/services/latest';
-import { get, segments } from '@app/services/server/request';
+import { listResource } from '@app/services/server-resource';
+import { get, pathSegments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
 /** The company's drivers on a phone. */
@@ -16,10 +16,10 @@ import { Session } from '@app/services/session/session';
 export class OperatorCardComponent {
   private readonly session = inject(Session);
 
-  private readonly operators = listed<Operator>(() => {
+  private readonly operators = listResource<Operator>(() => {
     const { companyId, userId } = this.session.user();
     const company = JSON.stringify({ compnyID: companyId, branchID: companyId, companyNme: userId });
-    return get(`/api/vts/company/operator${segments(company)}`);
+    return get(`/api/vts/company/operator${pathSegments(company)}`);
   });
 
   protected readonly table = operatorRegister(this.operators, OperatorformComponent);

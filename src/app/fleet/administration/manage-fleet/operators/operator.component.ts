@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { pdf, sheet } from '@app/blocks/grid-export';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { companyOperators, operatorColumns, operatorRegister } from '@app/components/operatorform/operator-list';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
@@ -13,6 +13,6 @@ import { OperatorformComponent } from '@app/components/operatorform/operatorform
 export class OperatorComponent {
   protected readonly table = {
     ...operatorRegister(companyOperators(), OperatorformComponent),
-    exports: [sheet('Operator', operatorColumns), pdf('Operator_List', operatorColumns)],
+    exports: [excelFile('Operator', operatorColumns), pdfFile('Operator_List', operatorColumns)],
   };
 }

@@ -1,11 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { ownWords } from '@app/blocks/answers';
+import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { latest } from '@app/services/latest';
-import { openPaths } from '@app/services/server/open-paths';
+import { serverResource } from '@app/services/server-resource';
+import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get, post } from '@app/services/server/request';
-import { speaksOfTrouble } from '@app/services/server/meaning';
+import { looksLikeError } from '@app/services/server/response-meaning';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { featureGroups } from './feature-groups';
@@ -15,7 +15,7 @@ import { FleetUser } from './user';
 function readFeatures(answer: unknown) {
   const features = Array.isArray(answer) ? answer : (answer as { features?: unknown } | null)?.features;
   // A new user may have none yet.
-  if (features === null && !speaksOfTrouble(answer)) return { features: [] };
+  if (features === null && !looksLikeError(answer)) return { features: [] };
   const areNames = Array.isArray(features) && features.every(name => typeof name === 'string');
   return areNames ? { features: features as string[] } : undefined;
 }
@@ -25,7 +25,7 @@ function readFeatures(answer: unknown) {
   selector: 'app-add-feature',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Features" [about]="value().emailAddress" [record]="choice">
+    <app-record-form popup heading="Features" [subject]="value().emailAddress" [record]="choice">
       <ul>
         @for (group of groups(); track group.heading) {
           <li>
@@ -79,17 +79,17 @@ export class AddFeatureComponent {
 
   protected readonly groups = computed(() => featureGroups(this.session.data('mainMenu') ?? []));
 
-  private readonly given = latest(
-    () => this.server.ask(get(openPaths.userFeatures, this.user()), readFeatures),
+  private readonly given = serverResource(
+    () => this.server.parsed(get(assumedPaths.userFeatures, this.user()), readFeatures),
     undefined,
   );
   protected readonly choice = recordForm({
-    opened: this.given,
-    fresh: () => ({ features: [] as string[] }),
-    request: ({ features }) => post(openPaths.userFeatures, { ...this.user(), features }),
-    accepted: ownWords('Features saved'),
-    by: 'toast',
-    harmless: true,
+    record: this.given,
+    defaults: () => ({ features: [] as string[] }),
+    request: ({ features }) => post(assumedPaths.userFeatures, { ...this.user(), features }),
+    accepted: anySuccess('Features saved'),
+    showAs: 'toast',
+    safeToRepeat: true,
   });
   private readonly features = computed(() => this.choice.entries.features().value());
 

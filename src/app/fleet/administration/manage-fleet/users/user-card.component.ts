@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { latest } from '@app/services/latest';
-import { get, segments } from '@app/services/server/request';
+import { serverResource } from '@app/services/server-resource';
+import { get, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { FleetUser, withoutPasswords } from './user';
@@ -17,10 +17,10 @@ export class UserCardComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly users = latest(() => {
+  private readonly users = serverResource(() => {
     const { companyId, userId } = this.session.user();
     const owner = JSON.stringify({ companyID: companyId, branchID: companyId, userID: userId });
-    return withoutPasswords(this.server.list<FleetUser>(get(`/api/vts/company/branch/user${segments(owner)}`)));
+    return withoutPasswords(this.server.list<FleetUser>(get(`/api/vts/company/branch/user${pathSegments(owner)}`)));
   }, []);
 
   protected readonly table = userRegister(this.users);

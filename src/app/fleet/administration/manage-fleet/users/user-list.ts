@@ -1,16 +1,16 @@
 import { inject } from '@angular/core';
-import { register } from '@app/blocks/list-page/register';
-import { Latest } from '@app/services/latest';
+import { crudTable } from '@app/blocks/list-page/crud-table';
+import { ServerResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
 import { FleetUser, userDeletion } from './user';
 import { UserformComponent } from './userform.component';
 
-export function userRegister(rows: Latest<readonly FleetUser[]>) {
+export function userRegister(rows: ServerResource<readonly FleetUser[]>) {
   const rights = inject(Rights);
-  return register<FleetUser>({
+  return crudTable<FleetUser>({
     rows,
     key: 'emailAddress',
-    none: 'No users',
+    emptyMessage: 'No users',
     columns: [
       { field: 'emailAddress', title: 'User Name' },
       { field: 'userName', title: 'First Name' },
@@ -22,10 +22,10 @@ export function userRegister(rows: Latest<readonly FleetUser[]>) {
     ],
     form: UserformComponent,
     removal: {
-      when: () => rights.may('Delete'),
+      when: () => rights.can('Delete'),
       ask: { header: 'Delete ', message: 'Are you sure you want to delete?' },
       deletion: userDeletion('FleetManager'),
     },
-    card: { heading: 'emailAddress', empty: { text: '-NA-', also: [0, false] } },
+    card: { headingField: 'emailAddress', emptyCells: { text: '-NA-', alsoEmpty: [0, false] } },
   });
 }

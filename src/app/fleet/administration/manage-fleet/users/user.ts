@@ -35,7 +35,7 @@ export function userDeletion(roleName: 'FleetManager' | 'fleetmanager'): Deletio
   return {
     request: ({ companyId, branchId, emailAddress }) =>
       remove('/user/delete/user', undefined, { companyId, branchId, userName: emailAddress, roleName }),
-    said: 'Deleted successfully',
-    listed: { in: () => companyUsers(session.user()), by: 'emailAddress' },
+    successMessage: 'Deleted successfully',
+    verifyInList: { in: () => companyUsers(session.user()), by: 'emailAddress' },
   };
 }

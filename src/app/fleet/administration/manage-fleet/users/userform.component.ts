@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly, required } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
-import { Marked, marked, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
 import { countryName } from '@app/services/countries.service';
-import { dayText } from '@app/services/dates';
-import { latest, mayOffer } from '@app/services/latest';
+import { isoDate } from '@app/services/dates';
+import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { post } from '@app/services/server/request';
 import { userChange } from '@app/services/server/user-change';
@@ -20,14 +20,14 @@ import { FleetUser, userDeletion } from './user';
   imports: [recordParts],
   template: `
     @let entries = user.entries;
-    <app-record-form popup noun="user" [about]="user.edited()?.emailAddress" [record]="user">
+    <app-record-form popup noun="user" [subject]="user.editedRecord()?.emailAddress" [record]="user">
       <app-input label="User name" autocapitalize="none" autocomplete="off" [formField]="entries.userName" />
-      @if (!standIn(user.edited())) {
+      @if (!standIn(user.editedRecord())) {
         <app-input
           label="Password"
           type="password"
           autocomplete="new-password"
-          [hint]="user.edited() ? 'This replaces the user’s current password' : ''"
+          [hint]="user.editedRecord() ? 'This replaces the user’s current password' : ''"
           [formField]="entries.password"
         />
       }
@@ -52,20 +52,23 @@ export class UserformComponent {
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
 
-  readonly value = input<Marked<FleetUser>>();
+  readonly value = input<Editable<FleetUser>>();
 
-  protected readonly countries = latest(() => this.preferences.words('Countries'), []);
-  private readonly countryCodes = latest(() => this.preferences.record<Record<string, string>>('CountryCode'), {});
+  protected readonly countries = serverResource(() => this.preferences.choices('Countries'), []);
+  private readonly countryCodes = serverResource(
+    () => this.preferences.record<Record<string, string>>('CountryCode'),
+    {},
+  );
 
   /** The password of somebody who edits himself and has none. */
   protected standIn(user?: FleetUser) {
-    return user?.emailAddress === this.session.user().userId ? this.session.standInPassword() : undefined;
+    return user?.emailAddress === this.session.user().userId ? this.session.passwordSubstitute() : undefined;
   }
 
   protected readonly user = recordForm({
-    needs: this.countryCodes,
-    opened: () => marked(this.value()),
-    fresh: () => ({
+    waitFor: this.countryCodes,
+    record: () => ifEditable(this.value()),
+    defaults: () => ({
       userName: '',
       password: '',
       firstName: '',
@@ -76,7 +79,7 @@ export class UserformComponent {
       city: '',
       country: '',
     }),
-    taken: (user: FleetUser) => ({
+    fromRecord: (user: FleetUser) => ({
       userName: user.emailAddress,
       password: this.standIn(user) ?? '',
       firstName: user.userName,
@@ -87,14 +90,14 @@ export class UserformComponent {
       country: countryName(user.countryName ?? '', this.countryCodes.value()),
     }),
     optional: ['country'],
-    keepsGaps: true,
+    allowStoredGaps: true,
     rules: ({ userName, password, country }, isGap) => {
       // It says whom the server is to change.
-      readonly(userName, () => !!marked(this.value()));
-      noCommas(userName, () => !marked(this.value()));
+      readonly(userName, () => !!ifEditable(this.value()));
+      noCommas(userName, () => !ifEditable(this.value()));
       // Nobody is told the stored one.
       required(password);
-      required(country, { when: () => mayOffer(this.countries) && !isGap('country') });
+      required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') });
     },
     request: (entry, edited) => {
       const { companyId } = this.session.user();
@@ -119,12 +122,12 @@ export class UserformComponent {
     },
     accepted: { persisted: 'User added succesfully' },
     refused: { 'User Already Available': 'User already exists' },
-    by: 'toast',
-    refusedBy: 'alert',
-    forEdited: {
+    showAs: 'toast',
+    showRefusalAs: 'alert',
+    whenEditing: {
       accepted: 'successfully updated',
       refused: 'Contact support team',
-      refusedBy: 'toast',
+      showRefusalAs: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {
       // Whoever has changed his own password types the new one from then on.
@@ -132,7 +135,7 @@ export class UserformComponent {
       await this.popup.close('saved');
     },
     removal: {
-      when: () => this.rights.may('Delete'),
+      when: () => this.rights.can('Delete'),
       ask: { header: ' delete', message: 'Are you sure you want to delete?' },
       deletion: userDeletion('fleetmanager'),
     },
@@ -141,5 +144,5 @@ export class UserformComponent {
 
 function nextYear() {
   const today = new Date();
-  return dayText(new Date(today.getFullYear() + 1, today.getMonth(), today.getDate()));
+  return isoDate(new Date(today.getFullYear() + 1, today.getMonth(), today.getDate()));
 }

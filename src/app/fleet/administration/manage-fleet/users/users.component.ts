@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { AddFeatureComponent } from './add-feature.component';
@@ -19,7 +19,7 @@ export class UsersComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly users = latest(
+  private readonly users = serverResource(
     () => withoutPasswords(this.server.list<FleetUser>(companyUsers(this.session.user()))),
     [],
   );
@@ -28,14 +28,14 @@ export class UsersComponent {
 
   protected readonly table = {
     ...this.register,
-    empty: { text: '----', also: [0] },
+    emptyCells: { text: '----', alsoEmpty: [0] },
     actions: [
       ...this.register.actions,
       {
         label: 'Features',
         icon: 'options-outline',
         edits: true,
-        missing: 'Please select a row to choose its features',
+        noRowMessage: 'Please select a row to choose its features',
         onRow: (user: FleetUser) => void this.openFeatures(user),
       },
     ],

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { pdf, sheet } from '@app/blocks/grid-export';
+import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { fleetVehicles, vehicleColumns } from './fleet-vehicles';
 
@@ -12,6 +12,6 @@ import { fleetVehicles, vehicleColumns } from './fleet-vehicles';
 export class ManageFleetTableComponent {
   protected readonly table = {
     ...fleetVehicles(),
-    exports: [sheet('Reports', vehicleColumns), pdf('Manage Fleets', vehicleColumns)],
+    exports: [excelFile('Reports', vehicleColumns), pdfFile('Manage Fleets', vehicleColumns)],
   };
 }

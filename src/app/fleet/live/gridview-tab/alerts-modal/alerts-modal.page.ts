@@ -2,8 +2,8 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { PageSearchComponent } from '@app/blocks/page-search/page-search.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { counted } from '@app/services/numbers';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { formatCount } from '@app/services/numbers';
 import { utcToday } from '@app/services/today';
 
 /** Today's alerts of the chosen vehicle. */
@@ -25,11 +25,11 @@ import { utcToday } from '@app/services/today';
   `,
 })
 export class AlertsModalPage {
-  protected readonly plateNo = inject(ChosenVehicle).record()?.plateNo || 'Vehicle';
+  protected readonly plateNo = inject(SelectedVehicle).record()?.plateNo || 'Vehicle';
   protected readonly search = signal('');
   /** 0 also while they load. */
   protected readonly count = linkedSignal(() => (utcToday(), 0));
   protected readonly heading = computed(
-    () => `${this.plateNo}: ${this.count() ? counted(this.count(), 'alert') : 'alerts'} today`,
+    () => `${this.plateNo}: ${this.count() ? formatCount(this.count(), 'alert') : 'alerts'} today`,
   );
 }

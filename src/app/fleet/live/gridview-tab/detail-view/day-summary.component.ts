@@ -8,8 +8,8 @@ import {
   partsOf,
   summaryChart,
 } from '@app/components/executive-summary-card/executive-summary';
-import { durationWords } from '@app/services/dates';
-import { OrDashPipe } from '@app/services/known';
+import { formatDuration } from '@app/services/dates';
+import { OrDashPipe } from '@app/services/missing-values';
 
 /** How a vehicle spent a day: standing, driving, idling and towed. */
 @Component({
@@ -42,7 +42,7 @@ export class DaySummaryComponent {
     partsOf(this.summary()).map(({ type, colour, duration }) => ({
       type,
       colour,
-      value: durationWords(duration),
+      value: formatDuration(duration),
     })),
   );
   protected readonly chart = computed((): Chart => ({ ...summaryChart('Yesterday', this.summary()), legend: false }));

@@ -1,10 +1,10 @@
 import { Component, computed, DestroyRef, effect, inject, input } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.component';
 import { VtsInfoComponent } from './vts-info/vts-info.component';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { LiveRecord } from '@app/services/live/live-record';
 import { VehicleDay } from '../vehicle-day';
 import { VehicleList } from '../vehicle-list';
@@ -16,7 +16,7 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
   selector: 'app-detail-panel',
   imports: [
     AlertsComponent,
-    AnswerComponent,
+    ResourceStatusComponent,
     DaySummaryComponent,
     VehicleFactsComponent,
     VehicleHistoryComponent,
@@ -28,18 +28,20 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
     <app-vehicle-facts [vehicle]="vehicle()" />
     <section [class.growing]="alerts.loading()">
       <h2>Alerts today</h2>
-      <app-answer none="None" [of]="alerts"><app-alerts mode="given" [commonData]="alerts.value()" /></app-answer>
+      <app-resource-status emptyMessage="None" [of]="alerts"
+        ><app-alerts mode="given" [commonData]="alerts.value()"
+      /></app-resource-status>
     </section>
     @if (hasSummary()) {
       <section [class.growing]="summary.loading()">
         <h2>Yesterday</h2>
-        <app-answer [of]="summary">
+        <app-resource-status [of]="summary">
           @if (summary.value(); as summary) {
             <app-day-summary [summary]="summary" />
           } @else {
             <p>No data available</p>
           }
-        </app-answer>
+        </app-resource-status>
       </section>
     }
     <section><app-vehicle-history [vin]="vin()" [isColdStore]="!hasSummary()" /></section>
@@ -59,11 +61,11 @@ export class DetailPanelComponent {
   protected readonly vin = computed(() => this.vehicle().vin);
   protected readonly hasSummary = computed(() => this.day.hasSummary(this.vehicle().icon));
 
-  protected readonly alerts = latest(() => {
+  protected readonly alerts = serverResource(() => {
     this.list.refreshes();
     return this.day.todayAlerts(this.vin(), 'false');
   }, []);
-  protected readonly summary = latest(
+  protected readonly summary = serverResource(
     () => (this.hasSummary() ? this.day.executiveSummary(this.vin()) : undefined),
     undefined,
   );

@@ -1,13 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
 import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { latest } from '@app/services/latest';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { serverResource } from '@app/services/server-resource';
 import { VehicleDay } from '../vehicle-day';
 import { DaySummaryComponent } from './day-summary.component';
 import { ScheduleMaintenanceComponent } from './schedule-maintenance/schedule-maintenance.component';
@@ -18,7 +18,7 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
   selector: 'app-detail-view',
   imports: [
     AlertsComponent,
-    AnswerComponent,
+    ResourceStatusComponent,
     DaySummaryComponent,
     GridviewCardComponent,
     NodataImageComponent,
@@ -32,16 +32,19 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
   styleUrl: './detail-view.page.css',
 })
 export class DetailViewPage {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly day = inject(VehicleDay);
 
   /** As it is now, or as it was when it was chosen. */
-  protected readonly vehicle = this.chosen.now;
+  protected readonly vehicle = this.selectedVehicle.liveRecord;
   private readonly vin = computed(() => this.vehicle()?.vin);
   protected readonly isColdStore = computed(() => !this.day.hasSummary(this.vehicle()?.icon ?? ''));
 
-  protected readonly alerts = latest(() => (this.vin() ? this.day.todayAlerts(this.vin()!, 'true') : undefined), []);
-  protected readonly summary = latest(
+  protected readonly alerts = serverResource(
+    () => (this.vin() ? this.day.todayAlerts(this.vin()!, 'true') : undefined),
+    [],
+  );
+  protected readonly summary = serverResource(
     () => (this.vin() && !this.isColdStore() ? this.day.executiveSummary(this.vin()!) : undefined),
     undefined,
   );

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
-import { counted } from '@app/services/numbers';
+import { formatCount } from '@app/services/numbers';
 import { GridfilterComponent } from './gridfilter/gridfilter.component';
 
 /** The filter of the vehicle grid, which finds the result in the session. */
@@ -27,7 +27,7 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
 export class GridFilterPage {
   readonly popup = inject<Popup<'applied'>>(Popup);
 
-  protected readonly counted = counted;
+  protected readonly counted = formatCount;
 
   protected show(filter: GridfilterComponent) {
     filter.apply();

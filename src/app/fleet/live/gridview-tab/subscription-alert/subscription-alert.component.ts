@@ -1,17 +1,17 @@
 import { Component, input, signal } from '@angular/core';
-import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 
 /** Lists the vehicles whose subscriptions have run out. */
 @Component({
   selector: 'app-subscription-alert',
-  imports: [FactsComponent, PopupComponent, ScrollEndComponent],
+  imports: [RecordDetailsComponent, PopupComponent, ScrollEndComponent],
   template: `
     <app-popup heading="Subscriptions to renew">
       <ul>
         @for (asset of assets().slice(0, count()); track $index) {
-          <li><app-facts [of]="asset" /></li>
+          <li><app-record-details [of]="asset" /></li>
         } @empty {
           <li>No vehicles are listed.</li>
         }

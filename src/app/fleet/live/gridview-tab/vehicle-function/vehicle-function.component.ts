@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Rights } from '@app/services/session/rights';
 import { VehicleActions } from '../vehicle-actions';
 
@@ -49,7 +49,7 @@ const otherActions = ['Immobilize', 'Watch mode', 'Navigation'];
 })
 export class VehicleFunctionComponent {
   protected readonly actions = inject(VehicleActions);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly rights = inject(Rights);
 
   /** Names the chosen vehicle, whose record the host has put into the session. */
@@ -60,7 +60,7 @@ export class VehicleFunctionComponent {
   readonly opened = output<PanelName>();
 
   private readonly offered = computed(() => {
-    const vehicle = this.chosen.record();
+    const vehicle = this.selectedVehicle.record();
     // The session may hold another vehicle than the host names.
     if (!vehicle || vehicle.plateNo !== (this.plateNo() ?? vehicle.plateNo)) return [];
     return this.rights.cardActions(vehicle.icon);

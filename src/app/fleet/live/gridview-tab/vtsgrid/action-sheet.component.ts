@@ -1,7 +1,7 @@
 import { afterNextRender, Component, computed, ElementRef, inject, output, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { statusWord } from '@app/components/vehicle-card/vehicle-readings';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { onBackButton } from '@app/services/phone/back-button';
 import { VehicleActions } from '../vehicle-actions';
 
@@ -38,7 +38,7 @@ export class ActionSheetComponent {
 
   readonly closed = output();
 
-  protected readonly vehicle = inject(ChosenVehicle).record;
+  protected readonly vehicle = inject(SelectedVehicle).record;
   protected readonly statusWord = statusWord;
   protected readonly offered = computed(() => this.actions.offered(this.vehicle()?.icon));
 

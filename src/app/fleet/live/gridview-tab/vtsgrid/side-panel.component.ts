@@ -2,10 +2,10 @@ import { NgComponentOutlet } from '@angular/common';
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { map } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Parts } from '@app/blocks/parts';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ChunkLoader } from '@app/blocks/chunk-loader';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { LiveRecord } from '@app/services/live/live-record';
 import { sidePanels } from '../../../fleet.panels';
 import { VehicleActions } from '../vehicle-actions';
@@ -15,7 +15,7 @@ import { VehicleList } from '../vehicle-list';
 /** The chosen vehicle beside the list, with one of its panels. */
 @Component({
   selector: 'app-side-panel',
-  imports: [AnswerComponent, GridCardWebsiteComponent, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
+  imports: [ResourceStatusComponent, GridCardWebsiteComponent, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
   template: `
     <app-grid-card-website pageName="sidepanel" [commonData]="vehicle()" />
     <app-vehicle-function [plateNo]="vehicle().plateNo" [panels]="panelNames" (opened)="opened.set($event)">
@@ -28,12 +28,12 @@ import { VehicleList } from '../vehicle-list';
         </button>
       }
     </app-vehicle-function>
-    <div #place class="opened" [class.waiting]="!panel.known()">
-      <app-answer failure="Could not be loaded." [of]="panel">
+    <div #place class="opened" [class.waiting]="!panel.loaded()">
+      <app-resource-status failureMessage="Could not be loaded." [of]="panel">
         @if (panel.value(); as loaded) {
           <ng-container [ngComponentOutlet]="loaded.component" [ngComponentOutletInputs]="inputs()" />
         }
-      </app-answer>
+      </app-resource-status>
     </div>
   `,
   styleUrl: './side-panel.component.css',
@@ -41,15 +41,15 @@ import { VehicleList } from '../vehicle-list';
 export class SidePanelComponent {
   protected readonly actions = inject(VehicleActions);
   protected readonly list = inject(VehicleList);
-  private readonly parts = inject(Parts);
+  private readonly chunkLoader = inject(ChunkLoader);
 
   readonly vehicle = input.required<LiveRecord>();
 
   protected readonly panelNames = Object.keys(sidePanels) as PanelName[];
   protected readonly opened = signal<PanelName>('gridview');
-  protected readonly panel = latest(() => {
+  protected readonly panel = serverResource(() => {
     const { load, inputs } = sidePanels[this.opened()]!;
-    return this.parts.load(load).pipe(map(component => component && { component, inputs }));
+    return this.chunkLoader.load(load).pipe(map(component => component && { component, inputs }));
   }, undefined);
   protected readonly inputs = computed(() => this.panel.value()?.inputs?.(this.vehicle()));
 

@@ -21,7 +21,7 @@ import { VehicleList } from '../vehicle-list';
         (click)="list.openStatus(entry)"
       >
         <i [style.background]="entry.colour"></i>
-        {{ entry.type.replaceAll('_', ' ') }} <b>{{ fleet.known() ? entry.count : '–' }}</b>
+        {{ entry.type.replaceAll('_', ' ') }} <b>{{ fleet.loaded() ? entry.count : '–' }}</b>
       </button>
     }
     <ng-content />

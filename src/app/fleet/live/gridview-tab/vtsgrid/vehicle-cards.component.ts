@@ -9,7 +9,7 @@ import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.comp
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
 import { spokenCard } from '@app/components/vehicle-card/vehicle-readings';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { phoneLayout } from '@app/services/phone/device';
@@ -39,7 +39,7 @@ import { NoVehiclesComponent } from './no-vehicles.component';
   styleUrl: './vehicle-cards.component.css',
 })
 export class VehicleCardsComponent {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly refresh = inject(GridRefresh);
   protected readonly actions = inject(VehicleActions);
   protected readonly fleet = inject(LiveFleet);
@@ -73,12 +73,12 @@ export class VehicleCardsComponent {
 
   /** On desktops a click on a card merely chooses the vehicle. */
   protected choose(vehicle: LiveRecord, offersActions = this.isPhone) {
-    this.chosen.choose(vehicle);
+    this.selectedVehicle.select(vehicle);
     this.offersActions.set(offersActions);
   }
 
   protected run(name: string, vehicle: LiveRecord) {
-    this.chosen.choose(vehicle);
+    this.selectedVehicle.select(vehicle);
     this.actions.all[name].run();
   }
 

@@ -1,8 +1,8 @@
 import { Column } from '@app/blocks/data-grid/column';
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { isOn, signalLevel, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
-import { shortTime, yearFirst } from '@app/services/dates';
-import { isPlaced, LiveRecord, noPlace } from '@app/services/live/live-record';
+import { formatTimeOrDate, toSortableDate } from '@app/services/dates';
+import { hasPosition, LiveRecord, noPositionText } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 import type { SortKey } from '../sort-keys';
@@ -22,7 +22,7 @@ const status: Column<LiveRecord> = {
   title: 'Status',
   width: 128,
   text: statusWord,
-  colours: ({ status }) => inked(statusColor[status]),
+  cellColours: ({ status }) => inked(statusColor[status]),
 };
 
 const speed: Column<LiveRecord> = {
@@ -30,7 +30,7 @@ const speed: Column<LiveRecord> = {
   title: 'km/h',
   kind: 'number',
   width: 59,
-  colours: ({ speed }) => (speed ? undefined : { background: '', ink: 'var(--ink-faint)' }),
+  cellColours: ({ speed }) => (speed ? undefined : { background: '', ink: 'var(--ink-faint)' }),
 };
 
 const temperature: Column<LiveRecord> = {
@@ -41,7 +41,7 @@ const temperature: Column<LiveRecord> = {
     temperatures(vehicle)
       .map(({ value }) => value)
       .join(', '),
-  order: vehicle => temperatures(vehicle)[0]?.degrees ?? -Infinity,
+  sortValue: vehicle => temperatures(vehicle)[0]?.degrees ?? -Infinity,
 };
 
 const rest: Column<LiveRecord>[] = [
@@ -50,17 +50,17 @@ const rest: Column<LiveRecord>[] = [
     field: 'lastUpdDate',
     title: 'Updated',
     width: 82,
-    text: ({ lastUpdDate }) => shortTime(lastUpdDate, today()),
-    order: ({ lastUpdDate }) => yearFirst(lastUpdDate),
+    text: ({ lastUpdDate }) => formatTimeOrDate(lastUpdDate, today()),
+    sortValue: ({ lastUpdDate }) => toSortableDate(lastUpdDate),
   },
 ];
 
 const place = (ask: (vehicle: LiveRecord) => void): Column<LiveRecord> => ({
   field: 'location',
   title: 'Location',
-  empty: vehicle => (isPlaced(vehicle) ? 'Show address' : noPlace),
-  colours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
-  press: vehicle => !vehicle.location && isPlaced(vehicle) && ask(vehicle),
+  emptyText: vehicle => (hasPosition(vehicle) ? 'Show address' : noPositionText),
+  cellColours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
+  press: vehicle => !vehicle.location && hasPosition(vehicle) && ask(vehicle),
 });
 
 /** What the list can be ordered by and no other column shows. */
@@ -69,13 +69,13 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
     field: 'watchmode',
     title: 'Watch mode',
     text: ({ watchmode }) => (readWatchmode(watchmode).isOn ? 'On' : 'Off'),
-    empty: 'Off',
+    emptyText: 'Off',
   },
   battery: {
     field: 'powerSupplyVoltage',
     title: 'Main power',
     text: ({ powerSupplyVoltage }) => (isOn(powerSupplyVoltage) ? 'On' : 'Off'),
-    empty: 'Unknown',
+    emptyText: 'Unknown',
   },
   gsm: { field: 'gsmSignalStrength', title: 'Signal', text: vehicle => `${signalLevel(vehicle)} of 5` },
   gps: { field: 'gps', title: 'GPS' },
@@ -95,5 +95,5 @@ export const vehicleColumns = (
   status,
   showsTemperature ? temperature : speed,
   ...rest,
-  { ...((order && readings[order]) ?? place(ask)), width: 109, grows: true },
+  { ...((order && readings[order]) ?? place(ask)), width: 109, fillsSpace: true },
 ];

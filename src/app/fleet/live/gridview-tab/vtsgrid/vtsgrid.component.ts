@@ -1,13 +1,13 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
-import { MissingPartComponent } from '@app/blocks/missing-part/missing-part.component';
+import { ChunkErrorComponent } from '@app/blocks/chunk-error/chunk-error.component';
 import { Addresses } from '@app/services/server/addresses';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { today } from '@app/services/today';
-import { UnderWay } from '@app/services/under-way';
+import { Progress } from '@app/services/progress';
 import { hasCards, VehicleList } from '../vehicle-list';
 import { NoVehiclesComponent } from './no-vehicles.component';
 import { SidePanelComponent } from './side-panel.component';
@@ -21,7 +21,7 @@ import { vehicleColumns } from './vehicle-columns';
   imports: [
     DataGridComponent,
     IonIcon,
-    MissingPartComponent,
+    ChunkErrorComponent,
     NoVehiclesComponent,
     SidePanelComponent,
     StatusBarComponent,
@@ -32,14 +32,14 @@ import { vehicleColumns } from './vehicle-columns';
 })
 export class VtsgridComponent {
   private readonly addresses = inject(Addresses);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
-  private readonly underWay = inject(UnderWay);
+  private readonly progress = inject(Progress);
 
   protected readonly hasCards = hasCards();
 
-  protected readonly chosenVehicle = computed(() => this.list.record(this.chosen.vin()));
+  protected readonly chosenVehicle = computed(() => this.list.record(this.selectedVehicle.vin()));
   protected readonly columns = computed(() => {
     // The grid draws a cell anew when its vehicle reports, or with all the others.
     today();
@@ -61,12 +61,14 @@ export class VtsgridComponent {
   }
 
   protected choose(vehicle: LiveRecord | undefined) {
-    if (vehicle && vehicle.vin !== this.chosen.vin()) this.chosen.choose(vehicle);
+    if (vehicle && vehicle.vin !== this.selectedVehicle.vin()) this.selectedVehicle.select(vehicle);
   }
 
   private async findAddress(vehicle: LiveRecord) {
     if (vehicle.location) return;
-    const location = await this.underWay.follow(this.addresses.at(vehicle.latitude, vehicle.longitude));
-    if (location) this.fleet.locate(vehicle, location);
+    const location = await this.progress.track(
+      this.addresses.addressOrCoordinates(vehicle.latitude, vehicle.longitude),
+    );
+    if (location) this.fleet.setAddress(vehicle, location);
   }
 }

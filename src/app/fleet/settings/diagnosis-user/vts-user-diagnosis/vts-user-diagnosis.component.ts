@@ -3,21 +3,21 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { FactsComponent } from '@app/blocks/facts/facts.component';
+import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, partOf } from '@app/services/latest';
+import { serverResource, mapResource } from '@app/services/server-resource';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { phoneLayout } from '@app/services/phone/device';
 import { sendSms, watchSms } from '@app/services/phone/sms';
-import { doubleClick } from '@app/services/second-clicks';
+import { doubleClickTime } from '@app/services/second-clicks';
 import { Preferences } from '@app/services/server/preferences';
-import { get, onServer, segments } from '@app/services/server/request';
+import { get, serverUrl, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
@@ -33,7 +33,14 @@ export interface FittedDevice {
 /** Checks one vehicle: by what the server knows, by asking its device with an SMS, or with a test alarm. */
 @Component({
   selector: 'app-vts-user-diagnosis',
-  imports: [AnswerComponent, ChoiceFieldComponent, FactsComponent, IonButton, IonIcon, SettingGroupComponent],
+  imports: [
+    ResourceStatusComponent,
+    ChoiceFieldComponent,
+    RecordDetailsComponent,
+    IonButton,
+    IonIcon,
+    SettingGroupComponent,
+  ],
   templateUrl: './vts-user-diagnosis.component.html',
   styleUrl: './vts-user-diagnosis.component.css',
 })
@@ -46,8 +53,8 @@ export class VtsUserDiagnosisComponent {
 
   protected readonly vehicle = signal<LiveRecord | undefined>(undefined);
   protected readonly kind = signal('Asset Diagnosis');
-  protected readonly kinds = partOf(
-    latest<DiagnosisNames>(() => this.askNames(), {}),
+  protected readonly kinds = mapResource(
+    serverResource<DiagnosisNames>(() => this.askNames(), {}),
     names => names[phoneLayout.matches ? 'mobile' : 'web'] ?? [],
   );
 
@@ -81,7 +88,7 @@ export class VtsUserDiagnosisComponent {
   private isLeft = false;
 
   constructor() {
-    inject(FleetSnapshot).standIn(() => !this.fleet.known());
+    inject(FleetSnapshot).pollWhenSilent(() => !this.fleet.loaded());
     inject(DestroyRef).onDestroy(() => {
       this.isLeft = true;
       this.subject.set({ vin: '', plateNo: '' });
@@ -108,24 +115,24 @@ export class VtsUserDiagnosisComponent {
     const isWanted = () => subject === this.subject();
     this.record.set(undefined);
     this.testResult.set('');
-    const doubleClickIsOver = new Promise(passed => setTimeout(passed, doubleClick));
+    const doubleClickIsOver = new Promise(passed => setTimeout(passed, doubleClickTime));
     await Promise.all([this.ways[kind]?.(vehicle, isWanted), doubleClickIsOver]);
     if (isWanted()) this.running.update(kinds => kinds.filter(each => each !== kind));
   }
 
   private async askServer({ vin }: LiveRecord, isWanted: () => boolean) {
-    const path = `/api/diagnosis${segments(this.session.user().companyId, vin)}`;
-    const record = await firstValueFrom(this.server.ask(get(onServer('Admin', path)), withContent));
+    const path = `/api/diagnosis${pathSegments(this.session.user().companyId, vin)}`;
+    const record = await firstValueFrom(this.server.parsed(get(serverUrl('Admin', path)), withContent));
     if (!isWanted()) return;
-    if (record === null) await this.dialogs.presentSilence();
+    if (record === null) await this.dialogs.presentNoResponse();
     else this.record.set(record);
   }
 
   private async askDevice({ vin, plateNo }: LiveRecord, isWanted: () => boolean) {
     const names = await firstValueFrom(this.askNames());
-    const device = await firstValueFrom(this.server.recordSoFar<FittedDevice>(get('/site/mobilealerts', { vin })));
+    const device = await firstValueFrom(this.server.recordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin })));
     if (!isWanted()) return;
-    if (!names || !device) return this.dialogs.presentSilence();
+    if (!names || !device) return this.dialogs.presentNoResponse();
     const { manufacture, model, simNo } = device;
     const command = names[`${manufacture}_${model}`];
     if (typeof command !== 'string') {
@@ -201,7 +208,7 @@ export class VtsUserDiagnosisComponent {
       description: 'Alert Type : AntiTheft',
       vin,
     });
-    const request = get(onServer('Admin', `/api/PushNotification${segments(push)}`));
+    const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(push)}`));
     const answer = await firstValueFrom(this.server.text(request));
     if (!isWanted()) return;
     if (answer === 'send') this.testResult.set('Testing Alarm Sent !');

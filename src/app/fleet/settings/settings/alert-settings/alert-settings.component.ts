@@ -1,19 +1,19 @@
 import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
 import { NEVER, of } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers, anyAnswer } from '@app/blocks/answers';
-import { numberText } from '@app/blocks/form/numbers';
-import { holdEntries } from '@app/blocks/page-entries';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions, anyNonError } from '@app/blocks/server-actions';
+import { toNumberText } from '@app/blocks/form/numbers';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Dialogs } from '@app/services/dialogs';
-import { latest } from '@app/services/latest';
+import { serverResource } from '@app/services/server-resource';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
-import { get, onServer, post } from '@app/services/server/request';
+import { get, serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
@@ -28,13 +28,13 @@ interface UserDetails {
 /** Which alerts are raised, for one vehicle or for all. Every switch is saved at once. */
 @Component({
   selector: 'app-alert-settings',
-  imports: [AnswerComponent, SettingGroupComponent, SwitchComponent],
+  imports: [ResourceStatusComponent, SettingGroupComponent, SwitchComponent],
   templateUrl: './alert-settings.component.html',
   styleUrl: './alert-settings.component.css',
 })
 export class AlertSettingsComponent {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
@@ -52,11 +52,11 @@ export class AlertSettingsComponent {
    * together, so the vehicle that comes first in the beginning will do.
    */
   private readonly shown = computed(() => {
-    if (!this.isCompany()) return { vin: this.chosen.vin() };
-    return this.fleet.known() ? { vin: untracked(this.fleet.records)[0]?.vin } : undefined;
+    if (!this.isCompany()) return { vin: this.selectedVehicle.vin() };
+    return this.fleet.loaded() ? { vin: untracked(this.fleet.records)[0]?.vin } : undefined;
   });
 
-  protected readonly configured = latest<AlertConfig[]>(() => {
+  protected readonly configured = serverResource<AlertConfig[]>(() => {
     const shown = this.shown();
     if (!shown) return this.snapshot.failed() ? of(null) : NEVER;
     const { companyId: compId, userId } = this.session.user();
@@ -73,27 +73,27 @@ export class AlertSettingsComponent {
   /** Without the limits and times that wait for their switch. */
   private readonly saved = linkedSignal(this.loaded);
 
-  private readonly profile = latest<UserDetails>(() => {
+  private readonly profile = serverResource<UserDetails>(() => {
     const { companyId, userId: userName } = this.session.user();
-    return this.server.recordSoFar<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
+    return this.server.recordOrEmpty<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
   }, {});
 
   /** Where the user's rights name types of alerts, the others are not offered. */
-  private readonly offersAll = !alertGroups.some(({ switches }) => switches.some(({ key }) => this.rights.may(key)));
+  private readonly offersAll = !alertGroups.some(({ switches }) => switches.some(({ key }) => this.rights.can(key)));
 
   protected readonly groups = alertGroups
     .map(group => ({
       ...group,
       switches: group.switches
-        .filter(({ key }) => this.offersAll || this.rights.may(key))
+        .filter(({ key }) => this.offersAll || this.rights.can(key))
         .map(alert => ({ ...alert, change: (on: boolean) => this.change(alert, on) })),
     }))
     .filter(({ switches }) => switches.length);
 
-  protected readonly numberText = numberText;
+  protected readonly numberText = toNumberText;
 
   constructor() {
-    holdEntries({ holdsEntries: () => JSON.stringify(this.settings()) !== JSON.stringify(this.saved()) });
+    guardUnsavedChanges({ hasUnsavedChanges: () => JSON.stringify(this.settings()) !== JSON.stringify(this.saved()) });
   }
 
   protected enter(key: string, value: Partial<AlertSetting>) {
@@ -101,10 +101,10 @@ export class AlertSettingsComponent {
   }
 
   private async change(alert: AlertSwitch, on: boolean) {
-    const vehicles = this.isCompany() ? this.fleet.records() : [this.chosen.record()!];
+    const vehicles = this.isCompany() ? this.fleet.records() : [this.selectedVehicle.record()!];
     if (!vehicles.length) {
       return this.dialogs.presentToast(
-        this.fleet.known()
+        this.fleet.loaded()
           ? 'There are no vehicles yet.'
           : 'Your vehicles have not been loaded yet. Please try again in a moment.',
       );
@@ -121,23 +121,23 @@ export class AlertSettingsComponent {
     });
     if (!answer) return;
     const wantsEmail = Object.values(answer).includes(emailNotification.value);
-    if (wantsEmail && !this.profile.known()) {
+    if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
-      return this.dialogs.presentSilence();
+      return this.dialogs.presentNoResponse();
     }
     const email = wantsEmail ? this.profile.value().fax : undefined;
     let hintGone: Promise<unknown> = Promise.resolve();
     if (wantsEmail && !email) {
       await this.dialogs.presentToast('Email Id not known add your email in your profile');
-      hintGone = this.dialogs.toastGone;
+      hintGone = this.dialogs.toastDismissed;
     }
     const sent = { ...this.settings()[alert.key], on };
     const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
-    const isSaved = await this.answers.tell(post('/alert/automate/alertconfig', config), {
-      accepted: anyAnswer(),
-      silence: notSwitched,
-      by: 'toast',
-      harmless: true,
+    const isSaved = await this.serverActions.submit(post('/alert/automate/alertconfig', config), {
+      accepted: anyNonError(),
+      noResponse: notSwitched,
+      showAs: 'toast',
+      safeToRepeat: true,
     });
     if (!isSaved || !(await this.refreshCache(vehicles[0].vin))) return;
     this.enter(alert.key, { on });
@@ -174,13 +174,13 @@ export class AlertSettingsComponent {
     const body = this.isCompany()
       ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
       : { vin, method: 'alertconfigCache' };
-    return this.answers.tell(post(onServer('Admin', '/api/alerts/config'), body), {
+    return this.serverActions.submit(post(serverUrl('Admin', '/api/alerts/config'), body), {
       accepted: { Done: '' },
       refused: notSwitched,
-      silence: notSwitched,
-      by: 'toast',
+      noResponse: notSwitched,
+      showAs: 'toast',
       loader: false,
-      harmless: true,
+      safeToRepeat: true,
     });
   }
 }

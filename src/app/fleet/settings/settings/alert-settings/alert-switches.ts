@@ -1,4 +1,4 @@
-import { isNumberText, numberText } from '@app/blocks/form/numbers';
+import { isNumberText, toNumberText } from '@app/blocks/form/numbers';
 
 /** What one type of alert is set to. Limits and intervals are whole numbers as text, empty when unknown. */
 export interface AlertSetting {
@@ -66,7 +66,7 @@ export const alertGroups: { heading: string; note?: string; switches: AlertSwitc
 
 /** Of "5#Minutes" it is 5. */
 const wholePart = (value: number | string | null | undefined) => {
-  const number = parseInt(numberText(value));
+  const number = parseInt(toNumberText(value));
   return Number.isNaN(number) ? '' : String(number);
 };
 

@@ -1,14 +1,14 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
-import { holdEntries } from '@app/blocks/page-entries';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { latest, listed } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { wordIn } from '@app/services/server/choices';
-import { speaksOfTrouble } from '@app/services/server/meaning';
+import { serverResource, listResource } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { findChoiceText } from '@app/services/server/choices';
+import { looksLikeError } from '@app/services/server/response-meaning';
 import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
@@ -26,17 +26,17 @@ const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 
 /** Digits alone, such as an id, would be taken for the number of the input. */
 function labelOf({ itemvalue, ...others }: DeviceInput) {
-  const label = String(wordIn(others) ?? '');
+  const label = String(findChoiceText(others) ?? '');
   return /\D/.test(label) ? label : `Input ${itemvalue}`;
 }
 
 /** Which sensor is wired to which input of the chosen vehicle's device. Every row is saved by itself. */
 @Component({
   selector: 'app-sensor-configuration',
-  imports: [ChoiceFieldComponent, AnswerComponent, IonButton, SettingGroupComponent],
+  imports: [ChoiceFieldComponent, ResourceStatusComponent, IonButton, SettingGroupComponent],
   template: `
-    <app-answer none="No device inputs are set up." [of]="inputs">
-      <app-answer [of]="wired" />
+    <app-resource-status emptyMessage="No device inputs are set up." [of]="inputs">
+      <app-resource-status [of]="wired" />
       <app-setting-group heading="Device inputs" note="Which sensor is wired to each input of the tracking device.">
         @for (input of inputs.value(); track input.itemvalue) {
           @let chosen = names()[$index];
@@ -60,7 +60,7 @@ function labelOf({ itemvalue, ...others }: DeviceInput) {
           </div>
         }
       </app-setting-group>
-    </app-answer>
+    </app-resource-status>
   `,
   styles: `
     :host {
@@ -80,12 +80,15 @@ function labelOf({ itemvalue, ...others }: DeviceInput) {
   `,
 })
 export class SensorConfigurationComponent {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly preferences = inject(Preferences);
   private readonly session = inject(Session);
 
-  protected readonly inputs = latest(() => this.preferences.list<DeviceInput>('SensorInputs', everyCompany), []);
+  protected readonly inputs = serverResource(
+    () => this.preferences.list<DeviceInput>('SensorInputs', everyCompany),
+    [],
+  );
   /** Where words don't tell the inputs apart, their numbers do. */
   protected readonly labels = computed(() => {
     const labels = this.inputs.value().map(labelOf);
@@ -93,8 +96,8 @@ export class SensorConfigurationComponent {
     return areDistinct ? labels : this.inputs.value().map(({ itemvalue }) => labelOf({ itemvalue }));
   });
 
-  protected readonly wired = listed<WiredSensor>(() => {
-    const vin = this.chosen.vin();
+  protected readonly wired = listResource<WiredSensor>(() => {
+    const vin = this.selectedVehicle.vin();
     return vin && this.inputs.value().length ? get('/sensor/getsensors', { vin }) : undefined;
   });
 
@@ -108,7 +111,9 @@ export class SensorConfigurationComponent {
   private readonly saved = linkedSignal(this.loaded);
 
   constructor() {
-    holdEntries({ holdsEntries: () => this.names().some((name, row) => (name || '') !== (this.saved()[row] || '')) });
+    guardUnsavedChanges({
+      hasUnsavedChanges: () => this.names().some((name, row) => (name || '') !== (this.saved()[row] || '')),
+    });
   }
 
   /** A name from elsewhere stays on offer where it is in use. */
@@ -121,7 +126,7 @@ export class SensorConfigurationComponent {
   }
 
   protected async save(ioname: string | undefined, io: string | number, row: number) {
-    const vin = this.chosen.vin();
+    const vin = this.selectedVehicle.vin();
     const request = post('/sensor/addsensors', {
       vin,
       min: 0,
@@ -133,10 +138,10 @@ export class SensorConfigurationComponent {
       unit: '0',
     });
     // The server's message tells which it is, yes or no.
-    const isSaved = await this.answers.tell(request, {
-      accepted: { when: (answer, text) => !!text && !speaksOfTrouble(answer) },
-      by: 'toast',
-      harmless: true,
+    const isSaved = await this.serverActions.submit(request, {
+      accepted: { isSuccess: (answer, text) => !!text && !looksLikeError(answer) },
+      showAs: 'toast',
+      safeToRepeat: true,
     });
     if (!isSaved || !vin) return;
     this.saved.update(names => names.with(row, ioname));

@@ -3,18 +3,18 @@ import { applyEach, form, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { of } from 'rxjs';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
-import { touched } from '@app/blocks/form/touched';
-import { holdEntries } from '@app/blocks/page-entries';
+import { changedEntries } from '@app/blocks/form/changed-entries';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Dialogs } from '@app/services/dialogs';
-import { latest, listedNames, partOf } from '@app/services/latest';
-import { currentPosition, noPosition } from '@app/services/phone/position';
+import { serverResource, choicesByKeyResource, mapResource } from '@app/services/server-resource';
+import { currentPosition, positionNotFoundText } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -29,13 +29,20 @@ const whatIsLost =
 /** The temperature sensors of one vehicle, or the same for all vehicles. */
 @Component({
   selector: 'app-temperature-settings',
-  imports: [ChoiceFieldComponent, AnswerComponent, formParts, IonButton, SettingGroupComponent, SwitchComponent],
+  imports: [
+    ChoiceFieldComponent,
+    ResourceStatusComponent,
+    formParts,
+    IonButton,
+    SettingGroupComponent,
+    SwitchComponent,
+  ],
   templateUrl: './temperature-settings.component.html',
   styleUrl: './temperature-settings.component.css',
 })
 export class TemperatureSettingsComponent {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
   private readonly picker = inject(LocationPicker);
   private readonly questions = inject(Questions);
@@ -46,16 +53,16 @@ export class TemperatureSettingsComponent {
   readonly scope = input.required<string>();
 
   protected readonly isCompany = computed(() => this.scope() === 'All');
-  private readonly vin = computed(() => (this.isCompany() ? undefined : this.chosen.vin()));
+  private readonly vin = computed(() => (this.isCompany() ? undefined : this.selectedVehicle.vin()));
 
   /** The company has none of its own: it begins with the defaults. */
-  protected readonly setup = latest(() => {
+  protected readonly setup = serverResource(() => {
     const vin = this.vin();
     if (this.isCompany()) return of('');
-    return vin ? this.server.ask(get('/device/vehicletemp', { vin }), readSetup) : undefined;
+    return vin ? this.server.parsed(get('/device/vehicletemp', { vin }), readSetup) : undefined;
   }, '');
 
-  protected readonly serials = listedNames(() => {
+  protected readonly serials = choicesByKeyResource(() => {
     const vin = this.vin();
     return vin ? get('/simcard/temperature/serials', { vin }) : undefined;
   }, 'imei');
@@ -85,7 +92,7 @@ export class TemperatureSettingsComponent {
         const former = before.value[i];
         if (before.source.removed.includes(sensor.sensor) && !sensor.imei) return former;
         // A copy of the former object keeps the state of its fields, such as whether they were edited.
-        return { ...former, ...sensor, ...touched(former, before.source.stored[i]) };
+        return { ...former, ...sensor, ...changedEntries(former, before.source.stored[i]) };
       });
     },
   });
@@ -107,7 +114,7 @@ export class TemperatureSettingsComponent {
   );
 
   /** The devices on offer, and those in use. */
-  protected readonly devices = partOf(this.serials, serials => [
+  protected readonly devices = mapResource(this.serials, serials => [
     ...new Set([...serials, ...this.sensors().map(({ imei }) => imei)].filter(Boolean)),
   ]);
 
@@ -118,7 +125,7 @@ export class TemperatureSettingsComponent {
   protected readonly placeOf = placeOf;
 
   constructor() {
-    holdEntries({ holdsEntries: () => this.fields().dirty() && this.hasChanges() });
+    guardUnsavedChanges({ hasUnsavedChanges: () => this.fields().dirty() && this.hasChanges() });
   }
 
   /** Whether the server has the sensor. A set-up of the whole company leaves it without a device. */
@@ -139,7 +146,7 @@ export class TemperatureSettingsComponent {
   protected async placeHere({ sensor }: TemperatureSensor) {
     const position = await currentPosition().catch(() => undefined);
     if (position) this.enter(sensor, { latLng: `${position.lat},${position.lng}` });
-    else await this.dialogs.presentToast(noPosition, 'refusal');
+    else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
   }
 
   protected async placeOnMap(sensor: TemperatureSensor) {
@@ -151,12 +158,12 @@ export class TemperatureSettingsComponent {
     const [problem] = this.fields().errorSummary();
     if (problem) return problem.fieldTree().focusBoundControl();
     // Others may have changed what nobody has touched here.
-    if (!(await this.answers.renewed(this.setup))) return;
+    if (!(await this.serverActions.ensureFresh(this.setup))) return;
     const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {
       return this.dialogs.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
     }
-    const vehicle = this.chosen.record();
+    const vehicle = this.selectedVehicle.record();
     const vin = this.isCompany() ? 'All' : vehicle?.vin;
     const warning = changeWarning(this.scope(), vehicle?.plateNo);
     const message = this.isCompany() ? `${warning.message} ${whatIsLost}` : warning.message;
@@ -168,11 +175,11 @@ export class TemperatureSettingsComponent {
       vin,
       tempVal: saved,
     });
-    const isSaved = await this.answers.tell(request, {
+    const isSaved = await this.serverActions.submit(request, {
       accepted: { c: 'Changes saved' },
       refused: { f: 'Changes not saved' },
-      by: 'toast',
-      harmless: true,
+      showAs: 'toast',
+      safeToRepeat: true,
     });
     if (!isSaved) return;
     this.fields().reset();
@@ -180,14 +187,14 @@ export class TemperatureSettingsComponent {
   }
 
   protected async remove({ sensor, name, io }: TemperatureSensor) {
-    const { vin, plateNo } = this.chosen.record()!;
+    const { vin, plateNo } = this.selectedVehicle.record()!;
     const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
     if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm', removes: true }))) return;
-    const removed = await this.answers.tell(post('/simcard/remove/io', { vin, io }), {
+    const removed = await this.serverActions.submit(post('/simcard/remove/io', { vin, io }), {
       accepted: { Success: 'Device removed successfully' },
       refused: { 'No Data': 'Device not available' },
-      by: 'toast',
-      harmless: true,
+      showAs: 'toast',
+      safeToRepeat: true,
     });
     if (!removed) return this.setup.reload();
     this.removed.update(sensors => [...sensors, sensor]);

@@ -1,10 +1,10 @@
 import { Component, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { map } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Answers } from '@app/blocks/answers';
-import { latest } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { ServerActions } from '@app/blocks/server-actions';
+import { serverResource } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { getColor } from './urgency';
@@ -14,7 +14,7 @@ const none = '--';
 /** What is left until the next preventive maintenance of the chosen vehicle, or a way to begin with it. */
 @Component({
   selector: 'app-schedule-maintenance',
-  imports: [AnswerComponent, IonButton],
+  imports: [ResourceStatusComponent, IonButton],
   template: `
     <h2>
       Next maintenance
@@ -22,7 +22,7 @@ const none = '--';
         <span><i [style.background]="getColor(left)"></i>{{ left === none ? none : left + ' h' }}</span>
       }
     </h2>
-    <app-answer [of]="maintenance" />
+    <app-resource-status [of]="maintenance" />
     @if (maintenance.value() === none) {
       <ion-button class="tool" fill="outline" (click)="addData()">Schedule maintenance</ion-button>
     }
@@ -54,8 +54,8 @@ const none = '--';
   `,
 })
 export class ScheduleMaintenanceComponent {
-  private readonly answers = inject(Answers);
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly serverActions = inject(ServerActions);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
   /** Whatever it is, each change asks anew. */
@@ -64,9 +64,9 @@ export class ScheduleMaintenanceComponent {
   protected readonly none = none;
   protected readonly getColor = getColor;
 
-  protected readonly maintenance = latest(() => {
+  protected readonly maintenance = serverResource(() => {
     this.scheduleMaintenance();
-    const vin = untracked(this.chosen.vin);
+    const vin = untracked(this.selectedVehicle.vin);
     return vin
       ? this.server
           .list<{ timeToNextMaintenance?: string | number | null }>(get('/site/get/Schedulemaintenance', { vin }))
@@ -76,17 +76,17 @@ export class ScheduleMaintenanceComponent {
 
   protected async addData() {
     const schedule = {
-      vin: this.chosen.vin(),
+      vin: this.selectedVehicle.vin(),
       maintenanceType: 'PreventiveMaintenance',
       timeToNextMaintenance: '3000',
       lastMaintenanceHours: '0',
       lastUpdDt: '',
     };
-    await this.answers.tell(post('/site/add/Schedulemaintenance', schedule), {
+    await this.serverActions.submit(post('/site/add/Schedulemaintenance', schedule), {
       accepted: { 'Added Successfully': 'Maintenance added successfully.' },
       refused: 'Try again later.',
-      unsure: 'Please check “Next maintenance” to see whether it was saved.',
-      by: 'toast',
+      howToCheck: 'Please check “Next maintenance” to see whether it was saved.',
+      showAs: 'toast',
     });
     // Without an answer it may be there all the same.
     this.maintenance.reload();

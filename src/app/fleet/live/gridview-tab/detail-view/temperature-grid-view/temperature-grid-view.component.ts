@@ -1,8 +1,8 @@
 import { Component, inject, input } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { fieldsIn } from '@app/blocks/data-grid/column';
-import { latest } from '@app/services/latest';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
+import { serverResource } from '@app/services/server-resource';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -14,14 +14,14 @@ const notYetKnown: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
 /** How often the doors of the chosen vehicle were opened, and when its power failed. */
 @Component({
   selector: 'app-temperature-grid-view',
-  imports: [AnswerComponent],
+  imports: [ResourceStatusComponent],
   template: `
     @for (list of lists; track list.title) {
       @let rows = list.answer.failed() ? [] : list.answer.value();
       <section>
         <h2>{{ list.title }}</h2>
         @if (rows.length) {
-          <table [class.waiting]="!list.answer.known()">
+          <table [class.waiting]="!list.answer.loaded()">
             <tr>
               @for (field of fieldsIn(rows); track field) {
                 <th scope="col">{{ field }}</th>
@@ -36,28 +36,28 @@ const notYetKnown: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
             }
           </table>
         }
-        <app-answer none="None" [of]="list.answer" />
+        <app-resource-status emptyMessage="None" [of]="list.answer" />
       </section>
     }
   `,
   styleUrl: './temperature-grid-view.component.css',
 })
 export class TemperatureGridViewComponent {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
   /** Any change loads the lists anew. Until it is set there is nothing to load. */
   readonly vin = input<string>();
 
   protected readonly lists = [
-    { title: 'Door openings', answer: latest(() => this.ask('/device/dooropendata'), notYetKnown) },
-    { title: 'Power failures', answer: latest(() => this.ask('/device/powerfaildata'), []) },
+    { title: 'Door openings', answer: serverResource(() => this.ask('/device/dooropendata'), notYetKnown) },
+    { title: 'Power failures', answer: serverResource(() => this.ask('/device/powerfaildata'), []) },
   ];
 
   protected readonly fieldsIn = fieldsIn;
 
   private ask(path: string) {
-    const vin = this.chosen.vin();
+    const vin = this.selectedVehicle.vin();
     return this.vin() && vin ? this.server.list<Row>(get(path, { vin })) : undefined;
   }
 }

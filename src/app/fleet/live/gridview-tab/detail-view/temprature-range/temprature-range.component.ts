@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { Chart, strong } from '@app/blocks/chart/chart';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { Chart, emphasizeValues } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
-import { shortTime, utcDayText } from '@app/services/dates';
-import { latest, steady } from '@app/services/latest';
+import { formatTimeOrDate, isoDateUtc } from '@app/services/dates';
+import { serverResource, keepValueWhileLoading } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { utcToday } from '@app/services/today';
@@ -14,11 +14,11 @@ export type Readings = [{ Hours: string[] | null }, Record<string, number[] | nu
 /** The temperatures of one vehicle on the day on which it opens, also when that is over. */
 @Component({
   selector: 'app-temprature-range',
-  imports: [AnswerComponent, ChartComponent],
+  imports: [ResourceStatusComponent, ChartComponent],
   template: `
     <h2>{{ heading() }}</h2>
     @if (readings.failed()) {
-      <app-answer [of]="readings" />
+      <app-resource-status [of]="readings" />
     } @else {
       <app-chart id="tempratureRange" [label]="heading()" [chart]="chart()" [loading]="readings.loading()" />
     }
@@ -42,20 +42,20 @@ export class TempratureRangeComponent {
 
   readonly vin = input<string>();
 
-  private readonly day = utcDayText(new Date());
+  private readonly day = isoDateUtc(new Date());
   protected readonly heading = computed(
-    () => `Temperatures ${this.day === utcToday() ? 'today' : `on ${shortTime(this.day, utcToday())}`}`,
+    () => `Temperatures ${this.day === utcToday() ? 'today' : `on ${formatTimeOrDate(this.day, utcToday())}`}`,
   );
 
-  protected readonly readings = latest<Readings>(() => {
+  protected readonly readings = serverResource<Readings>(() => {
     const vin = this.vin();
     const period = { fromDate: `${this.day} 00:00:00`, toDate: `${this.day} 23:59:59` };
     return vin
-      ? this.server.ask(post('/simcard/chartSummary/temperature', { vin, ...period }), readReadings)
+      ? this.server.parsed(post('/simcard/chartSummary/temperature', { vin, ...period }), readReadings)
       : undefined;
   }, []);
 
-  private readonly shown = steady(this.readings);
+  private readonly shown = keepValueWhileLoading(this.readings);
 
   protected readonly chart = computed((): Chart | undefined => {
     const readings = this.shown();
@@ -67,7 +67,8 @@ export class TempratureRangeComponent {
       series: Object.entries(sensors).map(([name, values]) => ({ name, values: values ?? [] })),
       range: [-40, 40],
       valueTitle: 'Temperature (°C)',
-      tip: ({ series, category, value }) => strong`Temperature Sensor ${series}\n Range: ${value} at ${category}`,
+      tooltip: ({ series, category, value }) =>
+        emphasizeValues`Temperature Sensor ${series}\n Range: ${value} at ${category}`,
     };
   });
 }

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { FactsComponent } from '@app/blocks/facts/facts.component';
-import { ChosenVehicle } from '@app/services/live/chosen-vehicle';
-import { latest } from '@app/services/latest';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { serverResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -12,16 +12,16 @@ const fewFields = 5;
 /** What the server keeps about a vehicle: the given one, or the chosen one. */
 @Component({
   selector: 'app-vts-info',
-  imports: [AnswerComponent, FactsComponent],
+  imports: [ResourceStatusComponent, RecordDetailsComponent],
   template: `
-    <app-answer none="No data available" [of]="info">
-      <app-facts [of]="shown()" />
+    <app-resource-status emptyMessage="No data available" [of]="info">
+      <app-record-details [of]="shown()" />
       @if (fields().length > fewFields) {
         <button type="button" [attr.aria-expanded]="showsAll()" (click)="showsAll.set(!showsAll())">
           {{ showsAll() ? 'Show less' : 'Show more' }}
         </button>
       }
-    </app-answer>
+    </app-resource-status>
   `,
   styles: `
     :host {
@@ -39,7 +39,7 @@ const fewFields = 5;
   `,
 })
 export class VtsInfoComponent {
-  private readonly chosen = inject(ChosenVehicle);
+  private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly fleet = inject(LiveFleet);
   private readonly server = inject(Server);
 
@@ -47,11 +47,11 @@ export class VtsInfoComponent {
   private readonly plateNo = computed(() => this.fleet.record(this.vin() ?? '')?.plateNo);
 
   protected readonly showsAll = signal(true);
-  protected readonly info = latest<object>(() => {
+  protected readonly info = serverResource<object>(() => {
     // Whoever edits the vehicle beside it finds the new plate here too.
     this.plateNo();
-    const vin = this.vin() ?? this.chosen.vin();
-    return vin ? this.server.recordSoFar(get('/site/vehicleInfo', { vin })) : undefined;
+    const vin = this.vin() ?? this.selectedVehicle.vin();
+    return vin ? this.server.recordOrEmpty(get('/site/vehicleInfo', { vin })) : undefined;
   }, {});
 
   protected readonly fewFields = fewFields;

@@ -1,5 +1,5 @@
 import { LiveRecord } from '@app/services/live/live-record';
-import { namesIn, under } from '@app/services/server/choices';
+import { readChoices, byKey } from '@app/services/server/choices';
 
 /** What the user has chosen, by kind. */
 export interface Choices {
@@ -15,7 +15,7 @@ export type Managers = Record<string, string[]>;
 /** Servers write the vehicles as a list of VINs, as one text of them, or as records. */
 export function readManagers(answer: Record<string, unknown>): Managers {
   const vinsIn = (vehicles: unknown) =>
-    namesIn(typeof vehicles === 'string' ? vehicles.match(/[^\s,;"[\]]+/g) : vehicles, under('vin')) ?? [];
+    readChoices(typeof vehicles === 'string' ? vehicles.match(/[^\s,;"[\]]+/g) : vehicles, byKey('vin')) ?? [];
   return Object.fromEntries(Object.entries(answer).map(([id, vehicles]) => [id, vinsIn(vehicles)]));
 }
 

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { map } from 'rxjs';
-import { AnswerComponent } from '@app/blocks/answer/answer.component';
-import { latest } from '@app/services/latest';
+import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
+import { serverResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -11,7 +11,7 @@ import { Choices, chosenVehicles, readManagers } from './choices';
 /** Narrows the vehicle grid by status, device and fleet manager. */
 @Component({
   selector: 'app-gridfilter',
-  imports: [AnswerComponent],
+  imports: [ResourceStatusComponent],
   template: `
     @for (kind of kinds(); track kind.name) {
       @if (kind.choices.length) {
@@ -25,7 +25,7 @@ import { Choices, chosenVehicles, readManagers } from './choices';
         </fieldset>
       }
     }
-    <app-answer failure="The fleet managers could not be loaded." [of]="managers" />
+    <app-resource-status failureMessage="The fleet managers could not be loaded." [of]="managers" />
   `,
   styleUrl: './gridfilter.component.css',
 })
@@ -34,7 +34,7 @@ export class GridfilterComponent {
   private readonly session = inject(Session);
 
   private readonly vehicles = inject(LiveFleet).records();
-  protected readonly managers = latest(
+  protected readonly managers = serverResource(
     () =>
       this.server
         .record<Record<string, unknown>>(get('/device/filtervin', { compId: this.session.user().companyId }))

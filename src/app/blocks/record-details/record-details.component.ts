@@ -1,0 +1,47 @@
+import { Component, computed, input } from '@angular/core';
+import { OrDashPipe } from '@app/services/missing-values';
+
+/** Shows a record whose fields only the server knows, as names and values. */
+@Component({
+  selector: 'app-record-details',
+  imports: [OrDashPipe],
+  template: `
+    @if (fields(); as fields) {
+      <dl>
+        @for (field of fields; track $index) {
+          <div [class.nested]="isRecord(field.value)">
+            <dt>{{ field.name }}</dt>
+            <dd><app-record-details [of]="field.value" /></dd>
+          </div>
+        }
+      </dl>
+    } @else {
+      {{ of() | orDash }}
+    }
+  `,
+  styleUrl: './record-details.component.css',
+})
+export class RecordDetailsComponent {
+  readonly of = input.required<unknown>();
+
+  protected readonly isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+  protected readonly fields = computed(() => {
+    const record = this.of();
+    if (!this.isRecord(record)) return undefined;
+    const name = (key: string) => (Array.isArray(record) ? String(Number(key) + 1) : humanizeKey(key));
+    return Object.entries(record).map(([key, value]: [string, unknown]) => ({ name: name(key), value }));
+  });
+}
+
+/** "lastUpdDate" → "Last upd date"; abbreviations such as "IMEI" stay. */
+export const humanizeKey = (key: string) => {
+  const words = key
+    .replace(/[_-]+/g, ' ')
+    .replace(/([a-z\d])([A-Z])/g, '$1 $2')
+    .split(' ')
+    .map(word => (/^[A-Z]{2,}$/.test(word) ? word : word.toLowerCase()))
+    .join(' ')
+    .trim();
+  return words.charAt(0).toUpperCase() + words.slice(1);
+};

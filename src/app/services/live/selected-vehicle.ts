@@ -1,0 +1,34 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { LiveFleet } from './live-fleet';
+import { LiveRecord } from './live-record';
+import { Session } from '../session/session';
+
+/** The vehicle that one screen hands to the next, in the state it had when it was chosen, under the plate it has now. */
+@Injectable({ providedIn: 'root' })
+export class SelectedVehicle {
+  private readonly fleet = inject(LiveFleet);
+  private readonly session = inject(Session);
+
+  readonly vin = computed(() => this.session.data('selectedVin')?.vin);
+  private readonly plateNo = computed(() => this.fleet.record(this.vin() ?? '')?.plateNo);
+  readonly record = computed(() => {
+    const [chosen, plateNo] = [this.session.data('selectedVin'), this.plateNo()];
+    return chosen && plateNo && plateNo !== chosen.plateNo ? { ...chosen, plateNo } : chosen;
+  });
+  /** For sentences and headings. */
+  readonly displayName = computed(() => this.record()?.plateNo || 'the vehicle');
+  /** The same vehicle as it is now. */
+  readonly liveRecord = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());
+
+  select(vehicle: LiveRecord | undefined) {
+    if (vehicle) this.session.write('selectedVin', vehicle);
+    else this.session.remove('selectedVin');
+  }
+
+  /** Shows a change that the server has accepted before its next message tells of it. */
+  update(vin: string, change: Partial<LiveRecord>) {
+    const chosen = this.session.data('selectedVin');
+    if (chosen?.vin === vin) this.select({ ...chosen, ...change });
+    this.fleet.updateVehicle(vin, change);
+  }
+}

@@ -1,0 +1,17 @@
+import { expect, it, vi } from 'vitest';
+import { monotonicNow } from './monotonic-clock';
+
+it('counts while the page is awake or asleep, and loses nothing when a fast clock is put right', () => {
+  vi.useFakeTimers();
+  const [minute, hour] = [60_000, 3_600_000];
+  const begin = monotonicNow();
+  const minutes = () => Math.round((monotonicNow() - begin) / minute);
+  vi.advanceTimersByTime(10 * minute);
+  vi.setSystemTime(Date.now() - hour);
+  expect(minutes()).toBe(10);
+  vi.advanceTimersByTime(5 * minute);
+  expect(minutes()).toBe(15);
+  vi.setSystemTime(Date.now() + 8 * hour);
+  expect(minutes()).toBe(15 + 8 * 60);
+  vi.useRealTimers();
+});

@@ -1,0 +1,77 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { of, Subject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { serverResource, keepValueWhileLoading } from './server-resource';
+import { Session } from './session/session';
+
+it('empties at once when it asks for something else, unless it is to be steady', () => {
+  const answers: Record<string, Subject<string | null>> = { A: new Subject(), B: new Subject(), C: new Subject() };
+  const vin = signal('A');
+  const [quick, calm] = TestBed.runInInjectionContext(() => {
+    const quick = serverResource(() => answers[vin()], '');
+    return [quick.value, keepValueWhileLoading(quick)];
+  });
+  const shown = () => (TestBed.tick(), [quick(), calm()]);
+
+  shown();
+  answers['A'].next('a');
+  expect(shown()).toEqual(['a', 'a']);
+  vin.set('B');
+  expect(shown()).toEqual(['', 'a']);
+  answers['A'].next('late');
+  answers['B'].next('b');
+  expect(shown()).toEqual(['b', 'b']);
+  vin.set('C');
+  shown();
+  answers['C'].next(null);
+  expect(shown()).toEqual(['', '']);
+});
+
+it('asks nothing for a session that has ended', () => {
+  const session = TestBed.inject(Session);
+  const request = vi.fn(() => of(session.text('corpId')!));
+  const { reload } = TestBed.runInInjectionContext(() => serverResource(request, ''));
+  TestBed.tick();
+  session.begin({ corpId: 'globex' });
+  TestBed.tick();
+  // As a popup does that closes with its page.
+  reload();
+  expect(request).toHaveBeenCalledTimes(1);
+});
+
+it('loads a value again that is older than half a minute, and tells whether it has come', async () => {
+  vi.useFakeTimers();
+  const vin = signal('A');
+  let answers = new Subject<string | null>();
+  const request = vi.fn((_vin: string) => (answers = new Subject()));
+  const value = TestBed.runInInjectionContext(() => serverResource(() => request(vin()), ''));
+  TestBed.tick();
+  answers.next('old');
+  expect(await value.ensureFresh()).toBe(true);
+  expect(request).toHaveBeenCalledTimes(1);
+  // As after a refusal. The second try waits for the same answer.
+  value.markStale();
+  const tries = [value.ensureFresh(), value.ensureFresh()];
+  answers.next('old');
+  expect(await Promise.all(tries)).toEqual([true, true]);
+  expect(request).toHaveBeenCalledTimes(2);
+
+  const renewed = async (answer: () => void) => {
+    vi.advanceTimersByTime(31_000);
+    const isNew = value.ensureFresh();
+    answer();
+    return [await isNew, value.value()];
+  };
+  expect(await renewed(() => answers.next(null))).toEqual([false, 'old']);
+  expect(await renewed(() => answers.next('new'))).toEqual([true, 'new']);
+  const another = () => {
+    vin.set('B');
+    TestBed.tick();
+    answers.next('other');
+  };
+  expect(await renewed(another)).toEqual([false, 'other']);
+  // Whoever saves something may leave the page before the value has come.
+  expect(await renewed(() => TestBed.resetTestingModule())).toEqual([false, 'other']);
+  vi.useRealTimers();
+});

@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest';
+import { isSuccess, looksLikeError, successText } from './response-meaning';
+import { readReply } from './server';
+
+it.each([
+  ['deleted', false],
+  ['Notification saved', false],
+  ['Speed limit saved', false],
+  ['Numbers changed successfully. The limit is reached', false],
+  ['Limit exceeded', true],
+  ['You have reached the limit', true],
+  ['Not allowed', true],
+  ['User cannot be deleted', true],
+  ['Internal Server Error', true],
+  ['failed', true],
+  ['Invalid zone id', true],
+  ['Rejected by supervisor', true],
+  ["The device can't be added", true],
+  [{}, false],
+  [{ message: 'success', error: null }, false],
+  [{ message: '', error: 'Locked' }, true],
+  [{ message: 'Limit exceeded' }, true],
+  [{ status: 'success', message: 'Limit exceeded' }, true],
+  [{ result: 'failed' }, true],
+  [{ success: false }, true],
+  [{ plateNo: 'NOT 1' }, false],
+])('hears trouble in %o: %o', (answer, isTrouble) => {
+  expect(looksLikeError(answer)).toBe(isTrouble);
+});
+
+const own = 'Comments saved';
+
+it.each([
+  ['Added', own],
+  ['Comment saved.', own],
+  ['Gate details saved', own],
+  ['Stored Sucessfully', own],
+  ['{"message":"OK","error":null}', own],
+  ['{"message":"OK","error":"false"}', own],
+  ['{"status":"success"}', own],
+  ['{"success":true}', own],
+  ['true', own],
+  ['10 records updated successfully', '10 records updated successfully'],
+  ['Only 1 of 2 IMEIs updated successfully', 'Only 1 of 2 IMEIs updated successfully'],
+  ['2 records updated successfully, 0 failed', '2 records updated successfully, 0 failed'],
+  ['No. of devices updated successfully: 2', 'No. of devices updated successfully: 2'],
+  ['0 records updated successfully, 2 failed', false],
+  ['{"message":"OK","error":"Locked"}', false],
+  ['{"status":"failed"}', false],
+  ['{"success":false}', false],
+  ['0 records updated successfully', false],
+  ['Successfully updated 0 records', false],
+  ['Nothing saved', false],
+  ['Already added successfully', false],
+  ["Saved successfully, but the SIM wasn't changed", false],
+  ['Only active devices can be renewed', false],
+  ['Comment required', false],
+  ['{"id":17,"status":"Active"}', undefined],
+  ['1', undefined],
+  ['', undefined],
+])('where nobody knows the word for yes, %s makes people read %s', (text, read) => {
+  const reply = readReply({ status: 200, text });
+  const answer = reply.answered && reply.value;
+  expect(isSuccess(answer) && successText(answer, own)).toBe(read);
+  expect(isSuccess(answer) && successText(answer, '')).toBe(read === own ? '' : read);
+});
