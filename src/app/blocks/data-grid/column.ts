@@ -116,6 +116,10 @@ export const isButton = <T>(column: Column<T>): column is ButtonColumn<T> => 'bu
 
 const isMissing = (value: unknown, empty: EmptyCells) => !isKnown(value) || !!empty.also?.includes(value);
 
+/** Whether a cell only says that its value is missing. Some servers send dashes for it. */
+export const isEmptyCell = <T>({ field, empty: own }: FieldColumn<T>, row: T, empty: EmptyCells) =>
+  typeof own !== 'function' && (isMissing(row[field], empty) || /^-+$/.test(String(row[field])));
+
 /** A sum of money, as all lists show it. */
 export const amountText = (value: unknown) => {
   if (!isKnown(value) || Number.isNaN(value)) return '–';
