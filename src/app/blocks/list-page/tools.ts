@@ -11,6 +11,8 @@ export interface Tool<T> {
   removes?: boolean;
   /** Out of reach for now. */
   waits?: boolean;
+  /** Whether the action needs a row and none is selected. Its button still works, and says what is missing. */
+  rests?: boolean;
   does: ButtonAction<T> | ListExport<T>;
 }
 
@@ -38,7 +40,7 @@ interface Toolbar<T> {
   uploads: SheetUpload[];
   tools: Tool<T>[];
   /** What works on the same rows. Where a page puts its many actions in order, all of them stand so. */
-  sets: { name?: string; chosen?: string; rests?: boolean; tools: Tool<T>[] }[];
+  sets: { name?: string; chosen?: string; rests?: boolean; isMain?: boolean; tools: Tool<T>[] }[];
   /** How many rows are ticked, or that there should be some. */
   ticked: string;
   /** Phones show what people come for, and the rest as a menu, which waits for what is in it. */
@@ -64,8 +66,17 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     offered.flatMap((does): Tool<T>[] => {
       if ('upload' in does || !isMeant(does)) return [];
       const { label, icon, main, removes } = does;
+      const needsRow = 'onRow' in does ? !does.orFirst && current === undefined : 'onTicked' in does && !ticked;
       return [
-        { label, icon, main, removes, waits: waits || (!('run' in does) && hasToWait(does, isOld, failed)), does },
+        {
+          label,
+          icon,
+          main,
+          removes,
+          rests: needsRow,
+          waits: waits || (!('run' in does) && hasToWait(does, isOld, failed)),
+          does,
+        },
       ];
     });
   // Some have words for a list that nobody has asked for.
@@ -110,7 +121,10 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
   return {
     uploads,
     tools: standing.filter(({ main }) => main || !folds),
-    sets: forTicked.length && !isPhone ? [{ chosen: tickedRows, rests: !ticked, tools: forTicked }] : [],
+    sets:
+      forTicked.length && !isPhone
+        ? [{ chosen: tickedRows, rests: !ticked, isMain: forTicked.every(({ main }) => main), tools: forTicked }]
+        : [],
     ticked: tickedRows,
     menu: folds ? rest.filter(({ waits }) => !waits || (isOld && !failed)) : [],
     forTicked: isPhone ? forTicked : [],
