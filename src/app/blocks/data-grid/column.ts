@@ -116,6 +116,10 @@ export const isButton = <T>(column: Column<T>): column is ButtonColumn<T> => 'bu
 
 const isMissing = (value: unknown, empty: EmptyCells) => !hasValue(value) || !!empty.alsoEmpty?.includes(value);
 
+/** Whether a cell only says that its value is missing. Some servers send dashes for it. */
+export const isEmptyCell = <T>({ field, emptyText: own }: FieldColumn<T>, row: T, empty: EmptyCells) =>
+  typeof own !== 'function' && (isMissing(row[field], empty) || /^-+$/.test(String(row[field])));
+
 /** A sum of money, as all lists show it. */
 export const formatAmount = (value: unknown) => {
   if (!hasValue(value) || Number.isNaN(value)) return '–';

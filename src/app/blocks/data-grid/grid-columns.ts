@@ -14,6 +14,7 @@ import {
   isButton,
   isChange,
   isDate,
+  isEmptyCell,
   isField,
   isNumeric,
   rowHeaderColumn,
@@ -42,7 +43,7 @@ export function columnDefinitions<T>({ columns, empty, texts, hasFilterButtons, 
   const buttons = columns.filter(isButton);
   const naming = rowHeaderColumn(columns);
   const define = (column: FieldColumn<T>) => {
-    const definition = fieldColumn(column, empty);
+    const definition = fieldColumn(column, empty, column === naming);
     const { minWidth, flex } = size(column, texts.get(column), hasFilterButtons);
     if (column !== naming || !phoneLayout.matches || columns.length <= 2) return { ...definition, minWidth, flex };
     // Names give way to no other column.
@@ -78,23 +79,26 @@ export function needMenu<T>(columns: readonly Column<T>[], texts: Drawing<T>['te
 const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
 
 /** What the texts of each column take, with their margins. */
-export const textWidths = <T>(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[], totals?: T) =>
-  new Map(
+export function textWidths<T>(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[], totals?: T) {
+  const naming = rowHeaderColumn(columns);
+  return new Map(
     columns.filter(isField).map(column => {
       const texts = rows.map(row => cellText(column, row, empty)).sort((a, b) => b.length - a.length);
       // Few rows may have a day, and none of them be among those that are measured.
       if (isDate(column)) texts.unshift(isoDate());
       // Measuring takes its time, and the widest is among those with the most letters.
-      const widest = Math.max(widthOf(texts.slice(0, 10)), widthOf([totalText(column, empty, totals)], bold));
+      const width = widthOf(texts.slice(0, 10), column === naming ? bold : undefined);
+      const widest = Math.max(width, widthOf([totalText(column, empty, totals)], bold));
       return [column, widest + margins] as const;
     }),
   );
+}
 
 /** What has no total is not missing. */
 const totalText = <T>(column: FieldColumn<T>, empty: EmptyCells, totals?: T) =>
   totals ? cellText({ ...column, emptyText: '' }, totals, empty) : '';
 
-function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
+function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, isNaming: boolean): ColDef<T> {
   const order = sortValueOf(column);
   const text = (row?: T) => (row ? cellText(column, row, empty) : '');
   return {
@@ -113,7 +117,8 @@ function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells): ColDef<T> {
     autoHeight: column.multiline || !!column.parts,
     headerClass: alignment(column, 'header'),
     headerStyle: column.colour ? inColour(column.colour) : undefined,
-    cellClass: column.picture ? 'with-picture' : alignment(column, 'cell'),
+    cellClass: [column.picture ? 'with-picture' : alignment(column, 'cell'), isNaming ? 'naming-cell' : ''],
+    cellClassRules: { 'empty-cell': ({ data }) => !!data && isEmptyCell(column, data, empty) },
     cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? drawParts(column.parts!(data)) : '')),
     ...((column.cellColours || column.picture) && {
       cellStyle: ({ data }) => looks(column, data),
@@ -165,13 +170,14 @@ function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
 }
 
 const buttonWidth = <T>({ button, title = '' }: ButtonColumn<T>) =>
-  Math.max(widthOf([button], '600 12px') + 18, widthOf([title], bold)) + 10;
+  Math.max(widthOf([button], '500 12px') + 18, widthOf([title], headingFont)) + 10;
 
 /** Beside the text of a cell or heading. */
 const margins = 26;
 
-/** Headings and totals are. */
+/** Font of totals and of the column that identifies the rows. */
 const bold = '600 13px';
+const headingFont = '600 12px';
 
 const ruler = document.createElement('canvas').getContext('2d');
 const measure = (text: string) => ruler!.measureText(text).width;
@@ -228,7 +234,7 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
 function headingWidth<T>(column: FieldColumn<T>, hasFilterButton: boolean) {
   const heading = headingOf(column);
   const lines = column.wrapTitle ? heading.split(' ') : [heading];
-  return widthOf(lines, bold) + margins + (hasFilterButton ? 24 : 0);
+  return widthOf(lines, headingFont) + margins + (hasFilterButton ? 24 : 0);
 }
 
 const leastWidth = <T>(column: FieldColumn<T>, texts = 0, hasFilterButton = false) =>

@@ -106,6 +106,7 @@ export class GridEngine<T extends object> {
       selectionColumnDef: { pinned: 'left' },
       isExternalFilterPresent: () => !!this.found,
       doesExternalFilterPass: ({ data }) => !!data && this.found!.has(data),
+      floatingFiltersHeight: 32,
       pagination: this.hasPages(),
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
@@ -294,8 +295,7 @@ export class GridEngine<T extends object> {
   /** A list that is out of sight has no width, and stays as it is. */
   private needsMenu() {
     const room = this.element.clientWidth;
-    // The list has a line on either side.
-    return room ? needMenu(this.columns, this.texts, room - 2) : this.hasMenu;
+    return room ? needMenu(this.columns, this.texts, room) : this.hasMenu;
   }
 
   /** A few hundred rows tell how wide the texts of a list are. One that never rests is not measured. */

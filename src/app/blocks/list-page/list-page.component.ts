@@ -86,7 +86,7 @@ const given = { ...nothingAsked, loaded: signal(true) };
     } @else if (part()) {
       <ng-container [ngTemplateOutlet]="list" />
     } @else {
-      <app-page fills [heading]="heading()" [back]="back()">
+      <app-page fills class="list" [heading]="heading()" [back]="back()">
         <ng-content select="[bar]" ngProjectAs="[bar]" />
         @if (hasCards() && (search() || rows().length > handful)) {
           <app-page-search bar label="Search" [(text)]="search" />
@@ -105,7 +105,13 @@ const given = { ...nothingAsked, loaded: signal(true) };
         }
         <ng-content select="[search]" />
         @for (set of toolbar().sets; track $index) {
-          <div class="set" role="group" [class.rests]="set.rests" [attr.aria-label]="set.name ?? 'Ticked rows'">
+          <div
+            class="set"
+            role="group"
+            [class.main]="set.isMain"
+            [class.rests]="set.rests"
+            [attr.aria-label]="set.name ?? 'Ticked rows'"
+          >
             <div class="name">
               @if (set.name) {
                 <b>{{ set.name }}</b>
@@ -187,6 +193,8 @@ const given = { ...nothingAsked, loaded: signal(true) };
       <ion-button
         class="tool"
         [class.main]="tool.main"
+        [class.rests]="tool.rests"
+        [class.file]="'kind' in tool.does"
         [class.removes]="tool.removes"
         [fill]="tool.main ? 'solid' : 'outline'"
         [disabled]="tool.waits"

@@ -11,6 +11,8 @@ export interface Tool<T> {
   removes?: boolean;
   /** Out of reach for now. */
   isWaiting?: boolean;
+  /** Whether the action needs a row and none is selected. Its button still works, and says what is missing. */
+  rests?: boolean;
   action: ButtonAction<T> | ListExport<T>;
 }
 
@@ -38,7 +40,7 @@ interface Toolbar<T> {
   uploads: SheetUpload[];
   tools: Tool<T>[];
   /** What works on the same rows. Where a page puts its many actions in order, all of them stand so. */
-  sets: { name?: string; chosen?: string; rests?: boolean; tools: Tool<T>[] }[];
+  sets: { name?: string; chosen?: string; rests?: boolean; isMain?: boolean; tools: Tool<T>[] }[];
   /** How many rows are ticked, or that there should be some. */
   ticked: string;
   /** Phones show what people come for, and the rest as a menu, which waits for what is in it. */
@@ -64,12 +66,14 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     offered.flatMap((action): Tool<T>[] => {
       if ('upload' in action || !isMeant(action)) return [];
       const { label, icon, primary, removes } = action;
+      const needsRow = 'onRow' in action ? !action.orFirstRow && current === undefined : 'onTicked' in action && !ticked;
       return [
         {
           label,
           icon,
           primary,
           removes,
+          rests: needsRow,
           isWaiting: waits || (!('run' in action) && mustWait(action, isOld, failed)),
           action,
         },
@@ -117,7 +121,10 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
   return {
     uploads,
     tools: standing.filter(({ primary }) => primary || !folds),
-    sets: forTicked.length && !isPhone ? [{ chosen: tickedRows, rests: !ticked, tools: forTicked }] : [],
+    sets:
+      forTicked.length && !isPhone
+        ? [{ chosen: tickedRows, rests: !ticked, isMain: forTicked.every(({ primary }) => main), tools: forTicked }]
+        : [],
     ticked: tickedRows,
     menu: folds ? rest.filter(({ isWaiting }) => !isWaiting || (isOld && !failed)) : [],
     forTicked: isPhone ? forTicked : [],
