@@ -123,7 +123,7 @@ export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state
     tools: standing.filter(({ primary }) => primary || !folds),
     sets:
       forTicked.length && !isPhone
-        ? [{ chosen: tickedRows, rests: !ticked, isMain: forTicked.every(({ primary }) => main), tools: forTicked }]
+        ? [{ chosen: tickedRows, rests: !ticked, isMain: forTicked.every(({ primary }) => primary), tools: forTicked }]
         : [],
     ticked: tickedRows,
     menu: folds ? rest.filter(({ isWaiting }) => !isWaiting || (isOld && !failed)) : [],
