@@ -46,7 +46,10 @@ export interface SubmitOptions<T> {
    * again, it does nothing twice, so nobody is asked before. Deletes need no such mark.
    */
   retryWithoutAsking?: boolean;
-  /** For what is refused when somebody else has done it before. Then the lists in sight load again at once. */
+  /**
+   * Refreshes the visible lists after a refusal, because they may be out of date. For example, somebody else may have
+   * deleted the record. Selected rows stay selected.
+   */
   reloadIfRefused?: boolean;
   /** What makes it the same as one before, where the request itself differs, say by the moment of its sending. */
   dedupeKey?: string;

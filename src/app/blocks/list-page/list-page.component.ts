@@ -192,7 +192,7 @@ const given = { ...nothingAsked, loaded: signal(true) };
     <ng-template #button let-tool="tool">
       <ion-button
         class="tool"
-        [class.main]="tool.main"
+        [class.main]="tool.primary"
         [class.rests]="tool.rests"
         [class.file]="'kind' in tool.does"
         [class.removes]="tool.removes"

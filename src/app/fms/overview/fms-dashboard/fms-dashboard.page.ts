@@ -48,7 +48,7 @@ const pies = [
     <app-page heading="Income and expense">
       <app-mode-switch label="Period" [modes]="periods" [(mode)]="period" />
       <div class="pies">
-        <app-answer class="panel" [of]="summary"><app-figures large [of]="sums()" /></app-answer>
+        <app-resource-status class="panel" [of]="summary"><app-figures large [of]="sums()" /></app-resource-status>
         @for (pie of pies; track pie.id) {
           <app-chart-panel [id]="pie.id" [heading]="pie.heading" [load]="pie.load" />
         }
