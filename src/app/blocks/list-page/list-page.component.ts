@@ -194,10 +194,10 @@ const given = { ...nothingAsked, loaded: signal(true) };
         class="tool"
         [class.main]="tool.primary"
         [class.rests]="tool.rests"
-        [class.file]="'kind' in tool.does"
+        [class.file]="'kind' in tool.action"
         [class.removes]="tool.removes"
-        [fill]="tool.main ? 'solid' : 'outline'"
-        [disabled]="tool.waits"
+        [fill]="tool.primary ? 'solid' : 'outline'"
+        [disabled]="tool.isWaiting"
         (click)="use(tool)"
       >
         @if (tool.icon) {
