@@ -66,7 +66,7 @@ export function helpdesk({ helpdesk }: Routes) {
   helpdesk.post<{ subject: string; description: string; requester_id: number; status: number }>(
     '/api/v2/tickets',
     authorized(({ body }) => {
-      const now = timeStamp(0);
+      const now = timeDaysAgo(0);
       const ticket = {
         ...body,
         id: Math.max(...tickets.map(({ id }) => id)) + 1,
@@ -99,7 +99,7 @@ export function helpdesk({ helpdesk }: Routes) {
           return { name: file.name, content_type: file.type, url: fileUrl(headers.host, files.length - 1) };
         }),
       );
-      conversation.push({ author: 'You', body: String(body.body), created_at: timeStamp(0), attachments });
+      conversation.push({ author: 'You', body: String(body.body), created_at: timeDaysAgo(0), attachments });
       return { ticket_id: id };
     }),
   );
@@ -118,11 +118,11 @@ const takePage = <T>(list: T[], { page = '1' }: Record<string, string>) =>
 const withoutConversation = ({ conversation: _, ...ticket }: StoredTicket) => ticket;
 
 /** Returns a UTC time like "2026-03-18T09:05:00Z". */
-const timeStamp = (days: number) => `${daysFromNow(days).toISOString().slice(0, 19)}Z`;
+const timeDaysAgo = (days: number) => `${daysFromNow(-days).toISOString().slice(0, 19)}Z`;
 
 const fileUrl = (host: string, index: number) => `http://${host}/helpdesk/files/${index}`;
 
-const createReply = (body: string): Entry => ({ author: 'Helpdesk', body, created_at: timeStamp(-1) });
+const createReply = (body: string): Entry => ({ author: 'Helpdesk', body, created_at: timeDaysAgo(1) });
 
 const createReplyWithAttachments = (host: string): Entry => ({
   ...createReply('.'),
@@ -139,8 +139,8 @@ function createTickets(): StoredTicket[] {
     id,
     subject,
     status,
-    created_at: timeStamp(id - 20),
-    updated_at: timeStamp(-1),
+    created_at: timeDaysAgo(20 - id),
+    updated_at: timeDaysAgo(1),
     requester_id: acmeId,
     conversation,
   });

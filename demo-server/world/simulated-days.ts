@@ -17,7 +17,7 @@ export interface Activity {
   end: number;
   metres: number;
   /** The highest speed, in km/h. */
-  speed: number;
+  topSpeed: number;
   from: Point;
   to: Point;
 }
@@ -56,7 +56,7 @@ class DayPlan {
   }
 
   stay(status: Status, point: Point, end: number) {
-    this.parts.push({ status, begin: this.time, end, metres: 0, speed: 0, from: point, to: point });
+    this.parts.push({ status, begin: this.time, end, metres: 0, topSpeed: 0, from: point, to: point });
     this.time = end;
   }
 
@@ -110,9 +110,8 @@ function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
     if (crossing === place) continue;
     const start = place;
     const journey = createJourney(() => findRoute(start, crossing), 1);
-    const [hours, minutes] = dueTime.split(':').map(Number);
-    const dueSinceMidnight = hours * hour + minutes * minute || 0;
-    const departure = Math.max(day.time + minute / 2, midnight + dueSinceMidnight - journey.duration);
+    const earliestDeparture = day.time + minute / 2;
+    const departure = Math.max(earliestDeparture, midnight + parseTimeOfDay(dueTime) - journey.duration);
     if (departure + journey.duration > nextMidnight) continue;
     stayUntil(departure);
     day.drive(journey);
@@ -120,6 +119,12 @@ function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
   }
   stayUntil(nextMidnight);
   return day.parts;
+}
+
+/** Returns the milliseconds since midnight for a time like "07:15", and 0 for other text. */
+function parseTimeOfDay(time: string) {
+  const [hours, minutes] = time.split(':').map(Number);
+  return hours * hour + minutes * minute || 0;
 }
 
 const knownFirstDays = new WeakMap<Vehicle, DayPart[]>();
@@ -156,7 +161,7 @@ function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
     begin: arrival,
     end: firstReport,
     metres: 0,
-    speed: 0,
+    topSpeed: 0,
     from: point,
     to: point,
   };
@@ -232,9 +237,10 @@ const speedFactors = [0.88, 0.95, 1.02, 1.09, 1.16];
 const knownJourneys: (Journey | undefined)[] = [];
 
 /** The places and the speed factor are given by their index. */
-function journeyBetween(start: number, end: number, speed: number) {
-  const key = (start * places.length + end) * speedFactors.length + speed;
-  return (knownJourneys[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speed]));
+function journeyBetween(start: number, end: number, speedIndex: number) {
+  const key = (start * places.length + end) * speedFactors.length + speedIndex;
+  knownJourneys[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speedIndex]);
+  return knownJourneys[key];
 }
 
 function createJourney(findLegs: () => Leg[], speedFactor: number): Journey {
@@ -257,13 +263,13 @@ function driveAlong(legs: Leg[], speedFactor: number) {
     const kmh = Math.round(speed * 3.6);
     const arrival = time + (metres / speed) * 1000;
     const status = kmh > speedLimit ? 'Overspeed' : 'Running';
-    activities.push({ status, begin: time, end: arrival, metres, speed: kmh, from, to });
+    activities.push({ status, begin: time, end: arrival, metres, topSpeed: kmh, from, to });
     time = arrival;
 
     const isRed = trafficLights.has(to) && (to.x + speedFactor * 100) % 3 >= 2;
     if (isRed) {
       time += 15_000 + (Math.abs(to.y) % 50) * 1000;
-      activities.push({ status: 'Idle', begin: arrival, end: time, metres: 0, speed: 0, from: to, to });
+      activities.push({ status: 'Idle', begin: arrival, end: time, metres: 0, topSpeed: 0, from: to, to });
     }
   }
   return activities;
@@ -278,7 +284,7 @@ export function joinActivities(activities: Activity[]) {
       last.end = activity.end;
       last.to = activity.to;
       last.metres += activity.metres;
-      last.speed = Math.max(last.speed, activity.speed);
+      last.topSpeed = Math.max(last.topSpeed, activity.topSpeed);
     } else {
       joined.push({ ...activity });
     }
