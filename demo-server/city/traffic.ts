@@ -78,10 +78,10 @@ export class RandomDriver implements Driver {
 export interface MovingVehicle {
   record: LiveRecord;
   driver: Driver;
-  /** Until a driving vehicle stops, or a standing vehicle drives off. */
+  /** Seconds until a driving vehicle stops, or until a standing vehicle drives off. */
   secondsUntilChange: number;
   secondsSinceReport: number;
-  /** Unknown until `updateDurations` needs it. */
+  /** When the vehicle got its present status. `updateDurations` finds it out if it is missing. */
   statusSince?: number;
   /** The road on which the vehicle was when the world was created. */
   initialLeg: Leg;

@@ -6,7 +6,7 @@ export const manufacturerId = manufacturer.userId;
 
 const password = 'dealer-demo';
 
-/** The first three have their own stock of devices. "north" sells to the dealers below it, and "quay" to "pier". */
+/** The first three start with their own stock of devices. "north" sells to the dealers below it, and "quay" to "pier". */
 export const createDealers = (): Dealer[] => [
   { id: 'north', password, name: 'North Telematics', suffix: '12', companyId: 'north', parentId: manufacturerId },
   {

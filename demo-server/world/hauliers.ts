@@ -38,6 +38,7 @@ export function addHauliers(world: World) {
     for (const name of entryGroups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
 
   const vehicles = world.fleet(haulier.id);
+  // The app sends this id for vehicles without a fleet manager.
   for (const vehicle of vehicles) vehicle.managerIds = ['NoFleet'];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
   const vehiclesWithTrips = vehicles.slice(0, -1);

@@ -94,7 +94,7 @@ export function activateService(
   if (!isCertificate) sim.validUntil = service.endDate;
 }
 
-/** Returns the date after a period like "1 Year" or "3 Month". */
+/** Returns the end of a period like "1 Year" or "3 Month". */
 function addValidity(startDate: string, validity: string) {
   const [count, unit] = validity.split(' ');
   const [year, month, day] = startDate.split('-').map(Number);

@@ -85,9 +85,11 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
   if (isInUse) {
     stay('Stop', midnight + random.between(5.3, 9) * hour);
     for (let visits = random.integer(3, 11); visits && day.time < midnight + 17.5 * hour; visits--) {
-      stay('Idle', day.time + (isGenerator ? random.between(20, 200) : random.between(0.5, 4)) * minute);
+      const idleMinutes = isGenerator ? random.between(20, 200) : random.between(0.5, 4);
+      stay('Idle', day.time + idleMinutes * minute);
       const goesFar = random.chance(0.25) && day.time < midnight + 14 * hour;
-      if (!isGenerator) driveTo(random.pick((goesFar ? farAway : nearby).filter(destination => destination !== place)));
+      const destinations = (goesFar ? farAway : nearby).filter(destination => destination !== place);
+      if (!isGenerator) driveTo(random.pick(destinations));
       if (random.chance(0.5)) stay('Idle', day.time + random.between(1, 18) * minute);
       stay('Stop', day.time + random.between(6, 75) * minute);
     }
