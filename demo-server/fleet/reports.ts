@@ -189,7 +189,7 @@ export function reports({ web, fms }: Routes, world: World) {
     listActivities(vehicle, from, to)
       .filter(({ status }) => status === 'Overspeed')
       .map(({ begin, end }): OverspeedRow => {
-        const speeds = listDetailedActivities(vehicle, begin, end).map(({ topSpeed }) => topSpeed);
+        const speeds = listDetailedActivities(vehicle, begin, end).map(({ speed }) => speed);
         return {
           plateNo: vehicle.record.plateNo,
           avg: Math.round(speeds.reduce((sum, speed) => sum + speed, 0) / speeds.length),
@@ -204,24 +204,24 @@ export function reports({ web, fms }: Routes, world: World) {
 
   report(reportPaths.speed, (vehicle, from, to, { speed: limit, condition }) =>
     listDetailedActivities(vehicle, from, to)
-      .filter(({ topSpeed }) => topSpeed && (condition === '<' ? topSpeed < Number(limit) : topSpeed > Number(limit)))
-      .map(({ topSpeed, begin, from }): SpeedRow => ({
+      .filter(({ speed }) => speed && (condition === '<' ? speed < Number(limit) : speed > Number(limit)))
+      .map(({ speed, begin, from }): SpeedRow => ({
         plateNo: vehicle.record.plateNo,
-        speed: topSpeed,
+        speed,
         timeStamp: formatTime(new Date(begin)),
         dateStamp: formatDate(new Date(begin)),
         operator: operatorNameOf(vehicle),
-        descripition: topSpeed > speedLimit ? `${topSpeed - speedLimit} km/h above ${speedLimit} km/h` : '',
+        descripition: speed > speedLimit ? `${speed - speedLimit} km/h above ${speedLimit} km/h` : '',
         ...place(from),
       })),
   );
 
   report(reportPaths.movement, (vehicle, from, to, { timeExceed }) =>
     listActivities(vehicle, from, to)
-      .filter(({ topSpeed, begin, end }) => topSpeed && end - begin > Number(timeExceed) * 1000)
-      .map(({ topSpeed, status, begin, from }): MovementRow => ({
+      .filter(({ speed, begin, end }) => speed && end - begin > Number(timeExceed) * 1000)
+      .map(({ speed, status, begin, from }): MovementRow => ({
         plateNo: vehicle.record.plateNo,
-        speed: topSpeed,
+        speed,
         status,
         timeStamp: at(begin),
         operatorName: operatorNameOf(vehicle),

@@ -78,12 +78,12 @@ export function trackOf(vehicle: Vehicle, from: number, to: number) {
   };
 
   const driving = listDetailedActivities(vehicle, from, to);
-  for (const { status, begin, end, metres, topSpeed, from: start, to: next } of driving) {
-    const count = topSpeed ? Math.ceil((end - begin) / interval) : 1;
+  for (const { status, begin, end, metres, speed, from: start, to: next } of driving) {
+    const count = speed ? Math.ceil((end - begin) / interval) : 1;
     for (let i = 0; i < count; i++) {
       const share = i / count;
       const at = { x: start.x + (next.x - start.x) * share, y: start.y + (next.y - start.y) * share };
-      tell(begin + (end - begin) * share, at, status, topSpeed);
+      tell(begin + (end - begin) * share, at, status, speed);
       driven += metres / count;
     }
   }

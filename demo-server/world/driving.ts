@@ -19,9 +19,9 @@ export const listDetailedActivities = (vehicle: Vehicle, from: number, to: numbe
 /** Returns the total distance, the top speed, and the time in milliseconds for each status. */
 export function sumActivities(activities: Activity[]) {
   const totals = { metres: 0, topSpeed: 0, time: {} as Partial<Record<Status, number>> };
-  for (const { status, begin, end, metres, topSpeed } of activities) {
+  for (const { status, begin, end, metres, speed } of activities) {
     totals.metres += metres;
-    totals.topSpeed = Math.max(totals.topSpeed, topSpeed);
+    totals.topSpeed = Math.max(totals.topSpeed, speed);
     totals.time[status] = (totals.time[status] ?? 0) + end - begin;
   }
   return totals;
@@ -94,14 +94,13 @@ function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, isD
 
 /** Returns what a vehicle has done since its first report. The last status continues until now. */
 function listReportedActivities({ reports, record }: Vehicle) {
-  const activities = reports.slice(1).map(({ time: end, status, speed: topSpeed, metres, point: to }, i): Activity => {
+  const activities = reports.slice(1).map(({ time: end, status, speed, metres, point: to }, i): Activity => {
     const { time: begin, point: from } = reports[i];
-    return { status, begin, end, metres, topSpeed, from, to };
+    return { status, begin, end, metres, speed, from, to };
   });
   const { time: begin, point } = reports.at(-1)!;
-  const { status, speed: topSpeed } = record;
-  const present: Activity = { status, begin, end: Date.now(), metres: 0, topSpeed, from: point, to: point };
-  return [...activities, present];
+  const { status, speed } = record;
+  return [...activities, { status, begin, end: Date.now(), metres: 0, speed, from: point, to: point }];
 }
 
 /** Returns the part of an activity that lies between two times, if there is one. */

@@ -118,11 +118,11 @@ const alertAt = (time: number, alertTypes: string, description: string, addition
   additionalInfo,
 });
 
-function findActivityAlerts(vehicle: Vehicle, { status, begin, end, topSpeed }: Activity, previous?: Activity) {
+function findActivityAlerts(vehicle: Vehicle, { status, begin, end, speed }: Activity, previous?: Activity) {
   const duration = end - begin;
   const alerts: AlertIncident[] = [];
   if (status === 'Overspeed')
-    alerts.push(alertAt(begin, 'OVERSPEED', `Overspeed: ${topSpeed} km/h where ${speedLimit} km/h are allowed`));
+    alerts.push(alertAt(begin, 'OVERSPEED', `Overspeed: ${speed} km/h where ${speedLimit} km/h are allowed`));
   if (status === 'Idle' && duration >= 15 * minute)
     alerts.push(alertAt(begin + 15 * minute, 'IDLE', 'Idling for 15 minutes'));
   if (status === 'Towed') alerts.push(alertAt(begin, 'TOWED', 'Being towed'));

@@ -39,7 +39,7 @@ it('school buses arrived at their stops on time on past school days', () => {
       for (const { latlng, arrivalTime } of stopsOnMap) {
         const [lat, lng] = latlng.split(',').map(Number);
         const dueTime = new Date(`${formatDate(new Date(day))}T${arrivalTime}`).getTime();
-        const halt = activities.find(({ topSpeed, begin }) => !topSpeed && Math.abs(begin - dueTime) < 90_000);
+        const halt = activities.find(({ speed, begin }) => !speed && Math.abs(begin - dueTime) < 90_000);
         expect(distance(halt!.from, toPoint({ lat, lng }))).toBeLessThan(1);
       }
     }

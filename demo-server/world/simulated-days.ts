@@ -17,7 +17,7 @@ export interface Activity {
   end: number;
   metres: number;
   /** The highest speed, in km/h. */
-  topSpeed: number;
+  speed: number;
   from: Point;
   to: Point;
 }
@@ -56,7 +56,7 @@ class DayPlan {
   }
 
   stay(status: Status, point: Point, end: number) {
-    this.parts.push({ status, begin: this.time, end, metres: 0, topSpeed: 0, from: point, to: point });
+    this.parts.push({ status, begin: this.time, end, metres: 0, speed: 0, from: point, to: point });
     this.time = end;
   }
 
@@ -163,7 +163,7 @@ function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
     begin: arrival,
     end: firstReport,
     metres: 0,
-    topSpeed: 0,
+    speed: 0,
     from: point,
     to: point,
   };
@@ -265,13 +265,13 @@ function driveAlong(legs: Leg[], speedFactor: number) {
     const kmh = Math.round(speed * 3.6);
     const arrival = time + (metres / speed) * 1000;
     const status = kmh > speedLimit ? 'Overspeed' : 'Running';
-    activities.push({ status, begin: time, end: arrival, metres, topSpeed: kmh, from, to });
+    activities.push({ status, begin: time, end: arrival, metres, speed: kmh, from, to });
     time = arrival;
 
     const isRed = trafficLights.has(to) && (to.x + speedFactor * 100) % 3 >= 2;
     if (isRed) {
       time += 15_000 + (Math.abs(to.y) % 50) * 1000;
-      activities.push({ status: 'Idle', begin: arrival, end: time, metres: 0, topSpeed: 0, from: to, to });
+      activities.push({ status: 'Idle', begin: arrival, end: time, metres: 0, speed: 0, from: to, to });
     }
   }
   return activities;
@@ -286,7 +286,7 @@ export function joinActivities(activities: Activity[]) {
       last.end = activity.end;
       last.to = activity.to;
       last.metres += activity.metres;
-      last.topSpeed = Math.max(last.topSpeed, activity.topSpeed);
+      last.speed = Math.max(last.speed, activity.speed);
     } else {
       joined.push({ ...activity });
     }
