@@ -157,7 +157,8 @@ function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
   const [{ time: firstReport, status, point }] = vehicle.reports;
   const isDriving = status === 'Running' || status === 'Overspeed';
   const random = new Random(seedOf(vehicle));
-  const arrival = firstReport - (isDriving ? 0 : random.between(1, status === 'Idle' ? 10 : 90) * minute);
+  const minutesSinceArrival = isDriving ? 0 : random.between(1, status === 'Idle' ? 10 : 90);
+  const arrival = firstReport - minutesSinceArrival * minute;
   const lastStay: Activity = {
     status: status === 'Idle' ? 'Idle' : 'Stop',
     begin: arrival,
@@ -268,6 +269,7 @@ function driveAlong(legs: Leg[], speedFactor: number) {
     activities.push({ status, begin: time, end: arrival, metres, speed: kmh, from, to });
     time = arrival;
 
+    // This depends only on the place and the driver, so that a journey is always the same.
     const isRed = trafficLights.has(to) && (to.x + speedFactor * 100) % 3 >= 2;
     if (isRed) {
       time += 15_000 + (Math.abs(to.y) % 50) * 1000;
