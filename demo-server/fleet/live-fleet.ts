@@ -54,10 +54,9 @@ export function liveFleet(routes: Routes, world: World) {
 
   world.events.on('report', ({ companyId, record, blocked }) => {
     if (blocked) return;
-    const receivers = [...subscriptions].filter(
-      ([, subscription]) =>
-        subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin),
-    );
+    const includesVehicle = (subscription: Subscription) =>
+      subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin);
+    const receivers = [...subscriptions].filter(([, subscription]) => includesVehicle(subscription));
     if (!receivers.length) return;
     const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);
     for (const [socket] of receivers) socket.send(message);

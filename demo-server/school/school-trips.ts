@@ -38,7 +38,8 @@ function addTripRoutes({ web }: Routes, world: World) {
   /** Lists the buses that the form offers for a trip: those without a trip in this direction, and the current one. */
   web.get('/routetrip/getVehiclename', ({ query: { trip: kind, plateno: currentPlateNo } }) => {
     const plates = freeBuses(world, kind as TripKind).map(({ record }) => record.plateNo);
-    return findBus(currentPlateNo) && !plates.includes(currentPlateNo) ? [currentPlateNo, ...plates] : plates;
+    const isCurrentBusMissing = findBus(currentPlateNo) && !plates.includes(currentPlateNo);
+    return isCurrentBusMissing ? [currentPlateNo, ...plates] : plates;
   });
 
   const findTripError = (sent: SentTrip, editedTrip?: SchoolTrip) => {
