@@ -183,7 +183,7 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Reads a position, or a circle around it, which is sent as "centre|point on the edge". */
+/** Returns both values that a stop needs. The app sends a position, or a circle as "centre|point on the edge". */
 const toPositions = (latlng = '') => ({ latlng: latlng.split('|')[0], editlatlng: latlng });
 
 /** Formats "14:05" as "2:05 PM". */
