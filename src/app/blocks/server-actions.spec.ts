@@ -85,7 +85,7 @@ it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
   });
   const calls: string[] = [];
   const note = (call: string) => () => void calls.push(call);
-  const list = { reload: note('reload'), age: note('age'), renew: () => Promise.resolve(!calls.push('renew')) };
+  const list = { reload: note('reload'), markStale: note('markStale'), ensureFresh: () => Promise.resolve(!calls.push('ensureFresh')) };
   TestBed.runInInjectionContext(() => reloadWhenStale(list));
   TestBed.tick();
   for (const text of responses) {
