@@ -1,29 +1,29 @@
 import { Injectable, OnDestroy, signal } from '@angular/core';
 
-/** How far a new vehicle has come. Another attempt goes on from there. */
+/** Progress of adding a vehicle. After a failure, the next attempt continues from the last step. */
 @Injectable()
-export class AddingProgress implements OnDestroy {
-  /** Nothing while no vehicle is being added. */
-  readonly shown = signal<{ value: number; text: string } | undefined>(undefined);
-  private reached = { value: 0.25, text: 'Checking inventory' };
-  private steps: ReturnType<typeof setTimeout>[] = [];
+export class AddVehicleProgress implements OnDestroy {
+  /** Step to show; `undefined` while no vehicle is being added. */
+  readonly current = signal<{ value: number; text: string } | undefined>(undefined);
+  private lastStep = { value: 0.25, text: 'Checking inventory' };
+  private timers: ReturnType<typeof setTimeout>[] = [];
 
-  begin() {
-    this.shown.set(this.reached);
+  start() {
+    this.current.set(this.lastStep);
   }
 
-  /** The bar follows a little later than the requests, so that each text can be read. */
-  reach(value: number, text: string, after: number) {
+  /** Shows a step after a delay in milliseconds, because the requests are faster than users can read. */
+  schedule(value: number, text: string, delay: number) {
     const show = () => {
-      this.reached = { value, text };
-      this.shown.set(this.reached);
+      this.lastStep = { value, text };
+      this.current.set(this.lastStep);
     };
-    this.steps.push(setTimeout(show, after));
+    this.timers.push(setTimeout(show, delay));
   }
 
   stop() {
-    this.steps.splice(0).forEach(clearTimeout);
-    this.shown.set(undefined);
+    this.timers.splice(0).forEach(clearTimeout);
+    this.current.set(undefined);
   }
 
   ngOnDestroy() {

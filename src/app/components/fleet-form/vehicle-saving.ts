@@ -11,139 +11,162 @@ import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/vehicle-fitting';
-import { AddingProgress } from './adding-progress';
+import { AddVehicleProgress } from './adding-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetWay } from './fleet-way';
-import { type FleetRow, isCooled, noOperator, readRow, type VehicleEntry } from './vehicle-entry';
-import { addedVehicle, locationRecord, vehicleUpdate } from './vehicle-records';
+import { type FleetRow, isRefrigerated, noOperator, toFormValue, type VehicleFormValue } from './vehicle-entry';
+import { buildNewVehicle, buildAssetLocation, buildVehicleUpdate } from './vehicle-records';
 
-/** What belongs to a vehicle beside its own fields. */
-interface Surroundings {
+interface SaveOptions {
   /** All fleet managers of the company. */
   managers: string[];
-  /** The zone around the asset's location. */
+  /** Zone around the location of the vehicle. */
   zone?: string;
 }
 
-interface AddedLocation {
+interface LocationResponse {
   message?: string;
+  /** "Success" if the server has created the zone too. */
   geozone?: string;
   geoId?: number | string;
 }
 
-/** Saves the vehicle of one form. Adding one takes many requests, and any of them can fail. */
+/**
+ * Saves the vehicle of one form. A new vehicle takes many requests. If one of them fails, the next attempt continues from
+ * there.
+ */
 @Injectable()
-export class VehicleSaving {
+export class VehicleSaver {
   private readonly selectedVehicle = inject(SelectedVehicle);
-  private readonly device = inject(DeviceRegistration);
+  private readonly deviceRegistration = inject(DeviceRegistration);
   private readonly dialogs = inject(Dialogs);
   private readonly fitting = inject(VehicleFitting);
   private readonly preferences = inject(Preferences);
-  private readonly progress = inject(AddingProgress);
+  private readonly progress = inject(AddVehicleProgress);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
-  private readonly way = inject(FleetWay);
+  private readonly config = inject(FleetWay);
 
-  /** The new vehicle, as soon as it exists with its device; what is left then may still fail. */
+  /** VIN of the new vehicle, as soon as the server has added it. The steps after that may still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
 
-  /** The location that the server has, with its zone; another attempt has only that to associate. */
-  private located?: { place: string; zone?: string };
+  /** The last saved location, as the JSON that was sent, with the id of its zone. */
+  private savedLocation?: { json: string; zoneId?: string };
 
-  /** Tells whether all is saved; the user has seen the outcome by then. */
-  async save(entry: VehicleEntry, surroundings: Surroundings, edited?: FleetRow) {
+  /** Saves a new or `edited` vehicle and tells the user the outcome. Returns whether every step has succeeded. */
+  async save(vehicle: VehicleFormValue, options: SaveOptions, edited?: FleetRow) {
     const isSaved = await this.fitting.attempt(async () => {
-      const hasPlace = isCooled(entry.vehicleType);
-      if (hasPlace && !(entry.location && entry.address)) {
+      if (isRefrigerated(vehicle.vehicleType) && !(vehicle.location && vehicle.address)) {
         throw new Refusal('Please enter assert location and address');
       }
-      const present = edited ? await this.present(entry, edited) : entry;
-      const vehicle = present.operator === noOperator ? { ...present, operator: this.way.noOperator } : present;
-      if (edited) {
-        await this.update(vehicle, edited.vin, surroundings);
-        return true;
-      }
-      this.progress.begin();
-      const addedVin = this.addedVin() ?? (await this.arrivedVin(vehicle));
-      if (!addedVin) await this.device.register(vehicle);
-      const vin = addedVin ?? (await this.add(vehicle, surroundings));
-      this.addedVin.set(vin);
-      if (addedVin) await this.update(vehicle, vin, surroundings);
-      if (hasPlace) await this.addLocation(vehicle, vin, surroundings);
-      this.progress.reach(1, 'Form submited succesfully', 5000);
+      if (edited) await this.saveEdited(vehicle, options, edited);
+      else await this.saveNew(vehicle, options);
       return true;
     });
     if (!isSaved) this.progress.stop();
     return !!isSaved;
   }
 
-  private async add(vehicle: VehicleEntry, { managers }: Surroundings) {
+  private async saveEdited(formValue: VehicleFormValue, options: SaveOptions, edited: FleetRow) {
+    const vehicle = this.withServerOperatorId(await this.mergeWithServer(formValue, edited));
+    await this.update(vehicle, edited.vin, options);
+  }
+
+  private async saveNew(formValue: VehicleFormValue, options: SaveOptions) {
+    const vehicle = this.withServerOperatorId(formValue);
+    this.progress.start();
+    const existingVin = this.addedVin() ?? (await this.findAddedVin(vehicle));
+    if (!existingVin) await this.deviceRegistration.registerDevice(vehicle);
+    const vin = existingVin ?? (await this.add(vehicle, options));
+    this.addedVin.set(vin);
+    // An earlier attempt has added the vehicle. The user may have changed the form since.
+    if (existingVin) await this.update(vehicle, vin, options);
+    if (isRefrigerated(vehicle.vehicleType)) await this.saveLocation(vehicle, vin, options);
+    this.progress.schedule(1, 'Form submited succesfully', 5000);
+  }
+
+  private withServerOperatorId(vehicle: VehicleFormValue) {
+    return vehicle.operator === noOperator ? { ...vehicle, operator: this.config.noOperator } : vehicle;
+  }
+
+  private async add(vehicle: VehicleFormValue, { managers }: SaveOptions) {
     const user = this.session.user();
     const isTaken = (vin: string) => this.fitting.isTaken(vin);
-    const vin = await freeVin(user.companyId, isTaken, () => this.countNumbers());
+    const vin = await freeVin(user.companyId, isTaken, () => this.loadVinCount());
     if (!vin) throw new Refusal(noFreeVin);
-    const answer = await this.fitting.add(addedVehicle(vehicle, vin, user, managers), vehicle.imei);
-    const isAdded = answer === 'persisted' || (answer === undefined && (await this.arrivedVin(vehicle)));
-    if (!isAdded)
-      throw new Refusal(answer === undefined ? noResponseText : ' Vehicle not added, Please check the details ');
+    const response = await this.fitting.add(buildNewVehicle(vehicle, vin, user, managers), vehicle.imei);
+    const hasNoResponse = response === undefined;
+    const isAdded = response === 'persisted' || (hasNoResponse && (await this.findAddedVin(vehicle)));
+    if (!isAdded) {
+      throw new Refusal(hasNoResponse ? noResponseText : ' Vehicle not added, Please check the details ');
+    }
     this.snapshot.requestUpdate();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
   }
 
-  private arrivedVin({ imei }: VehicleEntry) {
+  /** Returns the VIN if an earlier request has added the vehicle although its response was lost. */
+  private findAddedVin({ imei }: VehicleFormValue) {
     return this.fitting.arrivedVin(this.session.user().companyId, imei);
   }
 
-  /** How many numbers the company's vehicle ids are drawn from, where it has a setting for that. */
-  private async countNumbers() {
+  /** Loads how many numbers the company uses for its VINs; 0 or `NaN` if there is no such setting. */
+  private async loadVinCount() {
     return Number(await firstValueFrom(this.preferences.text('vinGenerationValue')));
   }
 
-  private async addLocation(vehicle: VehicleEntry, vin: string, { zone }: Surroundings) {
-    const failure = new Refusal('Device location update error');
-    const request = post('/device/addassetlocation', locationRecord(vehicle, vin, this.session.user(), zone));
-    const place = JSON.stringify(request.body);
-    if (this.located?.place !== place) {
-      const added = await firstValueFrom(this.server.record<AddedLocation>(request, 'message'));
-      const hasZone = added?.geozone === 'Success';
-      if (added?.message !== 'Success' || (hasZone && !added.geoId)) throw failure;
-      this.located = { place, zone: hasZone ? String(added.geoId) : undefined };
+  private async saveLocation(vehicle: VehicleFormValue, vin: string, { zone }: SaveOptions) {
+    const error = new Refusal('Device location update error');
+    const request = post('/device/addassetlocation', buildAssetLocation(vehicle, vin, this.session.user(), zone));
+    const json = JSON.stringify(request.body);
+    // An earlier attempt may have saved the same location, and failed to associate its zone.
+    if (this.savedLocation?.json !== json) {
+      const response = await firstValueFrom(this.server.record<LocationResponse>(request, 'message'));
+      const hasZone = response?.geozone === 'Success';
+      if (response?.message !== 'Success' || (hasZone && !response.geoId)) throw error;
+      this.savedLocation = { json, zoneId: hasZone ? String(response.geoId) : undefined };
     }
-    if (this.located.zone) {
-      const association = { vin, geoIds: [this.located.zone], operation: 'association' };
-      const associate = post('/zone/geozone/vehicle/associate', association);
-      if (!(await firstValueFrom(this.server.parsed(associate, answer => !looksLikeError(answer))))) throw failure;
-      await this.refreshAlerts(vin);
+    const { zoneId } = this.savedLocation;
+    if (zoneId) {
+      const association = { vin, geoIds: [zoneId], operation: 'association' };
+      const associationRequest = post('/zone/geozone/vehicle/associate', association);
+      const isAssociated = await firstValueFrom(
+        this.server.parsed(associationRequest, response => !looksLikeError(response)),
+      );
+      if (!isAssociated) throw error;
+      await this.refreshAlertSettings(vin);
     }
     await this.dialogs.presentToast('Device location added successfully', 'success');
   }
 
-  private async refreshAlerts(vin: string) {
+  /** Makes the alert server read the vehicle's settings again, so that it watches the new zone. */
+  private async refreshAlertSettings(vin: string) {
     const request = post(serverUrl('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
-    const answer = await firstValueFrom(this.server.text(request));
-    if (answer === 'Done') await this.dialogs.presentToast('Alerts are enabled', 'success');
+    const response = await firstValueFrom(this.server.text(request));
+    if (response === 'Done') await this.dialogs.presentToast('Alerts are enabled', 'success');
   }
 
   /**
-   * While the form was open, and the list before it, the vehicle has gone on, and others may have changed it. What nobody
-   * has touched here goes back as the server has it now.
+   * Returns the server's current values with the user's changes. While the form was open, the vehicle may have reported new
+   * readings, or another user may have changed it.
    */
-  private async present(entry: VehicleEntry, edited: FleetRow) {
-    const rows = await firstValueFrom(this.server.list<FleetRow>(this.way.vehicles(this.session.user())));
+  private async mergeWithServer(formValue: VehicleFormValue, edited: FleetRow) {
+    const rows = await firstValueFrom(this.server.list<FleetRow>(this.config.vehicles(this.session.user())));
     if (!rows) throw new Refusal(noResponseText);
-    const row = rows.find(({ vin }) => vin === edited.vin);
-    if (!row) throw new Refusal('The vehicle is no longer in the list.');
-    return { ...readRow({ ...row, submit: edited.submit }), ...changedEntries(entry, readRow(edited)) };
+    const currentRow = rows.find(({ vin }) => vin === edited.vin);
+    if (!currentRow) throw new Refusal('The vehicle is no longer in the list.');
+    const currentValue = toFormValue({ ...currentRow, submit: edited.submit });
+    return { ...currentValue, ...changedEntries(formValue, toFormValue(edited)) };
   }
 
-  private async update(vehicle: VehicleEntry, vin: string, { managers }: Surroundings) {
-    const request = post('/site/update/vehicleinfo', vehicleUpdate(vehicle, vin, managers));
-    const answer = await firstValueFrom(this.server.text(request));
-    // It may be changed without an answer too.
+  private async update(vehicle: VehicleFormValue, vin: string, { managers }: SaveOptions) {
+    const request = post('/site/update/vehicleinfo', buildVehicleUpdate(vehicle, vin, managers));
+    const response = await firstValueFrom(this.server.text(request));
+    // Reload the live fleet even without a response, because the server may have updated the vehicle.
     this.snapshot.requestUpdate();
-    if (answer !== 'U') throw new Refusal(answer === null ? noResponseText : ' Vehicle not updated !');
+    // "U" is the success text.
+    if (response !== 'U') throw new Refusal(response === null ? noResponseText : ' Vehicle not updated !');
     this.selectedVehicle.update(vin, { plateNo: vehicle.plateNo, icon: kindOf(vehicle.vehicleType) });
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }

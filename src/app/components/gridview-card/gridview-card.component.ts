@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, signal } from '@angular/cor
 import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
-import { temperatureLimits } from '@app/components/vehicle-card/temperature-limits';
+import { createTemperatureLimits } from '@app/components/vehicle-card/temperature-limits';
 import { dateTime, signalBars, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { formatTimeOrDate } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
@@ -35,7 +35,7 @@ export class GridviewCardComponent {
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(this.commonData()));
-  private readonly limits = temperatureLimits(this.commonData, this.temperatureView);
+  private readonly limits = createTemperatureLimits(this.commonData, this.temperatureView);
   protected readonly temperatures = computed(() => temperatures(this.commonData(), this.limits()));
 
   /** Set when nothing was heard of the vehicle for twenty minutes. */

@@ -6,7 +6,7 @@ import { getExternal } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import { environment } from '@env/environment';
-import { readPosition, readTyped } from './read-position';
+import { readPosition, parseTypedPosition } from './read-position';
 
 /** Looks for a place on a map, by its name or by its coordinates. */
 @Component({
@@ -41,7 +41,7 @@ export class MapSearchComponent {
 
   protected search(text: string) {
     this.searching?.unsubscribe();
-    const position = readTyped(text);
+    const position = parseTypedPosition(text);
     if (position) this.typed.emit(position);
     else if (text.trim()) this.searching = this.find(text);
     else this.emptied.emit();

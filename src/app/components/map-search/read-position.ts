@@ -12,7 +12,7 @@ const onWebPages = /^\s*([\d.]+)\s*°?\s*([NS])\s*,\s*([\d.]+)\s*°?\s*([EW])\s*
 const signed = (degrees: string, side: string) => (/[SW]/i.test(side) ? `-${degrees}` : degrees);
 
 /** The same, also as people copy it from web pages: "12.9716° N, 77.5946° E". */
-export const readTyped = (text: string) =>
+export const parseTypedPosition = (text: string) =>
   readPosition(
     text.replace(onWebPages, (_, lat: string, northSouth: string, lng: string, eastWest: string) =>
       [signed(lat, northSouth), signed(lng, eastWest)].join(),

@@ -6,7 +6,7 @@ import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { SettingsWay } from './settings-way';
-import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode';
+import { readWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from './watchmode';
 
 /** Which events of the chosen vehicle raise an alarm. */
 @Component({
@@ -27,7 +27,7 @@ export class WatchModeComponent {
   private readonly watchChanges = inject(WatchChanges);
   private readonly way = inject(SettingsWay);
 
-  protected readonly kinds = watchKinds.map(kind => ({
+  protected readonly kinds = watchableEvents.map(kind => ({
     ...kind,
     change: (on: boolean) => this.watchKind({ [kind.key]: on }),
   }));
@@ -39,8 +39,8 @@ export class WatchModeComponent {
   protected readonly watch = (on: boolean) =>
     this.serverActions.withLoader(from(this.change(on ? 1 : 0, on ? '1' : '0')));
 
-  private watchKind(ticked: Partial<Watched>) {
-    const digits = writeWatchmode({ ...this.state().watched, ...ticked });
+  private watchKind(ticked: Partial<WatchedEvents>) {
+    const digits = formatWatchmode({ ...this.state().watched, ...ticked });
     return this.change(digits, Number(digits), true);
   }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readWatchmode, writeWatchmode } from './watchmode';
+import { readWatchmode, formatWatchmode } from './watchmode';
 
 it.each([
   [undefined, false, '0'],
@@ -14,5 +14,5 @@ it.each([
 ])('a watch mode of %o reads as on: %o, and is written %o', (watchmode, isOn, written) => {
   const read = readWatchmode(watchmode);
   expect(read.isOn).toBe(isOn);
-  expect(writeWatchmode(read.watched)).toBe(written);
+  expect(formatWatchmode(read.watched)).toBe(written);
 });

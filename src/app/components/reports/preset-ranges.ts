@@ -8,14 +8,14 @@ const presets = [
 ];
 
 /** On its first day, a month has none that is over. */
-export const presetsOn = (today: Date, isOfPast = false) =>
+export const getPresets = (today: Date, isOfPast = false) =>
   presets.filter(([preset]) => preset !== 'thisMonth' || !isOfPast || today.getDate() > 1);
 
 /**
  * The days that a range stands for, from the first minute to the last; both are empty where the user names them. With
  * `isOfPast` all of them are over.
  */
-export function presetRange(preset: string, today: Date, isOfPast = false) {
+export function getPresetRange(preset: string, today: Date, isOfPast = false) {
   const range = (from: Date, to: Date) => ({
     fromDate: isoDate(from),
     fromTime: '00:00:00',

@@ -1,7 +1,7 @@
 import { formatDateTime } from '@app/services/dates';
-import { Entries, Report } from './report';
+import { ReportParameters, Report } from './report';
 
-export const emptyEntries = (now: Date): Entries => ({
+export const createDefaultParameters = (now: Date): ReportParameters => ({
   fromDate: '',
   fromTime: '00:00:00',
   toDate: '',
@@ -14,13 +14,13 @@ export const emptyEntries = (now: Date): Entries => ({
   tripname: '',
 });
 
-export const fieldsOf = (entries: Entries) => Object.keys(entries) as (keyof Entries)[];
+export const getParameterNames = (entries: ReportParameters) => Object.keys(entries) as (keyof ReportParameters)[];
 
 /** What a report is asked for with: its vehicle, or "All", and the fields that its form shows. */
-export const bodyOf = ({ fields }: Report, vin: string, entries: Entries) => ({
+export const buildReportBody = ({ fields }: Report, vin: string, entries: ReportParameters) => ({
   vin,
   ...Object.fromEntries(
-    fieldsOf(entries)
+    getParameterNames(entries)
       .filter(name => fields.includes(name))
       .map(name => [name, name.endsWith('Time') ? withSeconds(entries[name]) : entries[name]]),
   ),

@@ -6,7 +6,7 @@ import { isRecordList } from '@app/services/server/server';
 import type { Position } from '@app/services/phone/position';
 
 /** What the form of a report asks for, by the keys of the request. */
-export interface Entries {
+export interface ReportParameters {
   fromDate: string;
   fromTime: string;
   toDate: string;
@@ -19,13 +19,13 @@ export interface Entries {
   tripname: string;
 }
 
-export type FieldName = 'plateNo' | keyof Entries;
+export type FieldName = 'plateNo' | keyof ReportParameters;
 
 /** What the map shows of a row: where something was, or the way from there to where it ended. */
-export interface Sight {
-  place?: Position;
+export interface RowLocation {
+  position?: Position;
   icon: string;
-  way?: { vin?: string; plateNo: string; from: string; to: string; end?: Position };
+  route?: { vin?: string; plateNo: string; from: string; to: string; end?: Position };
 }
 
 /** Where vehicles go by their plates, and trips by their names. */
@@ -35,11 +35,11 @@ interface Books {
 }
 
 /** An answer with the columns that show it. */
-export interface Answer {
+export interface ReportData {
   rows: readonly object[];
   columns: readonly FieldColumn<object>[];
   /** What the report's own view is given, where that is more than the rows. */
-  inputs?: Record<string, unknown>;
+  viewInputs?: Record<string, unknown>;
 }
 
 export interface Report {
@@ -52,53 +52,53 @@ export interface Report {
   /** The last part of the result's address on phones. */
   route: string;
   /** Nothing for what is no answer to this report. */
-  read: (answer: unknown) => Answer | undefined;
+  parse: (answer: unknown) => ReportData | undefined;
   /** Asks for days that are over. */
   isOfPast?: boolean;
   /** Offers the vehicles and trips of these books, all of them at first, in place of the live fleet. */
   books?: Type<Books>;
   /** Shows the rows in its own way, in place of a list. Its inputs are `rows`, unless the answer has others. */
-  view?: () => Promise<Type<unknown>>;
+  loadView?: () => Promise<Type<unknown>>;
   /** Offers its columns as a table too, where it looks otherwise. */
-  hasTable?: true;
+  offersTable?: true;
   pdf?: {
     name: string;
     /** Where they are others than those of the list. */
     columns?: readonly FieldColumn<object>[];
-    leaves?: (row: object) => boolean;
+    omitsRow?: (row: object) => boolean;
   };
   /** Chosen rows are shown on a map, as far as it is known where they were. */
-  sight?: (row: object) => Sight | undefined;
+  locate?: (row: object) => RowLocation | undefined;
   /** What the track history is asked for, where rows offer it. */
   track?: (row: object) => ReportedRange;
   /** Where its rows are kept beside the answer. */
-  rowsKey?: 'studentReportsData';
+  rowsStorageKey?: 'studentReportsData';
   /** Keeps the answer in memory alone. */
-  isPassing?: true;
+  staysInMemory?: true;
 }
 
 /** The same with the fields of its rows, which are checked here. */
-interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'sight' | 'track'> {
+interface ReportDefinition<T extends object> extends Omit<Report, 'parse' | 'pdf' | 'locate' | 'track'> {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
   /** Whether servers may write other rows, which are shown with all that they have. */
-  isOpen?: true;
+  allowsOtherFields?: true;
   /** What the list shows of each row beside what the server sent. */
-  prepare?: (row: T) => T;
-  pdf?: { name: string; columns?: readonly FieldColumn<T>[]; leaves?: (row: T) => boolean };
-  sight?: (row: T) => Sight | undefined;
+  prepareRow?: (row: T) => T;
+  pdf?: { name: string; columns?: readonly FieldColumn<T>[]; omitsRow?: (row: T) => boolean };
+  locate?: (row: T) => RowLocation | undefined;
   track?: (row: T) => ReportedRange;
 }
 
 /** Where nothing is known of a vehicle, some answers hold an empty row. */
 const isKnown = (row: object) => Object.keys(row).length > 0;
 
-export function reportOf<T extends object>({ columns, isOpen, prepare, ...report }: ReportOf<T>): Report {
+export function defineReport<T extends object>({ columns, allowsOtherFields, prepareRow, ...report }: ReportDefinition<T>): Report {
   const read = (answer: unknown) => {
     if (!isRecordList<T>(answer)) return undefined;
     const known = answer.filter(isKnown);
-    const rows = prepare ? known.map(prepare) : known;
+    const rows = prepareRow ? known.map(prepareRow) : known;
     const shown = typeof columns === 'function' ? columns(rows) : columns;
-    if (isOpen) return { rows, columns: columnsIn(rows, shown) };
+    if (allowsOtherFields) return { rows, columns: columnsIn(rows, shown) };
     return rows.every(row => shown.some(({ field }) => field in row)) ? { rows, columns: shown } : undefined;
   };
   return { ...report, read } as unknown as Report;
@@ -118,7 +118,7 @@ function columnsIn<T extends object>(rows: readonly T[], known: readonly FieldCo
  * An answer that brings the names of its columns. The first two tell whom a row is about. Some servers write the rows as
  * lists of cells, others as records.
  */
-export function readWithHeader(answer: unknown): Answer | undefined {
+export function parseWithHeader(answer: unknown): ReportData | undefined {
   const { header, data } = (answer ?? {}) as { header?: string[]; data?: unknown };
   if (!Array.isArray(header) || !Array.isArray(data)) return undefined;
   const rows = data.map((row: unknown) =>
@@ -132,5 +132,5 @@ export function readWithHeader(answer: unknown): Answer | undefined {
     ...(i > 1 && { text: row => signs[row[field]] ?? row[field] }),
   });
   const known = rows.filter(isKnown);
-  return { rows: known, columns: columnsIn(known, header.map(column)) as unknown as Answer['columns'] };
+  return { rows: known, columns: columnsIn(known, header.map(column)) as unknown as ReportData['columns'] };
 }

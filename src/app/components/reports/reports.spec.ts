@@ -1,15 +1,15 @@
 import { describe, expect, it } from 'vitest';
 import { catalogue } from './catalogue';
-import { offeredReports } from './offered-reports';
-import { placeFrom } from './place';
-import { presetRange, presetsOn } from './preset-ranges';
-import { bodyOf, emptyEntries } from './report-request';
-import { wayRequests } from './way-requests';
+import { findOfferedReports } from './offered-reports';
+import { parsePosition } from './place';
+import { getPresetRange, getPresets } from './preset-ranges';
+import { buildReportBody, createDefaultParameters } from './report-request';
+import { buildRouteRequests } from './way-requests';
 
 const named = (title: string) => catalogue.find(report => report.title === title)!;
 
 it('offers what the login names, in its order and once', () => {
-  const titles = offeredReports(['Movement_Report', 'Grid view', 'Ac_Report', 'Movement_Report'], catalogue).map(
+  const titles = findOfferedReports(['Movement_Report', 'Grid view', 'Ac_Report', 'Movement_Report'], catalogue).map(
     r => r.title,
   );
   expect(titles).toEqual(['Movement report', 'AC report']);
@@ -21,16 +21,16 @@ it.each([
   ['thisMonth', '2024-02-10', '2024-02-01', '2024-02-29'],
   ['customRange', '2024-02-10', '', ''],
 ])('takes %s on %s for %s to %s', (preset, today, fromDate, toDate) => {
-  expect(presetRange(preset, new Date(`${today}T12:00`))).toMatchObject({ fromDate, toDate });
+  expect(getPresetRange(preset, new Date(`${today}T12:00`))).toMatchObject({ fromDate, toDate });
 });
 
 it('leaves today out of this month for reports that end yesterday', () => {
-  expect(presetRange('thisMonth', new Date('2024-02-10T12:00'), true)).toMatchObject({
+  expect(getPresetRange('thisMonth', new Date('2024-02-10T12:00'), true)).toMatchObject({
     fromDate: '2024-02-01',
     toDate: '2024-02-09',
   });
   const offered = (day: string, isOfPast?: boolean) =>
-    presetsOn(new Date(`${day}T12:00`), isOfPast).some(([preset]) => preset === 'thisMonth');
+    getPresets(new Date(`${day}T12:00`), isOfPast).some(([preset]) => preset === 'thisMonth');
   expect([offered('2024-03-01', true), offered('2024-03-02', true), offered('2024-03-01')]).toEqual([
     false,
     true,
@@ -39,13 +39,13 @@ it('leaves today out of this month for reports that end yesterday', () => {
 });
 
 it('sends what the form shows, and times with their seconds', () => {
-  const entries = { ...emptyEntries(new Date()), fromDate: '2024-03-01', toDate: '2024-03-02', toTime: '08:30' };
-  expect(bodyOf(named('AC report'), 'V1', entries)).toEqual({
+  const entries = { ...createDefaultParameters(new Date()), fromDate: '2024-03-01', toDate: '2024-03-02', toTime: '08:30' };
+  expect(buildReportBody(named('AC report'), 'V1', entries)).toEqual({
     vin: 'V1',
     fromDate: '2024-03-01',
     toDate: '2024-03-02',
   });
-  expect(bodyOf(named('Trip summary report'), 'V1', entries)).toMatchObject({
+  expect(buildReportBody(named('Trip summary report'), 'V1', entries)).toMatchObject({
     fromTime: '00:00:00',
     toTime: '08:30:00',
   });
@@ -56,7 +56,7 @@ it.each([
   ['01-01-2021 22:00:00', '01-01-2021 23:30:00', ['2021-01-01 22:00:00–23:30:00']],
   ['2021-01-01 22:00:00', '2021-01-03 01:30:00', ['2021-01-01 22:00:00–23:59:59', '2021-01-03 00:00:00–01:30:00']],
 ])('asks for the way from %s to %s day by day', (from, to, asked) => {
-  const requests = wayRequests('V1', from, to).map(({ url }) => new URLSearchParams(url.split('?')[1]));
+  const requests = buildRouteRequests('V1', from, to).map(({ url }) => new URLSearchParams(url.split('?')[1]));
   expect(requests.map(query => `${query.get('fromDate')} ${query.get('fromtime')}–${query.get('totime')}`)).toEqual(
     asked,
   );
@@ -64,44 +64,44 @@ it.each([
 
 describe('an answer', () => {
   it('is a list of records, and anything else is none', () => {
-    const { read } = named('AC report');
-    expect(read([])?.rows).toEqual([]);
-    for (const other of [null, 'Error', {}, ['a']]) expect(read(other)).toBeUndefined();
+    const { parse } = named('AC report');
+    expect(parse([])?.rows).toEqual([]);
+    for (const other of [null, 'Error', {}, ['a']]) expect(parse(other)).toBeUndefined();
   });
 
   it('may bring its own columns', () => {
-    const { read } = named('Student Alert Report');
-    const answer = read({ header: ['Id', 'Name', 'Boarded'], data: [{ Id: '1', Name: 'Asha', Boarded: 'notsent' }] })!;
+    const { parse } = named('Student Alert Report');
+    const answer = parse({ header: ['Id', 'Name', 'Boarded'], data: [{ Id: '1', Name: 'Asha', Boarded: 'notsent' }] })!;
     expect(answer.columns.map(({ title }) => title)).toEqual(['Id', 'Name', 'Boarded']);
     expect(answer.columns[2].text!(answer.rows[0])).toBe('✗');
-    expect(read([])).toBeUndefined();
+    expect(parse([])).toBeUndefined();
   });
 
   it('may bring its rows as cells beneath its header', () => {
-    const { rows, columns } = named('Student Alert Report').read({ header: ['Id', 'Boarded'], data: [['1', 'sent']] })!;
+    const { rows, columns } = named('Student Alert Report').parse({ header: ['Id', 'Boarded'], data: [['1', 'sent']] })!;
     expect([rows, columns.map(({ field }) => field)]).toEqual([[{ Id: '1', Boarded: 'sent' }], ['Id', 'Boarded']]);
   });
 
   it.each(['Engine Hours summary report', 'Driver behaviour report', 'Attendance report'])(
     'to the %s is shown with all that any row has',
     title => {
-      const { columns } = named(title).read([{ hours: 2, plateNo: 'K1' }, { driver: 'Asha' }])!;
+      const { columns } = named(title).parse([{ hours: 2, plateNo: 'K1' }, { driver: 'Asha' }])!;
       expect(columns.map(({ title }) => title)).toEqual([expect.stringMatching(/Plate No|Bus/), 'hours', 'driver']);
     },
   );
 });
 
 it('has no place on the map for a row without a position', () => {
-  const { sight } = named('Status summary report');
-  expect(sight!({ 'Begin At': '13.05,80.27' })?.place).toEqual({ lat: 13.05, lng: 80.27 });
-  for (const row of [{ 'Begin At': null }, {}]) expect(sight!(row)).toBeUndefined();
+  const { locate } = named('Status summary report');
+  expect(locate!({ 'Begin At': '13.05,80.27' })?.position).toEqual({ lat: 13.05, lng: 80.27 });
+  for (const row of [{ 'Begin At': null }, {}]) expect(locate!(row)).toBeUndefined();
 });
 
 it('has no way on the map for times without a day', () => {
-  const { sight } = named('Overspeed duration report');
+  const { locate } = named('Overspeed duration report');
   const [start, end] = ['2026-03-05 23:59:10', '2026-03-06 00:04:00'];
-  expect(sight!({ plateNo: 'K1', start, end })?.way).toEqual({ plateNo: 'K1', from: start, to: end });
-  expect(sight!({ plateNo: 'K1', start, end: '00:04:00' })).toBeUndefined();
+  expect(locate!({ plateNo: 'K1', start, end })?.route).toEqual({ plateNo: 'K1', from: start, to: end });
+  expect(locate!({ plateNo: 'K1', start, end: '00:04:00' })).toBeUndefined();
 });
 
 it('heads as many sensors as the widest row has', () => {
@@ -110,10 +110,10 @@ it('heads as many sensors as the widest row has', () => {
   const wide = { ...row, TEMPERATURESENSOR2: sensor, TEMPERATURESENSOR2value: '30' };
   const report = named('Temprature report');
   const second = { ...wide, TEMPERATURESENSOR1: undefined };
-  const { rows, columns } = report.read([wide, row, { PlateNo: 'K1', TimeStamp: '' }, second])!;
+  const { rows, columns } = report.parse([wide, row, { PlateNo: 'K1', TimeStamp: '' }, second])!;
   expect(columns.map(({ title }) => title).slice(2)).toEqual(['Temprature Sensor 1', 'Temprature Sensor 2']);
   expect(rows[1]).toMatchObject({ sensor1: 'Name:zone1, Min:20, Max:40, Value:29.1' });
-  expect(rows.map(report.pdf!.leaves!)).toEqual([false, false, true, false]);
+  expect(rows.map(report.pdf!.omitsRow!)).toEqual([false, false, true, false]);
 });
 
 it('sorts temperatures by what was measured', () => {
@@ -121,7 +121,7 @@ it('sorts temperatures by what was measured', () => {
     TEMPERATURESENSOR1: { name: 'zone1', min: '20', max: '40' },
     TEMPERATURESENSOR1value,
   }));
-  const report = named('Temprature report').read(rows)!;
+  const report = named('Temprature report').parse(rows)!;
   expect(report.rows.map(report.columns[2].sortValue!)).toEqual([9.5, 29.1, -4, -Infinity]);
 });
 
@@ -132,5 +132,5 @@ it.each([
   ['12.97', undefined],
   [undefined, undefined],
 ])('reads the place "%s"', (text, place) => {
-  expect(placeFrom(text)).toEqual(place);
+  expect(parsePosition(text)).toEqual(place);
 });

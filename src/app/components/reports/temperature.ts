@@ -4,9 +4,9 @@ import { TemperatureRow } from './rows';
 const sensors = [1, 2, 3, 4] as const;
 
 /** With each sensor in words. */
-export type Reading = TemperatureRow & { [N in (typeof sensors)[number] as `sensor${N}`]?: string };
+export type TemperatureReading = TemperatureRow & { [N in (typeof sensors)[number] as `sensor${N}`]?: string };
 
-export function withTexts(row: TemperatureRow): Reading {
+export function addSensorTexts(row: TemperatureRow): TemperatureReading {
   const texts = sensors.flatMap(number => {
     const sensor = row[`TEMPERATURESENSOR${number}`];
     if (!sensor) return [];
@@ -18,10 +18,10 @@ export function withTexts(row: TemperatureRow): Reading {
   return { ...row, ...Object.fromEntries(texts) };
 }
 
-export const hasReading = (row: Reading) => sensors.some(number => row[`sensor${number}`]);
+export const hasReading = (row: TemperatureReading) => sensors.some(number => row[`sensor${number}`]);
 
 /** As many sensors as any row has. */
-export const readingColumns = (rows: readonly Reading[]): FieldColumn<Reading>[] => [
+export const buildTemperatureColumns = (rows: readonly TemperatureReading[]): FieldColumn<TemperatureReading>[] => [
   { field: 'PlateNo', title: 'Plate No' },
   { field: 'TimeStamp', title: 'Timestamp', kind: 'date' },
   ...sensors
@@ -30,6 +30,6 @@ export const readingColumns = (rows: readonly Reading[]): FieldColumn<Reading>[]
       field: `sensor${number}` as const,
       title: `Temprature Sensor ${number}`,
       width: 280,
-      order: (row: Reading) => toSortableNumber(row[`TEMPERATURESENSOR${number}value`]),
+      order: (row: TemperatureReading) => toSortableNumber(row[`TEMPERATURESENSOR${number}value`]),
     })),
 ];

@@ -35,10 +35,10 @@ import { get, serverUrl, reportRequest as reportRequest } from '@app/services/se
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay, today } from '@app/services/today';
-import { presetRange, presetsOn } from './preset-ranges';
-import { Answer, FieldName, Report } from './report';
-import { ReportAnswers } from './report-answers';
-import { bodyOf, emptyEntries, fieldsOf } from './report-request';
+import { getPresetRange, getPresets } from './preset-ranges';
+import { ReportData, FieldName, Report } from './report';
+import { LastReport } from './report-answers';
+import { buildReportBody, createDefaultParameters, getParameterNames } from './report-request';
 import { ReportResultComponent } from './result/report-result.component';
 
 /** The whole fleet, in requests and among the choices. */
@@ -61,7 +61,7 @@ export class VtsReportFormComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly injector = inject(Injector);
-  private readonly kept = inject(ReportAnswers);
+  private readonly kept = inject(LastReport);
   private readonly popup = inject(Popup, { optional: true });
   private readonly popups = inject(Popups);
   private readonly router = inject(Router);
@@ -109,16 +109,16 @@ export class VtsReportFormComponent {
   /** For a vehicle that is chosen here too. */
   private readonly now = () => this.nowFor(this.typed().plateNo);
   private readonly day = computed(() => (today(), isoDate(this.now())));
-  protected readonly presets = computed(() => presetsOn(parseDay(this.day()), this.report().isOfPast));
+  protected readonly presets = computed(() => getPresets(parseDay(this.day()), this.report().isOfPast));
   private readonly typed = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
-    computation: ({ plateNo }) => ({ ...emptyEntries(this.nowFor(plateNo)), plateNo, dateRange: 'customRange' }),
+    computation: ({ plateNo }) => ({ ...createDefaultParameters(this.nowFor(plateNo)), plateNo, dateRange: 'customRange' }),
   });
   protected readonly entries = form(
     this.typed,
     entries => {
       required(entries.dateRange);
-      for (const name of fieldsOf(emptyEntries(new Date()))) {
+      for (const name of getParameterNames(createDefaultParameters(new Date()))) {
         if (name !== 'tripname') required(entries[name]);
         hidden(entries[name], () => !this.shows(name));
       }
@@ -160,7 +160,7 @@ export class VtsReportFormComponent {
     return this.trips.loaded() && !this.trips.value().length ? 'No Trip Found' : '';
   });
 
-  protected readonly result = linkedSignal<unknown, { report: Report; answer: Answer } | undefined>({
+  protected readonly result = linkedSignal<unknown, { report: Report; answer: ReportData } | undefined>({
     source: () => [this.report(), this.plateNo()],
     computation: () => undefined,
   });
@@ -204,7 +204,7 @@ export class VtsReportFormComponent {
   }
 
   protected choosePreset(dateRange: string) {
-    const range = presetRange(dateRange, this.now(), this.report().isOfPast);
+    const range = getPresetRange(dateRange, this.now(), this.report().isOfPast);
     this.typed.update(typed => ({ ...typed, dateRange, ...range }));
   }
 
@@ -231,14 +231,14 @@ export class VtsReportFormComponent {
       : (this.withPlate(plateNo)?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : all));
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
-    const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...this.session.user() });
+    const request = reportRequest(report.path, { ...buildReportBody(report, vin, entries), ...this.session.user() });
     const { value } = await this.serverActions.withLoader(this.server.reply(request));
     if (this.destroyRef.destroyed) return;
     if (value === undefined) return this.dialogs.presentNoResponse();
 
-    const answer = report.read(value);
+    const answer = report.parse(value);
     if (!answer?.rows.length) return this.dialogs.presentToast('No data available');
-    this.kept.keep(address, report, value, answer);
+    this.kept.save(address, report, value, answer);
     this.answered.emit();
     if (!this.isPhone) return this.result.set({ report, answer });
     await this.popup?.close();

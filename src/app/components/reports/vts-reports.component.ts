@@ -15,7 +15,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { catalogue } from './catalogue';
-import { offeredReports } from './offered-reports';
+import { findOfferedReports } from './offered-reports';
 import { Report } from './report';
 import { ReportsFormPage } from './reports-form.page';
 import { VtsReportFormComponent } from './vts-report-form.component';
@@ -70,7 +70,7 @@ export class VtsReportsComponent {
   /** All that the application has. */
   readonly all = input(catalogue);
 
-  protected readonly reports = computed(() => offeredReports(this.session.data('mainMenu') ?? [], this.all()));
+  protected readonly reports = computed(() => findOfferedReports(this.session.data('mainMenu') ?? [], this.all()));
 
   private readonly hasForm = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
   /** Another vehicle begins with its overall summary. */

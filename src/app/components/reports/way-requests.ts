@@ -2,7 +2,7 @@ import { formatTime, isoDate, parseDateTime } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 
 /** A request names one day. Of a longer way the first and the last day are asked for. */
-export function wayRequests(vin: string, from: string, to: string) {
+export function buildRouteRequests(vin: string, from: string, to: string) {
   const [start, end] = [from, to].map(text => ({
     day: isoDate(parseDateTime(text)),
     time: formatTime(parseDateTime(text)),

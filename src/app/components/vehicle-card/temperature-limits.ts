@@ -3,7 +3,7 @@ import { serverResource } from '@app/services/server-resource';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { limitsIn, readSetup } from './temperature-setup';
+import { findTemperatureLimits, readSetup } from './temperature-setup';
 import { temperatures } from './vehicle-readings';
 
 /** Milliseconds after which somebody looks at a card, and does not just scroll past. */
@@ -13,7 +13,7 @@ const glance = 500;
  * The limits of the vehicle that a card shows, which no live message tells. The card asks for them once, as soon as
  * somebody looks at its temperatures: fleets have thousands of vehicles, and each takes a request.
  */
-export function temperatureLimits(vehicle: Signal<LiveRecord>, isShown: Signal<boolean>) {
+export function createTemperatureLimits(vehicle: Signal<LiveRecord>, isShown: Signal<boolean>) {
   const server = inject(Server);
   const card = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const isSeen = signal(false);
@@ -38,5 +38,5 @@ export function temperatureLimits(vehicle: Signal<LiveRecord>, isShown: Signal<b
     () => (isSeen() ? server.parsed(get('/device/vehicletemp', { vin: vin() }), readSetup) : undefined),
     '',
   );
-  return computed(() => limitsIn(setup.value()));
+  return computed(() => findTemperatureLimits(setup.value()));
 }

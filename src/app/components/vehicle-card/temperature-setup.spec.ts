@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { limitsIn, readSetup } from './temperature-setup';
+import { findTemperatureLimits, readSetup } from './temperature-setup';
 
 it.each([
   ['', ''],
@@ -19,5 +19,5 @@ it.each([
   // One that is switched off, and one without limits.
   ['0|TEMPERATURESENSOR1|-20|40|0|0|Zone1||,0|TEMPERATURESENSOR2||null|0|1|Zone2|S2|,', [undefined, undefined]],
 ])('finds in the set-up "%s" the limits %j', (setup, limits) => {
-  expect(limitsIn(setup)).toEqual(limits);
+  expect(findTemperatureLimits(setup)).toEqual(limits);
 });

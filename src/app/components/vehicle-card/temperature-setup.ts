@@ -1,5 +1,5 @@
 /** °C */
-export interface Limits {
+export interface TemperatureLimits {
   min: number;
   max: number;
 }
@@ -28,7 +28,7 @@ export const sensorsIn = (setup: string) =>
     }));
 
 /** Between which temperatures people want the vehicle's first two sensors, which are those that report live. */
-export function limitsIn(setup: string): (Limits | undefined)[] {
+export function findTemperatureLimits(setup: string): (TemperatureLimits | undefined)[] {
   const sensors = sensorsIn(setup);
   return ['TEMPERATURESENSOR1', 'TEMPERATURESENSOR2'].map(name => {
     const known = sensors.findLast(({ sensor }) => sensor === name);

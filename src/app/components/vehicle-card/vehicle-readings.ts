@@ -2,7 +2,7 @@ import { isoDate, formatTimeOrDate } from '@app/services/dates';
 import { hasValue } from '@app/services/missing-values';
 import { LiveRecord } from '@app/services/live/live-record';
 import { today } from '@app/services/today';
-import type { Limits } from './temperature-setup';
+import type { TemperatureLimits } from './temperature-setup';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
 
@@ -49,7 +49,7 @@ interface Temperature {
 }
 
 /** Servers send 0 for a sensor that is not there; only the first one can mean it. */
-export function temperatures(vehicle: LiveRecord, limits: (Limits | undefined)[] = []): Temperature[] {
+export function temperatures(vehicle: LiveRecord, limits: (TemperatureLimits | undefined)[] = []): Temperature[] {
   if (vehicle.isTempSensor === false) return [];
   const { temprature1Val, temprature2Val } = vehicle;
   return [temprature1Val, Number(temprature2Val) ? temprature2Val : undefined]

@@ -4,7 +4,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { ServerResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import type { ZoneEntry, ZoneRecord } from './zone';
+import type { ZoneSummary, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
 /** The vehicles of a zone, which can leave it one by one. */
@@ -47,7 +47,7 @@ export class GeofenceListModelPage {
   readonly geozoneObject = input.required<ZoneRecord[]>();
 
   /** The zones among which it stands. They load again when the server refuses. */
-  readonly among = input.required<ServerResource<readonly ZoneEntry[]>>();
+  readonly among = input.required<ServerResource<readonly ZoneSummary[]>>();
 
   protected readonly records = linkedSignal(() => {
     const [zones, [{ Status }]] = [this.among().value(), this.geozoneObject()];
@@ -60,7 +60,7 @@ export class GeofenceListModelPage {
   }
 
   protected async disassociateGeozone(record: ZoneRecord) {
-    if (await this.zones.takeOut(record))
+    if (await this.zones.removeVehicle(record))
       this.records.update(records => records.filter(({ Vin }) => Vin !== record.Vin));
   }
 }

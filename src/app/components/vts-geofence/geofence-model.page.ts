@@ -11,7 +11,7 @@ import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, readBounds, zoneAround } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
-import { kindOf, ZoneKind, zoneKinds, ZoneRecord } from './zone';
+import { getZoneKind, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
 const usualCentre = { lat: 11.127123, lng: 78.656891 };
@@ -102,7 +102,7 @@ export class GeofenceModelPage {
     defaults: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: String(usualRadius) }),
     fromRecord: former => ({
       zoneName: former.Zone,
-      selectValue: kindOf(former),
+      selectValue: getZoneKind(former),
       range: String(this.stored()?.radius ?? usualRadius),
     }),
     numberFields: ['range'],

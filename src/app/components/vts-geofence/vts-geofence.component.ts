@@ -17,7 +17,7 @@ import { readBounds } from '@app/services/maps/geometry';
 import { GeofenceListModelPage } from './geofence-list-model.page';
 import { GeofenceModelPage } from './geofence-model.page';
 import { TapOrHold } from './tap-or-hold';
-import { entriesOf, ZoneEntry, ZoneKind, zoneKinds, ZoneRecord } from './zone';
+import { toZoneSummaries, ZoneSummary, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Operation, Zones } from './zones';
 
 /** The company's zones: which of them a vehicle is in, or, for the whole fleet, the zones themselves. */
@@ -57,11 +57,11 @@ export class VtsGeofenceComponent {
   protected readonly zoneKinds = zoneKinds;
   protected readonly zoneType = signal<ZoneKind>('Preferred');
   private readonly loaded = serverResource<Record<string, ZoneRecord[]>>(
-    () => this.zones.list(this.zoneType(), this.vin()),
+    () => this.zones.load(this.zoneType(), this.vin()),
     {},
   );
   protected readonly entries = mapResource(this.loaded, zones =>
-    entriesOf(zones, this.isManaging() ? undefined : this.vin()),
+    toZoneSummaries(zones, this.isManaging() ? undefined : this.vin()),
   );
   protected readonly count = linkedSignal<unknown, number>({ source: this.zoneType, computation: () => 60 });
 
@@ -77,7 +77,7 @@ export class VtsGeofenceComponent {
   protected readonly picked = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord['Status'][]>({
     source: this.loaded.value,
     computation: (zones, former) => {
-      const there = new Set(entriesOf(zones).map(({ record }) => record.Status));
+      const there = new Set(toZoneSummaries(zones).map(({ record }) => record.Status));
       return former?.value.filter(id => there.has(id)) ?? [];
     },
   });
@@ -86,18 +86,18 @@ export class VtsGeofenceComponent {
     reloadWhenStale(this.loaded);
   }
 
-  protected noteOf({ record, isInside }: ZoneEntry) {
+  protected noteOf({ record, isInside }: ZoneSummary) {
     const radius = readBounds(record.Latlng)?.radius;
     return [radius && `${radius} m`, isInside && 'associated'].filter(Boolean).join(' · ');
   }
 
-  protected async tap(entry: ZoneEntry) {
+  protected async tap(entry: ZoneSummary) {
     if (this.isManaging()) await this.edit(entry);
     else if (this.isPicking()) this.pick(entry.record);
     else await this.dialogs.presentToast('press + icon to associate geo-fence to vehicle');
   }
 
-  protected hold({ record }: ZoneEntry) {
+  protected hold({ record }: ZoneSummary) {
     if (this.isManaging()) void this.dialogs.presentToast("Can't able to assign here!, Go to the vehicle and assign");
     else this.pick(record);
   }
@@ -113,7 +113,7 @@ export class VtsGeofenceComponent {
     this.loaded.reload();
   }
 
-  protected async listAssociated({ vehicles }: ZoneEntry) {
+  protected async listAssociated({ vehicles }: ZoneSummary) {
     if (!vehicles.length) return this.dialogs.presentToast('No vehicles associated');
     await this.popups.open(GeofenceListModelPage, { geozoneObject: vehicles, among: this.entries });
     this.loaded.reload();
@@ -124,7 +124,7 @@ export class VtsGeofenceComponent {
     this.loaded.reload();
   }
 
-  protected async delete(entry: ZoneEntry) {
+  protected async delete(entry: ZoneSummary) {
     const { record, vehicles } = (await this.asOfNow(entry)) ?? {};
     if (!record) return;
     if (vehicles?.length) return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
@@ -139,7 +139,7 @@ export class VtsGeofenceComponent {
       this.loaded.reload();
   }
 
-  private async edit(entry: ZoneEntry) {
+  private async edit(entry: ZoneSummary) {
     const present = await this.asOfNow(entry);
     if (!present) return;
     await this.popups.open(GeofenceModelPage, { mode: 'edit', vin: this.vin(), vinData: present.record });
@@ -147,7 +147,7 @@ export class VtsGeofenceComponent {
   }
 
   /** Somebody else may have changed a zone since the list came. */
-  private async asOfNow({ record }: ZoneEntry) {
+  private async asOfNow({ record }: ZoneSummary) {
     this.isComing.set(true);
     const isNew = await this.serverActions.ensureFresh(this.loaded).finally(() => this.isComing.set(false));
     if (!isNew) return undefined;

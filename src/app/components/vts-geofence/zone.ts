@@ -19,10 +19,10 @@ export interface ZoneRecord {
 export const zoneKinds = ['Preferred', 'Restricted'] as const;
 export type ZoneKind = (typeof zoneKinds)[number];
 
-export const kindOf = ({ Area }: ZoneRecord): ZoneKind => (Area === 'Restricted' ? 'Restricted' : 'Preferred');
+export const getZoneKind = ({ Area }: ZoneRecord): ZoneKind => (Area === 'Restricted' ? 'Restricted' : 'Preferred');
 
 /** One zone as a list shows it. */
-export interface ZoneEntry {
+export interface ZoneSummary {
   /** That of the vehicle in question, or else the first. */
   record: ZoneRecord;
   /** Whether the vehicle in question is in the zone. */
@@ -32,7 +32,7 @@ export interface ZoneEntry {
 }
 
 /** By zone: a record for each of its vehicles, or a single one without. A refusal has other things in it. */
-export function readZones(answer: unknown): Record<string, ZoneRecord[]> | undefined {
+export function parseZones(answer: unknown): Record<string, ZoneRecord[]> | undefined {
   if (isEmptyResponse(answer)) return {};
   const isWhole = answer instanceof Object && Object.values(answer).every(isRecordList);
   return isWhole ? (answer as Record<string, ZoneRecord[]>) : undefined;
@@ -40,7 +40,7 @@ export function readZones(answer: unknown): Record<string, ZoneRecord[]> | undef
 
 const hasVehicle = ({ Vin }: ZoneRecord) => !!textOrEmpty(Vin);
 
-export const entriesOf = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneEntry[] =>
+export const toZoneSummaries = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneSummary[] =>
   Object.values(zones)
     .filter(records => records.length)
     .map(records => {

@@ -7,7 +7,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { kindOf, readZones, ZoneKind, ZoneRecord } from './zone';
+import { getZoneKind, parseZones, ZoneKind, ZoneRecord } from './zone';
 
 interface ZoneDraft {
   zoneName: string;
@@ -27,8 +27,8 @@ export class Zones {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  list(kind: ZoneKind, vin = '') {
-    return this.server.parsed(this.listed(kind, vin), readZones);
+  load(kind: ZoneKind, vin = '') {
+    return this.server.parsed(this.listed(kind, vin), parseZones);
   }
 
   private listed(kind: ZoneKind, vin = '') {
@@ -64,7 +64,7 @@ export class Zones {
     return this.tell(request, 'Your,Vehicle updated successfully', failure, inZone);
   }
 
-  takeOut({ Vin: vin, Status }: ZoneRecord) {
+  removeVehicle({ Vin: vin, Status }: ZoneRecord) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [Status], operation: 'disassociation' });
     return this.tell(request, 'Your vehicle disassociated successfully', 'Vehicle not deleted', inZone);
   }
@@ -81,7 +81,7 @@ export class Zones {
     return this.deletions.delete(zone, {
       request: ({ Status: id }) => remove('/zone/deletezone', { id }),
       successMessage: 'Your zone deleted successfully',
-      verifyInList: { in: zone => this.listed(kindOf(zone)), by: 'Status' },
+      verifyInList: { in: zone => this.listed(getZoneKind(zone)), by: 'Status' },
       loader: false,
     });
   }

@@ -1,7 +1,7 @@
 import { parseDateTime, formatTimeBetween } from '@app/services/dates';
 import { hasValue } from '@app/services/missing-values';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { placeOf, type TrackPoint } from './track';
+import { toPosition, type TrackPoint } from './track';
 
 const pictures: Record<string, string> = {
   Stop: 'oldred',
@@ -10,13 +10,13 @@ const pictures: Record<string, string> = {
   Running: 'oldgreen',
 };
 /** What can be marked along the way. */
-export const kinds = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
+export const markerKinds = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
 
 /** The two flags, and a marker at each point between them whose status is among those asked for. */
 export function drawMarkers(map: BoundMap, points: readonly TrackPoint[], asked: ReadonlySet<string>, running: string) {
   points.slice(1, -1).forEach((point, i) => {
     const { vehicleStatus: status } = point;
-    const place = placeOf(point);
+    const place = toPosition(point);
     if (!place || !asked.has(status)) return;
     const stands = status === 'Stop' || status === 'Idle';
     const content = {
@@ -30,12 +30,12 @@ export function drawMarkers(map: BoundMap, points: readonly TrackPoint[], asked:
   });
 
   // The flags stand on top: whoever leaves home in the morning stops there in the evening.
-  const placed = points.filter(placeOf);
+  const placed = points.filter(toPosition);
   const flag = (point: TrackPoint, status: string, picture: string) => {
     const speed = hasValue(point.speed) ? Math.trunc(Number(point.speed)) : undefined;
     map.addMarkerWithInfoWindow(
-      placeOf(point)!,
-      { status, speed, latlng: placeOf(point), timeStamp: point.timeStamp },
+      toPosition(point)!,
+      { status, speed, latlng: toPosition(point), timeStamp: point.timeStamp },
       `assets/vtstrackhisIcon/${picture}.svg`,
     );
   };

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { Playback } from './playback';
-import { intervalOf, rangeOf, type TrackPoint } from './track';
+import { getStepInterval, getTimeRange, type TrackPoint } from './track';
 
 const point = (latitude: number, speed: number | string, odometer = 100): TrackPoint => ({
   latitude,
@@ -82,11 +82,11 @@ it.each([
   [1000, 65],
   [1001, undefined],
   [-1, undefined],
-])('at %i on the scale a step takes %s ms', (scale, interval) => expect(intervalOf(scale)).toBe(interval));
+])('at %i on the scale a step takes %s ms', (scale, interval) => expect(getStepInterval(scale)).toBe(interval));
 
 it('asks for whole days until the last second, and for hours up to now', () => {
   const now = new Date('2026-03-05T10:00:00Z');
-  expect(rangeOf('today', now)).toEqual({ from: new Date(2026, 2, 5), to: now });
-  expect(rangeOf('yesterday', now)).toEqual({ from: new Date(2026, 2, 4), to: new Date(2026, 2, 4, 23, 59, 59) });
-  expect(rangeOf('6', now)).toEqual({ from: new Date('2026-03-05T04:00:00Z'), to: now });
+  expect(getTimeRange('today', now)).toEqual({ from: new Date(2026, 2, 5), to: now });
+  expect(getTimeRange('yesterday', now)).toEqual({ from: new Date(2026, 2, 4), to: new Date(2026, 2, 4, 23, 59, 59) });
+  expect(getTimeRange('6', now)).toEqual({ from: new Date('2026-03-05T04:00:00Z'), to: now });
 });

@@ -3,7 +3,7 @@ import { toSortableDate } from '@app/services/dates';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { parseNumber } from '@app/services/numbers';
 import type { Position } from '@app/services/phone/position';
-import { pathOf, placeOf, type TrackPoint } from './track';
+import { pathOf, toPosition, type TrackPoint } from './track';
 
 const marker = 'playback';
 const picture = 'assets/vtsicon/CAR/Running.svg';
@@ -14,7 +14,7 @@ interface Moment {
   speed: number | string;
   /** Kilometres since the playback began. */
   odometer: string;
-  place?: Position;
+  position?: Position;
 }
 
 /** Lets a car drive along a track. Standing points take no time: each step ends where the vehicle moves. */
@@ -45,7 +45,7 @@ export class Playback {
     if (this.liveCount === 0) {
       this.clear();
       this.metres = 0;
-      this.reached = this.points.map(placeOf).find(place => place);
+      this.reached = this.points.map(toPosition).find(place => place);
       this.showMarker();
     }
     this.fitWay();
@@ -70,7 +70,7 @@ export class Playback {
     if (this.reached) this.map.addMarker(this.reached, marker, picture);
   }
 
-  leave() {
+  destroy() {
     clearInterval(this.timer);
   }
 
@@ -92,7 +92,7 @@ export class Playback {
     while (!isMoving && this.liveCount < this.points.length) {
       last = this.points[this.liveCount];
       this.metres += parseNumber(last.odometer) || 0;
-      const place = placeOf(last);
+      const place = toPosition(last);
       if (place) trail.push(place);
       isMoving = !!place && this.liveCount > 0 && Number(last.speed) !== 0;
       this.liveCount++;
@@ -105,18 +105,18 @@ export class Playback {
   }
 
   private show({ vehicleStatus, timeStamp, speed }: TrackPoint, trail: Position[]) {
-    const place = trail.at(-1);
+    const position = trail.at(-1);
     this.moment.set({
       status: vehicleStatus || 'Running',
       timeStamp: toSortableDate(timeStamp),
       speed,
       odometer: (this.metres / 1000).toFixed(3),
-      place,
+      position,
     });
-    if (place) {
-      this.map.moveMarker(marker, place.lng, place.lat, picture, '', trail);
-      this.map.keepInSight(place);
+    if (position) {
+      this.map.moveMarker(marker, position.lng, position.lat, picture, '', trail);
+      this.map.keepInSight(position);
     }
-    this.reached = place;
+    this.reached = position;
   }
 }

@@ -1,6 +1,6 @@
 import { isoDate, formatAmPmTime, parseDateTime } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
-import type { Range } from './track';
+import type { TimeRange } from './track';
 
 /** The times at which a vehicle left and came to rest, in the server's words. */
 export interface Segment {
@@ -11,7 +11,7 @@ export interface Segment {
 
 const halfDayMoment = (date: Date) => `${isoDate(date)} ${formatAmPmTime(date)}`;
 
-export const segmentsRequest = (vin: string, { from, to }: Range) =>
+export const buildSegmentsRequest = (vin: string, { from, to }: TimeRange) =>
   post('/trackHistory/trackhistoryVTS', {
     vin,
     fromDate: isoDate(from),
@@ -20,20 +20,20 @@ export const segmentsRequest = (vin: string, { from, to }: Range) =>
     toTime: formatAmPmTime(to),
   });
 
-export function readSegment(vin: string, text: string): Segment {
+export function parseSegment(vin: string, text: string): Segment {
   const [from, to] = text.split('#');
   return { vin, from, to };
 }
 
-export const pointsRequest = (vin: string, { from, to }: Range) =>
+export const buildTrackRequest = (vin: string, { from, to }: TimeRange) =>
   post('/device/trackhistory', { vin, fromDate: halfDayMoment(from), toDate: halfDayMoment(to) });
 
-export const rangeOfSegment = ({ from, to }: Segment, asked: Range): Range => ({
+export const getSegmentRange = ({ from, to }: Segment, asked: TimeRange): TimeRange => ({
   from: parseDateTime(from),
   to: to ? parseDateTime(to) : asked.to,
 });
 
-export const kmlRequest = (vin: string, plateNo: string, { from, to }: Range, company?: string, userName?: string) =>
+export const buildKmlRequest = (vin: string, plateNo: string, { from, to }: TimeRange, company?: string, userName?: string) =>
   get('/trackHistory/generateKMLServlet', {
     name: 'BackTracking',
     selectedVehicle: vin,
@@ -45,5 +45,5 @@ export const kmlRequest = (vin: string, plateNo: string, { from, to }: Range, co
     selectedVehiPlateNo: plateNo,
   });
 
-export const zonesRequest = (vin: string, company: string) =>
+export const buildZonesRequest = (vin: string, company: string) =>
   get('/mobile/prefersingle', { compId: company, branchId: company, area: 'prefer', vechicle: vin });

@@ -18,19 +18,19 @@ export const readTrack = (answer: unknown) =>
   parseRecordWithList<{ routeGeometry: TrackPoint[] }>(answer, 'routeGeometry')?.routeGeometry;
 
 /** Nothing for a point from a device that had lost sight of the satellites; it reports the position 0, 0. */
-export function placeOf({ latitude, longitude }: TrackPoint): Position | undefined {
+export function toPosition({ latitude, longitude }: TrackPoint): Position | undefined {
   const [lat, lng] = [Number(latitude), Number(longitude)];
   return lat && lng ? { lat, lng } : undefined;
 }
 
-export const pathOf = (points: readonly TrackPoint[]) => points.map(placeOf).filter(place => place !== undefined);
+export const pathOf = (points: readonly TrackPoint[]) => points.map(toPosition).filter(place => place !== undefined);
 
-export interface Range {
+export interface TimeRange {
   from: Date;
   to: Date;
 }
 
-export function rangeOf(choice: string, now: Date): Range {
+export function getTimeRange(choice: string, now: Date): TimeRange {
   const today = addDays(now, 0);
   if (choice === 'today') return { from: today, to: now };
   if (choice === 'yesterday') return { from: addDays(now, -1), to: new Date(today.getTime() - 1000) };
@@ -38,7 +38,7 @@ export function rangeOf(choice: string, now: Date): Range {
 }
 
 /** Milliseconds between two steps of a playback, by the place of the slider; nothing beyond its ends. */
-export function intervalOf(scale: number) {
+export function getStepInterval(scale: number) {
   const bands = [
     [125, 1000],
     [250, 500],

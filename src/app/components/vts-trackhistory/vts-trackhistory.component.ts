@@ -22,17 +22,17 @@ import { Addresses } from '@app/services/server/addresses';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
-import { drawMarkers, kinds } from './draw-track';
+import { drawMarkers, markerKinds } from './draw-track';
 import { Playback } from './playback';
-import { intervalOf, pathOf, Range, rangeOf, readTrack, TrackPoint } from './track';
+import { getStepInterval, pathOf, TimeRange, getTimeRange, readTrack, TrackPoint } from './track';
 import {
-  kmlRequest,
-  pointsRequest,
-  rangeOfSegment,
-  readSegment,
+  buildKmlRequest,
+  buildTrackRequest,
+  getSegmentRange,
+  parseSegment,
   Segment,
-  segmentsRequest,
-  zonesRequest,
+  buildSegmentsRequest,
+  buildZonesRequest,
 } from './track-requests';
 
 /** A row of a report that tells when a vehicle began and ended something. */
@@ -93,9 +93,9 @@ export class VtsTrackhistoryComponent {
     if (!begintime) return { choice: 'today' };
     return { from: parseDateTime(begintime), to: endtime ? parseDateTime(endtime) : undefined };
   });
-  private readonly range = computed((): Range => {
+  private readonly range = computed((): TimeRange => {
     const [asked, now] = [this.asked(), this.fleet.now(this.vin())];
-    return 'choice' in asked ? rangeOf(asked.choice, now) : { from: asked.from, to: asked.to ?? now };
+    return 'choice' in asked ? getTimeRange(asked.choice, now) : { from: asked.from, to: asked.to ?? now };
   });
   protected readonly from = computed(() => formatDateTime(this.range().from).slice(0, 16));
   protected readonly to = computed(() => formatDateTime(this.range().to).slice(0, 16));
@@ -104,23 +104,23 @@ export class VtsTrackhistoryComponent {
     const [vin, range] = [this.vin(), this.range()];
     if (!vin || this.isPhone) return undefined;
     return this.server
-      .choices(segmentsRequest(vin, range))
-      .pipe(map(texts => texts && texts.map(text => readSegment(vin, text))));
+      .choices(buildSegmentsRequest(vin, range))
+      .pipe(map(texts => texts && texts.map(text => parseSegment(vin, text))));
   }, []);
   protected readonly segment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
 
   protected readonly track = serverResource<TrackPoint[] | undefined>(() => {
     const [vin, range, segment] = [this.vin(), this.range(), this.segment()];
     const request = this.isPhone
-      ? vin && pointsRequest(vin, range)
-      : segment && pointsRequest(segment.vin, rangeOfSegment(segment, range));
+      ? vin && buildTrackRequest(vin, range)
+      : segment && buildTrackRequest(segment.vin, getSegmentRange(segment, range));
     return request ? this.server.parsed(request, readTrack) : undefined;
   }, undefined);
 
   private readonly zones = serverResource<{ Latlng: string | null }[]>(() => {
     const vin = this.vin();
     const { companyId } = this.session.user();
-    return vin && companyId === demoCompany ? this.server.list(zonesRequest(vin, companyId)) : undefined;
+    return vin && companyId === demoCompany ? this.server.list(buildZonesRequest(vin, companyId)) : undefined;
   }, []);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -128,7 +128,7 @@ export class VtsTrackhistoryComponent {
   private interval = 1000;
   protected readonly moment = computed(() => this.playback()?.moment());
 
-  protected readonly kinds = kinds;
+  protected readonly kinds = markerKinds;
   protected readonly colours = statusColor;
   protected readonly marked = signal<ReadonlySet<string>>(new Set(['Stop', 'Idle']));
 
@@ -152,7 +152,7 @@ export class VtsTrackhistoryComponent {
       if (this.segments.loaded() && !this.segments.value().length)
         void this.dialogs.presentAlert('Record not found', 'There is no record found in this vehicle');
     });
-    inject(DestroyRef).onDestroy(() => this.playback()?.leave());
+    inject(DestroyRef).onDestroy(() => this.playback()?.destroy());
   }
 
   protected choose(choice: string) {
@@ -176,13 +176,13 @@ export class VtsTrackhistoryComponent {
   }
 
   protected setSpeed(scale: number) {
-    this.interval = intervalOf(scale) ?? this.interval;
+    this.interval = getStepInterval(scale) ?? this.interval;
     this.playback()?.setInterval(this.interval);
   }
 
   /** Shows or hides the markers of a kind; a playback goes on. */
   protected mark(kind: string) {
-    this.marked.update(marked => new Set(kinds.filter(each => marked.has(each) !== (each === kind))));
+    this.marked.update(marked => new Set(markerKinds.filter(each => marked.has(each) !== (each === kind))));
     const [map, points] = [this.map(), this.track.value()];
     if (!map || !points) return;
     map.clearLayers([1]);
@@ -193,8 +193,8 @@ export class VtsTrackhistoryComponent {
 
   protected async getAddress() {
     const moment = this.moment();
-    if (!moment?.place) return;
-    const { lat, lng } = moment.place;
+    if (!moment?.position) return;
+    const { lat, lng } = moment.position;
     const address = (await this.progress.track(this.addresses.findAddress(lat, lng))) ?? '';
     // Here texts of up to five letters count as none.
     this.found.set({ of: moment, address: address.length > 5 ? address : '---' });
@@ -203,7 +203,7 @@ export class VtsTrackhistoryComponent {
   protected async kml() {
     const { plateNo } = this.vehicle()!;
     const { companyId, userId } = this.session.user();
-    const request = kmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
+    const request = buildKmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
     const text = await this.serverActions.withLoader(this.server.text(request));
     if (text === null) return this.dialogs.presentNoResponse();
     if (!/^\s*</.test(text)) return this.dialogs.presentToast('No data available');
@@ -212,7 +212,7 @@ export class VtsTrackhistoryComponent {
 
   /** Without points it takes away what was there. */
   private draw(map: BoundMap, points?: TrackPoint[]) {
-    this.playback()?.leave();
+    this.playback()?.destroy();
     this.playback.set(undefined);
     this.clear(map);
     if (!points) return;

@@ -9,14 +9,14 @@ const question = { header: 'Are you sure?', message: 'It will start a new trip' 
 
 /** Starts trips: now and without an end, or at the times that somebody types. */
 @Injectable({ providedIn: 'root' })
-export class NewTrips {
+export class TripStarter {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
 
   /** Tells whether the server has taken it. */
-  async start(vin: string) {
+  async startTrip(vin: string) {
     const way = await this.questions.choose('Do you want', ['Custom', 'Manual']);
     if (way === 'Manual') return this.startTyped(vin);
     return (

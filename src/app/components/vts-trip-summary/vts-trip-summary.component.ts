@@ -12,7 +12,7 @@ import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { NewTrips } from './new-trips';
+import { TripStarter } from './new-trips';
 
 /** The trips of the chosen vehicle that are over, or those that still go on. */
 @Component({
@@ -58,7 +58,7 @@ export class VtsTripSummaryComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly newTrips = inject(NewTrips);
+  private readonly newTrips = inject(TripStarter);
 
   protected readonly tripType = signal<'Ended' | 'Active'>('Ended');
 
@@ -79,7 +79,7 @@ export class VtsTripSummaryComponent {
 
   protected async start() {
     const vin = this.selectedVehicle.vin();
-    if (!vin || !(await this.newTrips.start(vin))) return;
+    if (!vin || !(await this.newTrips.startTrip(vin))) return;
     if (this.tripType() === 'Active') this.trips.reload();
     else this.tripType.set('Active');
   }

@@ -4,9 +4,9 @@ import type { Position } from '@app/services/phone/position';
 const usual = 3000;
 
 /** Where a marker is while it moves from point to point. */
-export class Journey {
+export class MarkerAnimation {
   /** Where it was last seen. */
-  seen: Position;
+  position: Position;
   /** The last point that it has passed, and when. */
   private from: Position;
   private since = 0;
@@ -15,23 +15,23 @@ export class Journey {
   private arrival = 0;
 
   constructor(start: Position) {
-    this.seen = this.from = start;
+    this.position = this.from = start;
   }
 
-  get isOver() {
+  get isFinished() {
     return !this.leg && !this.ahead.length;
   }
 
   /** Goes on through more points: to the last one within so many milliseconds, if the usual pace is too slow for that. */
-  add(points: Position[], now: number, within: number) {
-    if (this.isOver) this.since = now;
+  addPoints(points: Position[], now: number, within: number) {
+    if (this.isFinished) this.since = now;
     this.ahead.push(...points);
     this.arrival = now + within;
   }
 
   /** The way since the last call, from where the marker was to where it is now; nothing while it stands. */
   advance(now: number): Position[] {
-    const way = [this.seen];
+    const way = [this.position];
     while ((this.leg ??= this.nextLeg())) {
       const { to, lasts } = this.leg;
       if (now < this.since + lasts) {
@@ -43,7 +43,7 @@ export class Journey {
       this.since += lasts;
       this.leg = undefined;
     }
-    this.seen = way.at(-1)!;
+    this.position = way.at(-1)!;
     return way.length > 1 ? way : [];
   }
 

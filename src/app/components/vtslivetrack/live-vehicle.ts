@@ -10,7 +10,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 /** Milliseconds between an answer and the next request, while the socket is down. */
-export const pollEvery = 10_000;
+export const pollInterval = 10_000;
 
 interface Told {
   record?: LiveRecord;
@@ -23,7 +23,7 @@ interface Told {
  * socket at the moment, asks for it again and again. So does a user for the vehicle of another company, in the name of
  * the account that shares it.
  */
-export function liveVehicle(chosen: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {
+export function followVehicle(chosen: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {
   const fleet = inject(LiveFleet);
   const server = inject(Server);
   const session = inject(Session);
@@ -102,7 +102,7 @@ export function liveVehicle(chosen: Signal<LiveRecord | undefined>, sharedBy: Si
     if (!vin() || !isPolling()) return;
     const body = untracked(() => ({ ...request('liveTrackConnect'), vin: vin() }));
     const asking = defer(() => server.record<LiveMessage>(post('/Dashboarddata/vehicle', body)))
-      .pipe(timeout({ first: 30_000, with: () => of(null) }), repeat({ delay: pollEvery }))
+      .pipe(timeout({ first: 30_000, with: () => of(null) }), repeat({ delay: pollInterval }))
       .subscribe(answer => failed.set(!take(answer)));
     stop(() => {
       asking.unsubscribe();

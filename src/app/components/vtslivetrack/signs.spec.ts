@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { LiveRecord } from '@app/services/live/live-record';
-import { inputSigns, sign } from './signs';
+import { getInputIcons, toStatusIcon } from './signs';
 
 it.each([
   ['ON', 'On'],
@@ -16,7 +16,7 @@ it.each([
   [null, ''],
   [undefined, ''],
 ])('draws %s as %s', (value, suffix) => {
-  expect(sign('Battery', 'battery', value).picture).toBe(`assets/vtstrackhisIcon/battery${suffix}.svg`);
+  expect(toStatusIcon('Battery', 'battery', value).picture).toBe(`assets/vtstrackhisIcon/battery${suffix}.svg`);
 });
 
 it('reads a switch off the input that it is wired to', () => {
@@ -27,6 +27,6 @@ it('reads a switch off the input that it is wired to', () => {
     { io: '3', ioname: 'Door Sensor' },
     { io: '5', ioname: 'Seat Belt' },
   ];
-  const pictures = inputSigns(vehicle, inputs).map(({ picture }) => picture.split('/').at(-1));
+  const pictures = getInputIcons(vehicle, inputs).map(({ picture }) => picture.split('/').at(-1));
   expect(pictures).toEqual(['acSensorOn.svg', 'doorSensorOn.svg', 'seatBelt.svg']);
 });

@@ -2,30 +2,30 @@ import type { LiveRecord } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 
 /** A picture of something that is on, off or not known. */
-interface Sign {
+interface StatusIcon {
   name: string;
   state: '' | 'Off' | 'On';
   picture: string;
 }
 
 /** What every device tells. */
-export const deviceSigns = (vehicle: LiveRecord) => [
-  sign('GPS', 'gps', vehicle.gps),
-  sign('Signal', 'gsm', vehicle.gsmSignalStrength),
-  sign('Battery', 'battery', vehicle.batteryvoltage),
-  sign('Power', 'powerSupplyVoltage', vehicle.powerSupplyVoltage),
-  sign('Ignition', 'ignition', vehicle.engineId),
+export const getDeviceIcons = (vehicle: LiveRecord) => [
+  toStatusIcon('GPS', 'gps', vehicle.gps),
+  toStatusIcon('Signal', 'gsm', vehicle.gsmSignalStrength),
+  toStatusIcon('Battery', 'battery', vehicle.batteryvoltage),
+  toStatusIcon('Power', 'powerSupplyVoltage', vehicle.powerSupplyVoltage),
+  toStatusIcon('Ignition', 'ignition', vehicle.engineId),
 ];
 
 /** What is wired to some devices. */
-export const inputSigns = (vehicle: LiveRecord, inputs?: IoDefinition[] | null) => [
-  sign('AC', 'acSensor', getIoDigitalinput(vehicle, inputs, 'AirConditioner')),
-  sign('Door', 'doorSensor', getIoDigitalinput(vehicle, inputs, 'Door Sensor')),
-  sign('Seat belt', 'seatBelt', getIoDigitalinput(vehicle, inputs, 'Seat Belt')),
+export const getInputIcons = (vehicle: LiveRecord, inputs?: IoDefinition[] | null) => [
+  toStatusIcon('AC', 'acSensor', getIoDigitalinput(vehicle, inputs, 'AirConditioner')),
+  toStatusIcon('Door', 'doorSensor', getIoDigitalinput(vehicle, inputs, 'Door Sensor')),
+  toStatusIcon('Seat belt', 'seatBelt', getIoDigitalinput(vehicle, inputs, 'Seat Belt')),
 ];
 
 /** Devices report readings and switches in many ways; a switch that says "1" is off. */
-export function sign(name: string, picture: string, value: unknown): Sign {
+export function toStatusIcon(name: string, picture: string, value: unknown): StatusIcon {
   const isUnknown = value === null || value === undefined;
   const isOff = ['OFF', 'false', '1', false].includes(value as string);
   const state = isUnknown ? '' : isOff ? 'Off' : 'On';

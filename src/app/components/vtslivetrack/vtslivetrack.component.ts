@@ -23,9 +23,9 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { LiveMarker } from './live-marker';
-import { liveVehicle } from './live-vehicle';
-import { deviceSigns, inputSigns } from './signs';
-import { Ways } from './ways';
+import { followVehicle } from './live-vehicle';
+import { getDeviceIcons, getInputIcons } from './signs';
+import { RouteFinder } from './ways';
 
 /** Follows one vehicle on a map, where it shows its content too: the one it is handed, or the one chosen before. */
 @Component({
@@ -43,7 +43,7 @@ export class VtslivetrackComponent {
   private readonly models = inject(DeviceModels);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly ways = inject(Ways);
+  private readonly ways = inject(RouteFinder);
 
   /** From a screen that has a card of the vehicle itself. */
   readonly gridLiveChange = input<LiveRecord>();
@@ -52,7 +52,7 @@ export class VtslivetrackComponent {
   readonly shared = input<SharedVehicle>();
 
   private readonly opened = inject(SelectedVehicle).record();
-  protected readonly told = liveVehicle(
+  protected readonly told = followVehicle(
     computed(() => {
       const shared = this.shared();
       return shared ? normalizeRecord({ ...shared }) : (this.gridLiveChange() ?? this.opened);
@@ -96,7 +96,7 @@ export class VtslivetrackComponent {
   protected readonly signs = computed(() => {
     const vehicle = this.vehicle()!;
     const inputs = (this.shared()?.staticIODatas ?? this.session.data('staticIOData'))?.[vehicle.vin];
-    return [...deviceSigns(vehicle), ...(hasInputs() ? inputSigns(vehicle, inputs) : [])];
+    return [...getDeviceIcons(vehicle), ...(hasInputs() ? getInputIcons(vehicle, inputs) : [])];
   });
 
   constructor() {
@@ -106,11 +106,11 @@ export class VtslivetrackComponent {
       if (!map || !this.placedVin()) return;
       const marker = new LiveMarker(map, this.ways, untracked(this.told.record)!);
       this.marker.set(marker);
-      stop(() => marker.leave());
+      stop(() => marker.destroy());
     });
     effect(() => {
       const vehicle = this.told.record();
-      if (vehicle && hasPosition(vehicle)) this.marker()?.report(vehicle);
+      if (vehicle && hasPosition(vehicle)) this.marker()?.moveMarkerTo(vehicle);
     });
   }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Directions, driven } from './ways';
+import { Directions, extractRoute } from './ways';
 
 const way: NonNullable<Directions['features']>[0]['geometry'] = {
   coordinates: [
@@ -22,5 +22,5 @@ it.each([
   ['a refusal of another kind', { message: 'no route' }, 0.05, undefined],
   ['no answer', null, 0.05, undefined],
 ])('%s', (_case, directions, travelled, points) => {
-  expect(driven(directions, travelled)?.length).toBe(points);
+  expect(extractRoute(directions, travelled)?.length).toBe(points);
 });

@@ -22,20 +22,20 @@ const patience = 5000;
 
 /** The way between two reports of a vehicle, along the streets. */
 @Injectable({ providedIn: 'root' })
-export class Ways {
+export class RouteFinder {
   private readonly server = inject(Server);
 
   /** Takes the kilometres that the vehicle says it has driven. */
-  async between(from: Position, to: Position, travelled?: number): Promise<Position[]> {
+  async findRoute(from: Position, to: Position, travelled?: number): Promise<Position[]> {
     const [start, end] = [from, to].map(({ lat, lng }) => `${lng},${lat}`);
     const request = getExternal(`${environment.map.routing}/ors/v2/directions/driving-car`, { start, end });
     const answer = this.server.record<Directions>(request).pipe(timeout({ each: patience, with: () => of(null) }));
-    return driven(await firstValueFrom(answer), travelled) ?? [from, to];
+    return extractRoute(await firstValueFrom(answer), travelled) ?? [from, to];
   }
 }
 
 /** A way much longer than the vehicle has driven is not the one it took: then it is the straight line. */
-export function driven(answer: Directions | null, travelled = NaN): Position[] | undefined {
+export function extractRoute(answer: Directions | null, travelled = NaN): Position[] | undefined {
   const [found] = answer?.features ?? [];
   if (!answer || !found?.geometry?.coordinates?.length || 'error' in answer || 'message' in answer) return undefined;
   const way = found.geometry.coordinates.map(([lng, lat]) => ({ lat, lng }));

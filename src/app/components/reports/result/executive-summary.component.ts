@@ -7,7 +7,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
-import { SummaryRow, summaryTable, tableRow } from './summary-table';
+import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
 
 /** What each vehicle of the fleet did, as cards or as a table that can be printed. */
 @Component({
@@ -88,14 +88,14 @@ export class ExecutiveSummaryComponent {
   });
   protected readonly count = linkedSignal({ source: this.found, computation: () => 30 });
 
-  protected readonly columns = summaryTable;
+  protected readonly columns = summaryColumns;
   protected readonly empty = { text: '' };
-  protected readonly table = computed(() => this.rows().map(tableRow));
+  protected readonly table = computed(() => this.rows().map(toSummaryRow));
   private readonly grid = viewChild.required<DataGridComponent<SummaryRow>>(DataGridComponent);
 
   protected exportData(type: 'print' | 'excel') {
     const title = 'Executive summary report';
-    const file = type === 'print' ? printout(title) : excelFile(title, summaryTable);
-    void this.exporter.save<SummaryRow>(this.grid().displayedRows(), summaryTable, file, this.empty);
+    const file = type === 'print' ? printout(title) : excelFile(title, summaryColumns);
+    void this.exporter.save<SummaryRow>(this.grid().displayedRows(), summaryColumns, file, this.empty);
   }
 }

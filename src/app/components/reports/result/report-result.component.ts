@@ -13,7 +13,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { ChunkLoader } from '@app/blocks/chunk-loader';
 import { serverResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
-import { Answer, Report } from '../report';
+import { ReportData, Report } from '../report';
 import { ResultListComponent } from './result-list.component';
 
 /** What a report tells: as a list, or in its own way. The PDF holds every row, in the server's order. */
@@ -30,7 +30,7 @@ import { ResultListComponent } from './result-list.component';
     ResultListComponent,
   ],
   template: `
-    <app-screen-reader-message [text]="report().view ? report().title : rowsListed(answer().rows)" />
+    <app-screen-reader-message [text]="report().loadView ? report().title : rowsListed(answer().rows)" />
     <header>
       <h2>{{ report().title }}</h2>
       @if (report().pdf) {
@@ -44,11 +44,11 @@ import { ResultListComponent } from './result-list.component';
     }
     @if (mode() === 'Table') {
       <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [emptyCells]="{ text: '' }" />
-    } @else if (report().view) {
+    } @else if (report().loadView) {
       <app-resource-status failureMessage="Could not be loaded." [of]="view">
         <ng-container
           [ngComponentOutlet]="view.value()"
-          [ngComponentOutletInputs]="answer().inputs ?? { rows: answer().rows }"
+          [ngComponentOutletInputs]="answer().viewInputs ?? { rows: answer().rows }"
         />
       </app-resource-status>
     } @else {
@@ -96,20 +96,20 @@ export class ReportResultComponent {
   private readonly chunkLoader = inject(ChunkLoader);
 
   readonly report = input.required<Report>();
-  readonly answer = input.required<Answer>();
+  readonly answer = input.required<ReportData>();
 
   protected readonly rowsListed = rowCountMessage;
   /** Other lists are a table already, except on phones. */
-  protected readonly hasTable = computed(() => this.report().hasTable && (phoneLayout.matches || !!this.report().view));
+  protected readonly hasTable = computed(() => this.report().offersTable && (phoneLayout.matches || !!this.report().loadView));
   protected readonly mode = linkedSignal<'List' | 'Table'>(() => (this.answer(), 'List'));
 
   protected readonly view = serverResource(() => {
-    const load = this.report().view;
+    const load = this.report().loadView;
     return load && this.chunkLoader.load(load);
   }, null);
 
   private readonly printed = computed(() => {
-    const leaves = this.report().pdf?.leaves;
+    const leaves = this.report().pdf?.omitsRow;
     return leaves ? this.answer().rows.filter(row => !leaves(row)) : this.answer().rows;
   });
 

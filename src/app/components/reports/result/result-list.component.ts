@@ -15,7 +15,7 @@ import { rowHeaderColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
-import { Answer, Report } from '../report';
+import { ReportData, Report } from '../report';
 import { RowMapComponent } from './row-map.component';
 import { RowTrackPage } from './row-track.page';
 
@@ -92,15 +92,15 @@ export class ResultListComponent {
   private readonly popups = inject(Popups);
 
   readonly report = input.required<Report>();
-  readonly answer = input.required<Answer>();
+  readonly answer = input.required<ReportData>();
 
   protected readonly isPhone = phoneLayout.matches;
   protected readonly current = linkedSignal<object | undefined>(() => (this.answer(), undefined));
 
-  private readonly hasPlaces = computed(() => this.answer().rows.some(row => this.report().sight?.(row)));
+  private readonly hasPlaces = computed(() => this.answer().rows.some(row => this.report().locate?.(row)));
   protected readonly sight = computed(() => {
     const row = this.current();
-    return row && this.report().sight?.(row);
+    return row && this.report().locate?.(row);
   });
 
   protected readonly card = computed((): CardOptions<object> => ({

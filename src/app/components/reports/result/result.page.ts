@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Report } from '../report';
-import { ReportAnswers } from '../report-answers';
+import { LastReport } from '../report-answers';
 import { ReportResultComponent } from './report-result.component';
 
 /** The answer to the last report, on a phone. */
@@ -24,7 +24,7 @@ import { ReportResultComponent } from './report-result.component';
   styles: 'p { padding: 16px }',
 })
 export class ResultPage {
-  private readonly answers = inject(ReportAnswers);
+  private readonly answers = inject(LastReport);
 
   readonly plateNo = input('null');
   readonly route = input('');
@@ -34,6 +34,6 @@ export class ResultPage {
   protected readonly report = computed(() => this.reports().find(({ route }) => route === this.route()));
   protected readonly answer = computed(() => {
     const report = this.report();
-    return report && this.answers.of(this.plateNo(), report);
+    return report && this.answers.find(this.plateNo(), report);
   });
 }

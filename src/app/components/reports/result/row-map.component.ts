@@ -10,8 +10,8 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
 import { Server } from '@app/services/server/server';
-import { Sight } from '../report';
-import { wayRequests } from '../way-requests';
+import { RowLocation } from '../report';
+import { buildRouteRequests } from '../way-requests';
 
 const picture = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
 
@@ -48,29 +48,29 @@ export class RowMapComponent {
   private readonly fleet = inject(LiveFleet);
   private readonly server = inject(Server);
 
-  readonly sight = input.required<Sight>();
+  readonly sight = input.required<RowLocation>();
   /** There is no way to be shown. */
   readonly missing = output();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
 
   private readonly vin = computed(() => {
-    const { way } = this.sight();
-    return way && this.fleet.vinOf(way);
+    const { route } = this.sight();
+    return route && this.fleet.vinOf(route);
   });
   protected readonly way = serverResource<Position[] | undefined>(() => {
-    const [{ place, way }, vin] = [this.sight(), this.vin()];
-    if (way && vin) return from(this.serverActions.withLoader(this.askForWay(vin, way.from, way.to)));
+    const [{ position, route }, vin] = [this.sight(), this.vin()];
+    if (route && vin) return from(this.serverActions.withLoader(this.askForWay(vin, route.from, route.to)));
     // Nothing is known of a vehicle that is not in the fleet.
-    return !place && this.fleet.loaded() ? of([]) : undefined;
+    return !position && this.fleet.loaded() ? of([]) : undefined;
   }, undefined);
 
   constructor() {
     effect(() => {
-      const [map, { place, icon, way }, path] = [this.map(), this.sight(), this.way.value()];
+      const [map, { position, icon, route }, path] = [this.map(), this.sight(), this.way.value()];
       if (!map) return;
       map.clearLayers([1, 2]);
-      const [start, end] = [place ?? path?.[0], way?.end ?? path?.at(-1)];
+      const [start, end] = [position ?? path?.[0], route?.end ?? path?.at(-1)];
       if (start) map.addMarker(start, 'start', picture(icon));
       if (end) map.addMarker(end, 'end', picture('endFlag'));
       if (path?.length) {
@@ -84,7 +84,7 @@ export class RowMapComponent {
   }
 
   private askForWay(vin: string, begin: string, end: string) {
-    const parts = wayRequests(vin, begin, end).map(request => this.server.parsed(request, readTrack));
+    const parts = buildRouteRequests(vin, begin, end).map(request => this.server.parsed(request, readTrack));
     return concat(...parts).pipe(
       takeWhile(part => part !== null, true),
       toArray(),

@@ -10,7 +10,7 @@ export interface SummaryRow extends ExecutiveSummary {
   alerts: string;
 }
 
-export const tableRow = (row: ExecutiveSummary): SummaryRow => ({
+export const toSummaryRow = (row: ExecutiveSummary): SummaryRow => ({
   ...row,
   plateOperGroup: whose(row)
     .map(({ text }) => text)
@@ -48,4 +48,4 @@ const columns: FieldColumn<SummaryRow>[] = [
   { field: 'endLocation', title: 'End Location', width: 240, multiline: true },
 ];
 
-export const summaryTable = columns.map(column => ({ ...column, centred: true }));
+export const summaryColumns = columns.map(column => ({ ...column, centred: true }));
