@@ -1,6 +1,6 @@
 import { LiveRecord } from '@app/services/live/live-record';
 
-/** What a vehicle can be watched for, in the order in which the servers write the digits. */
+/** Events that a vehicle can be watched for, in the order in which the servers write their digits. */
 export const watchableEvents = [
   { digit: '1', key: 'powerCut', label: 'Power cut' },
   { digit: '2', key: 'enginStatus', label: 'Engine status' },
@@ -9,7 +9,7 @@ export const watchableEvents = [
 
 export type WatchedEvents = Record<(typeof watchableEvents)[number]['key'], boolean>;
 
-/** A vehicle's watch mode is a text of digits, one for each kind, and 0 when nothing is watched. */
+/** Parses a watch mode, which has one digit for each watched event, such as "13". "0", "OFF" or nothing means off. */
 export function readWatchmode(watchmode: LiveRecord['watchmode']) {
   const digits = String(watchmode ?? '');
   const isOn = !/^(0*|OFF)$/.test(digits);
@@ -17,6 +17,7 @@ export function readWatchmode(watchmode: LiveRecord['watchmode']) {
   return { isOn, watched: { powerCut, enginStatus, sos } satisfies WatchedEvents };
 }
 
+/** Returns the digits of the watched events, or "0" if there are none. */
 export const formatWatchmode = (watched: WatchedEvents) =>
   watchableEvents
     .filter(({ key }) => watched[key])

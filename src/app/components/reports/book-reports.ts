@@ -49,11 +49,12 @@ const entryList = defineReport<BookedEntry>({
   pdf: { name: 'Income and Expense Report' },
 });
 
-/** Some servers send the entries alone, without what they come to. */
+/** Report of incomes and expenses. Some servers send only the entries, without the summary. */
 export const entryReport: Report = {
   ...entryList,
-  parse(answer) {
-    const { entries, summary } = (Array.isArray(answer) ? { entries: answer } : (answer ?? {})) as Partial<EntryReport>;
+  parse(response) {
+    const report = Array.isArray(response) ? { entries: response } : (response ?? {});
+    const { entries, summary } = report as Partial<EntryReport>;
     const list = entryList.parse(entries);
     return list && { ...list, viewInputs: { expensedetails: { entries: list.rows, summary }, columns: list.columns } };
   },
@@ -79,11 +80,14 @@ export const groupReport: Report = {
   fields: ['plateNo', 'fromDate', 'toDate'],
   path: reportPaths.entryGroups,
   route: 'incomeandexpensegroup',
-  parse(answer) {
-    if (!isRecordList(answer) || answer.length < 3 || !Object.values(answer[0]).every(Array.isArray)) return undefined;
-    const incomeandexpense = answer as unknown as GroupReport;
-    const rows = Object.entries(incomeandexpense[0]).flatMap(([group, lines]) =>
-      lines.map(([vin, cost, entries]): GroupLine => ({ group, vin, cost, entries })),
+  parse(response) {
+    const isGroupReport =
+      isRecordList(response) && response.length >= 3 && Object.values(response[0]).every(Array.isArray);
+    if (!isGroupReport) return undefined;
+    const incomeandexpense = response as unknown as GroupReport;
+    const [vehiclesByGroup] = incomeandexpense;
+    const rows = Object.entries(vehiclesByGroup).flatMap(([group, vehicles]) =>
+      vehicles.map(([vin, cost, entries]): GroupLine => ({ group, vin, cost, entries })),
     );
     return { rows, columns: groupColumns as unknown as FieldColumn<object>[], viewInputs: { incomeandexpense } };
   },

@@ -26,7 +26,7 @@ import {
   TripRow,
 } from './rows';
 
-/** The idle time has no column on paper. */
+/** Columns of both summaries in PDF files, where the idle time has no column. */
 const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'begin', title: 'Begin', kind: 'date' },
@@ -40,7 +40,7 @@ const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
   { field: 'towedDuration', title: 'Towed' },
 ];
 
-/** Every report that there is. The login tells which of them a user gets, and in which order. */
+/** All reports. The login decides which of them a user gets, and in which order. */
 export const catalogue: readonly Report[] = [
   defineReport<ExecutiveSummary>({
     menuName: 'Vehicle_Summary_By_Day',
@@ -114,7 +114,8 @@ export const catalogue: readonly Report[] = [
       { field: 'end', title: 'End Time', kind: 'date' },
     ],
     pdf: { name: 'Overspeed report' },
-    locate: ({ plateNo, start: from, end: to }) => toRowLocation(undefined, 'startFlag', toRowRoute({ plateNo, from, to })),
+    locate: ({ plateNo, start: from, end: to }) =>
+      toRowLocation(undefined, 'startFlag', toRowRoute({ plateNo, from, to })),
   }),
   defineReport<SpeedRow>({
     menuName: 'Speed_Report',
@@ -188,7 +189,11 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'trip report' },
     locate: ({ vin, plateNo, startTime: from, endTime: to, startLocation, stopLocation }) =>
-      toRowLocation(parsePosition(startLocation), 'startFlag', toRowRoute({ vin, plateNo, from, to, end: parsePosition(stopLocation) })),
+      toRowLocation(
+        parsePosition(startLocation),
+        'startFlag',
+        toRowRoute({ vin, plateNo, from, to, end: parsePosition(stopLocation) }),
+      ),
     track: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
   }),
   defineReport<BehaviourRow>({

@@ -2,18 +2,25 @@ import { parseDateTime } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
 import type { RowLocation } from './report';
 
-/** Nothing, unless both are numbers. Devices that know no place report 0, 0. */
+/** Returns `undefined` if a coordinate is missing, or for 0, 0, which devices report when they don't know their position. */
 export function toPosition(latitude?: string, longitude?: string): Position | undefined {
   const [lat, lng] = [parseFloat(latitude ?? ''), parseFloat(longitude ?? '')];
-  return Number.isFinite(lat) && Number.isFinite(lng) && (lat || lng) ? { lat, lng } : undefined;
+  const isKnown = lat !== 0 || lng !== 0;
+  return Number.isFinite(lat) && Number.isFinite(lng) && isKnown ? { lat, lng } : undefined;
 }
 
-/** Reads a latitude and a longitude that are joined by a comma. */
+/** Parses "latitude,longitude". */
 export const parsePosition = (text?: string | null) => toPosition(...(text ?? '').split(','));
 
-/** Nothing, unless both times have a day. */
-export const toRowRoute = (way: NonNullable<RowLocation['route']>) =>
-  Number.isNaN(+parseDateTime(way.from) + +parseDateTime(way.to)) ? undefined : way;
+/** Returns the route only if both times have a date: without one, no track can be loaded. */
+export function toRowRoute(route: NonNullable<RowLocation['route']>) {
+  const hasDates = [route.from, route.to].every(time => !Number.isNaN(parseDateTime(time).getTime()));
+  return hasDates ? route : undefined;
+}
 
-export const toRowLocation = (position: Position | undefined, icon: string, route?: RowLocation['route']): RowLocation | undefined =>
-  position || route ? { position, icon, route } : undefined;
+/** Returns `undefined` if there is nothing to show on the map. */
+export const toRowLocation = (
+  position: Position | undefined,
+  icon: string,
+  route?: RowLocation['route'],
+): RowLocation | undefined => (position || route ? { position, icon, route } : undefined);

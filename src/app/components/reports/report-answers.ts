@@ -2,38 +2,44 @@ import { inject, Injectable } from '@angular/core';
 import { Session } from '@app/services/session/session';
 import { ReportData, Report } from './report';
 
-const addressOf = (plateNo: string, { route }: Report) => `${plateNo}/${route}`;
+const getKey = (plateNo: string, { route }: Report) => `${plateNo}/${route}`;
 
-/** About as many letters as browsers store. To write out more would only hold up the page. */
-const room = 5_000_000;
-const isTooLong = (rows: readonly object[]) => (JSON.stringify(rows.slice(0, 100)).length / 100) * rows.length > room;
+/** Browsers store about five million characters. Converting more to JSON would only freeze the page. */
+const maxStoredLength = 5_000_000;
+/** Estimates the length from the first 100 rows. */
+const isTooLongToStore = (rows: readonly object[]) =>
+  (JSON.stringify(rows.slice(0, 100)).length / 100) * rows.length > maxStoredLength;
 
-/** The answer to the last report, where the result's page finds it. */
+/** Passes the response to the last report from the form to the result page. */
 @Injectable({ providedIn: 'root' })
 export class LastReport {
   private readonly session = inject(Session);
 
-  /** What was asked for last in this tab. */
-  private last?: { address: string; answer: unknown; ending: number };
+  /** The last response in this tab. */
+  private last?: { key: string; response: unknown; sessionNumber: number };
 
-  /** What is too long for the browser's storage stays in memory, and the former answer does not stand in for it. */
-  save(plateNo: string, report: Report, answer: unknown, { rows }: ReportData) {
-    const address = addressOf(plateNo, report);
-    this.last = { address, answer, ending: this.session.sessionNumber };
-    if (report.staysInMemory) this.session.adminLocalStorage.reportData = answer as unknown[];
-    else if (isTooLong(rows)) this.session.remove('reportsData');
-    else {
-      this.session.writeText('reportsData', JSON.stringify(answer));
-      this.session.write('reportsAddress', address);
+  /** Also stores the response, so that the result page survives a reload. Long responses stay in memory only. */
+  save(plateNo: string, report: Report, response: unknown, { rows }: ReportData) {
+    const key = getKey(plateNo, report);
+    this.last = { key, response, sessionNumber: this.session.sessionNumber };
+    if (report.staysInMemory) {
+      this.session.adminLocalStorage.reportData = response as unknown[];
+    } else if (isTooLongToStore(rows)) {
+      // After a reload, the result page must not show the previous report instead.
+      this.session.remove('reportsData');
+    } else {
+      this.session.writeText('reportsData', JSON.stringify(response));
+      this.session.write('reportsAddress', key);
     }
     if (report.rowsStorageKey) this.session.write(report.rowsStorageKey, rows);
   }
 
-  /** Nothing when another report was asked for since, or the same of another vehicle. */
+  /** Returns `undefined` if the last report was another one, or about another vehicle. */
   find(plateNo: string, report: Report): ReportData | undefined {
     const { last, session } = this;
-    const address = addressOf(plateNo, report);
-    if (last?.ending === session.sessionNumber) return last.address === address ? report.parse(last.answer) : undefined;
-    return session.text('reportsAddress') === address ? report.parse(session.data('reportsData')) : undefined;
+    const key = getKey(plateNo, report);
+    const isInMemory = last?.sessionNumber === session.sessionNumber;
+    if (isInMemory) return last.key === key ? report.parse(last.response) : undefined;
+    return session.text('reportsAddress') === key ? report.parse(session.data('reportsData')) : undefined;
   }
 }

@@ -30,6 +30,6 @@ export const buildTemperatureColumns = (rows: readonly TemperatureReading[]): Fi
       field: `sensor${number}` as const,
       title: `Temprature Sensor ${number}`,
       width: 280,
-      order: (row: TemperatureReading) => toSortableNumber(row[`TEMPERATURESENSOR${number}value`]),
+      sortValue: (row: TemperatureReading) => toSortableNumber(row[`TEMPERATURESENSOR${number}value`]),
     })),
 ];
