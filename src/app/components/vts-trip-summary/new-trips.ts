@@ -5,9 +5,9 @@ import { Dialogs } from '@app/services/dialogs';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { post } from '@app/services/server/request';
 
-const question = { header: 'Are you sure?', message: 'It will start a new trip' };
+const startQuestion = { header: 'Are you sure?', message: 'It will start a new trip' };
 
-/** Starts trips: now and without an end, or at the times that somebody types. */
+/** Starts new trips, either now and without an end, or with a start and an end that the user enters. */
 @Injectable({ providedIn: 'root' })
 export class TripStarter {
   private readonly serverActions = inject(ServerActions);
@@ -15,21 +15,19 @@ export class TripStarter {
   private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
 
-  /** Tells whether the server has taken it. */
+  /** Asks the user how to start the trip. Returns whether the server has added it. */
   async startTrip(vin: string) {
-    const way = await this.questions.choose('Do you want', ['Custom', 'Manual']);
-    if (way === 'Manual') return this.startTyped(vin);
-    return (
-      way === 'Custom' &&
-      !!(await this.questions.ask(question)) &&
-      (await this.send(vin, startText(this.fleet.now(vin)), null)).accepted
-    );
+    const choice = await this.questions.choose('Do you want', ['Custom', 'Manual']);
+    if (choice === 'Manual') return this.startWithEnteredTimes(vin);
+    if (choice !== 'Custom' || !(await this.questions.ask(startQuestion))) return false;
+    const { accepted } = await this.sendTrip(vin, formatStartTime(this.fleet.now(vin)), null);
+    return accepted;
   }
 
-  /** Asks again, with what was typed, until both times are in their order and the server has taken them. */
-  private async startTyped(vin: string, typed: Record<string, string> = {}): Promise<boolean> {
+  /** Asks for both times, and again with the user's last entries if they are invalid or the server refuses them. */
+  private async startWithEnteredTimes(vin: string, lastEntries: Record<string, string> = {}): Promise<boolean> {
     const title = (value: string) => ({ type: 'text' as const, value, disabled: true });
-    const field = (name: string, type: 'date' | 'time') => ({ name, type, value: typed[name] });
+    const field = (name: string, type: 'date' | 'time') => ({ name, type, value: lastEntries[name] });
     const inputs = [
       title('From Date and Time'),
       field('fromdate', 'date'),
@@ -38,31 +36,35 @@ export class TripStarter {
       field('todate', 'date'),
       field('totime', 'time'),
     ];
-    const answer = await this.questions.ask({ ...question, inputs });
-    if (!answer) return false;
-    const { fromdate, fromtime, todate, totime } = answer;
-    const [begin, end] = [`${fromdate} ${fromtime}:00`, `${todate} ${totime}:00`];
-    if (fromdate && fromtime && todate && totime && begin < end) {
-      // Without an answer the trip may be there, which only the list can tell.
-      const { accepted, text } = await this.send(vin, begin, end);
-      if (accepted || text === undefined) return accepted;
-    } else await this.dialogs.presentAlert('Alert', 'Please enter a start time, and a later end time.');
-    return this.startTyped(vin, answer);
+    const entries = await this.questions.ask({ ...startQuestion, inputs });
+    if (!entries) return false;
+    const { fromdate, fromtime, todate, totime } = entries;
+    const [start, end] = [`${fromdate} ${fromtime}:00`, `${todate} ${totime}:00`];
+    const isComplete = fromdate && fromtime && todate && totime;
+    if (isComplete && start < end) {
+      const { accepted, text } = await this.sendTrip(vin, start, end);
+      const hasResponse = text !== undefined;
+      // Without a response, the trip may have been added. The user has to check the list before trying again.
+      if (accepted || !hasResponse) return accepted;
+    } else {
+      await this.dialogs.presentAlert('Alert', 'Please enter a start time, and a later end time.');
+    }
+    return this.startWithEnteredTimes(vin, entries);
   }
 
-  private send(vin: string, tripStarttime: string, tripEndtime: string | null) {
+  private sendTrip(vin: string, tripStarttime: string, tripEndtime: string | null) {
     const trip = { vin, tripStarttime, tripEndtime, idle: null, running: null, status: 'active', odometer: null };
     return this.serverActions.send(post('/report/add/tripsummary', trip), {
       accepted: { 'Added Successfully': 'Trip started successfully..!' },
       refused: 'Contact support team',
       howToCheck: 'Please check the active trips to see whether it was added.',
       showAs: 'toast',
-      // One without an end begins at the moment of its sending.
+      // A trip without an end starts now, so a second attempt would differ in its start time.
       dedupeKey: tripEndtime ? undefined : `new trip of ${vin}`,
     });
   }
 }
 
-/** Without leading zeros, as the server keeps it. */
-const startText = (now: Date) =>
-  `${[now.getFullYear(), now.getMonth() + 1, now.getDate()].join('-')} ${[now.getHours(), now.getMinutes(), now.getSeconds()].join(':')}`;
+/** The server stores the starts of trips without leading zeros. */
+const formatStartTime = (date: Date) =>
+  `${[date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')} ${[date.getHours(), date.getMinutes(), date.getSeconds()].join(':')}`;

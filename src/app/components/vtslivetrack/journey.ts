@@ -1,65 +1,73 @@
 import type { Position } from '@app/services/phone/position';
 
-/** Milliseconds from one point to the next, unless the marker has to hurry. */
-const usual = 3000;
+/** Milliseconds from one point to the next, unless the marker has to arrive earlier. */
+const defaultDuration = 3000;
 
-/** Where a marker is while it moves from point to point. */
+/** Calculates the position of a marker that moves from point to point. All times are in milliseconds. */
 export class MarkerAnimation {
-  /** Where it was last seen. */
+  /** Position after the last call of `advance`. */
   position: Position;
-  /** The last point that it has passed, and when. */
-  private from: Position;
-  private since = 0;
-  private leg?: { to: Position; lasts: number };
-  private ahead: Position[] = [];
-  private arrival = 0;
+  /** The last point that the marker has reached, and when. */
+  private lastPoint: Position;
+  private reachedAt = 0;
+  /** The movement to the next point. */
+  private movement?: { target: Position; duration: number };
+  private remainingPoints: Position[] = [];
+  /** Latest time for reaching the last point. */
+  private arrivalTime = 0;
 
   constructor(start: Position) {
-    this.position = this.from = start;
+    this.position = this.lastPoint = start;
   }
 
   get isFinished() {
-    return !this.leg && !this.ahead.length;
+    return !this.movement && !this.remainingPoints.length;
   }
 
-  /** Goes on through more points: to the last one within so many milliseconds, if the usual pace is too slow for that. */
-  addPoints(points: Position[], now: number, within: number) {
-    if (this.isFinished) this.since = now;
-    this.ahead.push(...points);
-    this.arrival = now + within;
+  /** Continues the animation through more points. The marker reaches the last one within `maxDuration`. */
+  addPoints(points: Position[], now: number, maxDuration: number) {
+    if (this.isFinished) this.reachedAt = now;
+    this.remainingPoints.push(...points);
+    this.arrivalTime = now + maxDuration;
   }
 
-  /** The way since the last call, from where the marker was to where it is now; nothing while it stands. */
+  /** Moves the marker. Returns its path since the last call; empty if it is standing still. */
   advance(now: number): Position[] {
-    const way = [this.position];
-    while ((this.leg ??= this.nextLeg())) {
-      const { to, lasts } = this.leg;
-      if (now < this.since + lasts) {
-        way.push(between(this.from, to, (now - this.since) / lasts));
+    const path = [this.position];
+    while ((this.movement ??= this.startNextMovement())) {
+      const { target, duration } = this.movement;
+      if (now < this.reachedAt + duration) {
+        path.push(interpolate(this.lastPoint, target, (now - this.reachedAt) / duration));
         break;
       }
-      way.push(to);
-      this.from = to;
-      this.since += lasts;
-      this.leg = undefined;
+      path.push(target);
+      this.lastPoint = target;
+      this.reachedAt += duration;
+      this.movement = undefined;
     }
-    this.position = way.at(-1)!;
-    return way.length > 1 ? way : [];
+    this.position = path.at(-1)!;
+    return path.length > 1 ? path : [];
   }
 
-  private nextLeg() {
-    const to = this.ahead.shift();
-    const left = this.arrival - this.since;
-    if (!to || left <= 0) return to && { to, lasts: 0 };
-    const way = [this.from, to, ...this.ahead];
-    const lengths = way.slice(1).map((point, i) => Math.hypot(point.lat - way[i].lat, point.lng - way[i].lng));
-    const rest = lengths.reduce((sum, length) => sum + length, 0);
-    const share = rest ? lengths[0] / rest : 0;
-    return { to, lasts: Math.min(usual, left * share) };
+  /** Returns the movement to the next point, or `undefined` after the last one. */
+  private startNextMovement() {
+    const target = this.remainingPoints.shift();
+    if (!target) return undefined;
+    const remainingTime = this.arrivalTime - this.reachedAt;
+    if (remainingTime <= 0) return { target, duration: 0 };
+    // Share the remaining time among the points by their distances, so that the speed is even.
+    const points = [this.lastPoint, target, ...this.remainingPoints];
+    const distances = points
+      .slice(1)
+      .map((point, i) => Math.hypot(point.lat - points[i].lat, point.lng - points[i].lng));
+    const totalDistance = distances.reduce((sum, distance) => sum + distance, 0);
+    const share = totalDistance ? distances[0] / totalDistance : 0;
+    return { target, duration: Math.min(defaultDuration, remainingTime * share) };
   }
 }
 
-const between = (from: Position, to: Position, share: number): Position => ({
+/** Returns the position at a share, from 0 to 1, of the line between two positions. */
+const interpolate = (from: Position, to: Position, share: number): Position => ({
   lat: from.lat + (to.lat - from.lat) * share,
   lng: from.lng + (to.lng - from.lng) * share,
 });

@@ -6,6 +6,6 @@ it.each([
   [{ plateNo: 'ka01', operatorName: 'Ravi', groupName: '' }, 'KA01 | Ravi'],
   [{ plateNo: 4711 }, '4711'],
   [{ plateNo: null, groupName: 'North' }, 'North'],
-])('tells whom the row %j is about', (row, text) =>
+])('the summary table names the vehicle, operator and group of %j', (row, text) =>
   expect(toSummaryRow(row as unknown as ExecutiveSummary).plateOperGroup).toBe(text),
 );
