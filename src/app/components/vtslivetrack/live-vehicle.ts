@@ -9,51 +9,57 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
-/** Milliseconds between an answer and the next request, while the socket is down. */
+/** Milliseconds from a response to the next request, while the vehicle is polled. */
 export const pollInterval = 10_000;
 
-interface Told {
+interface LatestRecord {
   record?: LiveRecord;
-  /** Whether the vehicle has reported since somebody follows it. */
+  /** Whether the vehicle has reported since it was selected. */
   isLive: boolean;
 }
 
 /**
- * Follows one vehicle as closely as its device can report. It comes with the live fleet; whoever has no fleet, or no
- * socket at the moment, asks for it again and again. So does a user for the vehicle of another company, in the name of
- * the account that shares it.
+ * Follows one vehicle as closely as its device can report. Its records come with the live fleet. They are polled if the user has
+ * no fleet, or while the socket is down. A vehicle that another company shares is polled too, in the name of the account that
+ * shares it (`sharedBy`).
  */
-export function followVehicle(chosen: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {
+export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {
   const fleet = inject(LiveFleet);
   const server = inject(Server);
   const session = inject(Session);
   const websocket = inject(WebsocketService);
 
-  const vin = computed(() => chosen()?.vin ?? '');
-  const inFleet = computed(() => fleet.record(vin()));
-  /** What only this screen was told. */
-  const received = signal<LiveRecord | undefined>(undefined);
+  const vin = computed(() => vehicle()?.vin ?? '');
+  const fleetRecord = computed(() => fleet.record(vin()));
+  /** The last record that was polled, or came through a socket for this vehicle only. */
+  const ownRecord = signal<LiveRecord | undefined>(undefined);
   const failed = signal(false);
-  const foreignAccount = computed(() => (inFleet() ? undefined : sharedBy()));
+  const foreignAccount = computed(() => (fleetRecord() ? undefined : sharedBy()));
 
-  const take = (message: LiveMessage | null) => {
+  /** Returns whether the message contains the vehicle. */
+  const receiveMessage = (message: LiveMessage | null) => {
     const record = message?.liveDatas?.[vin()];
-    if (record) received.set(normalizeRecord(record));
+    if (record) ownRecord.set(normalizeRecord(record));
     return !!record;
   };
 
-  const told = linkedSignal<{ vin: string; inFleet?: LiveRecord; received?: LiveRecord }, Told>({
-    source: () => ({ vin: vin(), inFleet: inFleet(), received: received() }),
-    computation: (now, before) => {
-      if (!before || before.source.vin !== now.vin) return { record: now.inFleet ?? untracked(chosen), isLive: false };
-      const newer = (['received', 'inFleet'] as const).find(way => now[way] && now[way] !== before.source[way]);
-      const record = newer ? now[newer] : before.value.record;
-      return { record, isLive: before.value.isLive || record?.timeStamp !== before.value.record?.timeStamp };
+  /** The newest of both records. */
+  const latest = linkedSignal<{ vin: string; fleetRecord?: LiveRecord; ownRecord?: LiveRecord }, LatestRecord>({
+    source: () => ({ vin: vin(), fleetRecord: fleetRecord(), ownRecord: ownRecord() }),
+    computation: (source, previous) => {
+      const isOtherVehicle = previous?.source.vin !== source.vin;
+      if (!previous || isOtherVehicle) return { record: source.fleetRecord ?? untracked(vehicle), isLive: false };
+      const changedKey = (['ownRecord', 'fleetRecord'] as const).find(
+        key => source[key] && source[key] !== previous.source[key],
+      );
+      const record = changedKey ? source[changedKey] : previous.value.record;
+      const hasReported = record?.timeStamp !== previous.value.record?.timeStamp;
+      return { record, isLive: previous.value.isLive || hasReported };
     },
   });
 
-  const request = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
-    const { make, model, imeiNo } = told().record!;
+  const buildRequest = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
+    const { make, model, imeiNo } = latest().record!;
     const delay = session.data('appSettings')?.liveTrackingDelay;
     const account = foreignAccount();
     const { companyId, userId } = account ? { companyId: account, userId: account } : session.user();
@@ -73,49 +79,61 @@ export function followVehicle(chosen: Signal<LiveRecord | undefined>, sharedBy: 
     };
   };
 
-  const isOwnSocket = edition().liveSocket === 'followed';
-  const isPolling = computed(
-    () => !isOwnSocket && (!!foreignAccount() || !websocket.live() || (fleet.loaded() && !inFleet())),
-  );
+  /** In some editions, the live socket sends only the vehicle that the user follows, not the fleet. */
+  const hasOwnSocket = edition().liveSocket === 'followed';
+  const isPolling = computed(() => {
+    if (hasOwnSocket) return false;
+    const isMissingInFleet = fleet.loaded() && !fleetRecord();
+    return !!foreignAccount() || !websocket.live() || isMissingInFleet;
+  });
 
-  effect(stop => {
-    if (!vin() || isOwnSocket || foreignAccount() || !websocket.live()) return;
-    untracked(() => websocket.reSendRequest(request('liveTrackConnect')));
-    const end = untracked(() => request('liveTrackDisConnect'));
-    stop(() => {
-      if (websocket.isAlive('livetrack')) websocket.reSendRequest(end);
+  // Make the device report more often while the user follows the vehicle through the fleet's socket.
+  effect(onCleanup => {
+    if (!vin() || hasOwnSocket || foreignAccount() || !websocket.live()) return;
+    untracked(() => websocket.reSendRequest(buildRequest('liveTrackConnect')));
+    const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
+    onCleanup(() => {
+      if (websocket.isAlive('livetrack')) websocket.reSendRequest(endRequest);
     });
   });
 
-  effect(stop => {
-    if (!vin() || !isOwnSocket) return;
-    const [begin, end] = untracked(() => [request('liveTrackConnect'), request('liveTrackDisConnect')]);
-    websocket.setProductService({ wsResponse: take });
-    websocket.connectSocket({ ...begin, ImeiNo: '', emailId: begin.companyID, mode: 'dashboardData' }, 'livetrack');
-    stop(() => {
-      if (websocket.isAlive('livetrack')) websocket.reSendRequest(end);
+  // Open a socket for this vehicle only.
+  effect(onCleanup => {
+    if (!vin() || !hasOwnSocket) return;
+    const [startRequest, endRequest] = untracked(() => [
+      buildRequest('liveTrackConnect'),
+      buildRequest('liveTrackDisConnect'),
+    ]);
+    websocket.setProductService({ wsResponse: receiveMessage });
+    websocket.connectSocket(
+      { ...startRequest, ImeiNo: '', emailId: startRequest.companyID, mode: 'dashboardData' },
+      'livetrack',
+    );
+    onCleanup(() => {
+      if (websocket.isAlive('livetrack')) websocket.reSendRequest(endRequest);
       websocket.disConnectSocket('livetrack');
     });
   });
 
-  effect(stop => {
+  // Poll the vehicle.
+  effect(onCleanup => {
     if (!vin() || !isPolling()) return;
-    const body = untracked(() => ({ ...request('liveTrackConnect'), vin: vin() }));
-    const asking = defer(() => server.record<LiveMessage>(post('/Dashboarddata/vehicle', body)))
+    const body = untracked(() => ({ ...buildRequest('liveTrackConnect'), vin: vin() }));
+    const polling = defer(() => server.record<LiveMessage>(post('/Dashboarddata/vehicle', body)))
       .pipe(timeout({ first: 30_000, with: () => of(null) }), repeat({ delay: pollInterval }))
-      .subscribe(answer => failed.set(!take(answer)));
-    stop(() => {
-      asking.unsubscribe();
+      .subscribe(message => failed.set(!receiveMessage(message)));
+    onCleanup(() => {
+      polling.unsubscribe();
       failed.set(false);
     });
   });
 
   return {
-    record: computed(() => told().record),
-    isLive: computed(() => told().isLive),
-    /** Whether the server had nothing to tell when it was last asked. */
+    record: computed(() => latest().record),
+    isLive: computed(() => latest().isLive),
+    /** Whether the last poll returned no record of the vehicle. */
     failed: failed.asReadonly(),
-    /** Whether the only way on which the vehicle reports is down. */
-    isCut: computed(() => isOwnSocket && told().isLive && !websocket.live()),
+    /** Whether the vehicle's own socket is down, after the vehicle has reported through it. */
+    isDisconnected: computed(() => hasOwnSocket && latest().isLive && !websocket.live()),
   };
 }

@@ -15,11 +15,11 @@ it.each([
   ['1', 'Off'],
   [null, ''],
   [undefined, ''],
-])('draws %s as %s', (value, suffix) => {
+])('live tracking: the reading %s has the icon "battery%s"', (value, suffix) => {
   expect(toStatusIcon('Battery', 'battery', value).picture).toBe(`assets/vtstrackhisIcon/battery${suffix}.svg`);
 });
 
-it('reads a switch off the input that it is wired to', () => {
+it('live tracking: a sensor is read from the digital input that it is connected to', () => {
   const vehicle = { digitalInput1: 'OFF', digitalInput3: 'ON' } as LiveRecord;
   const inputs = [
     { io: '3', ioname: 'AirConditioner' },

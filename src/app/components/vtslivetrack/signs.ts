@@ -1,14 +1,14 @@
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 
-/** A picture of something that is on, off or not known. */
+/** Icon for something that is on, off, or unknown (''). */
 interface StatusIcon {
   name: string;
   state: '' | 'Off' | 'On';
   picture: string;
 }
 
-/** What every device tells. */
+/** Returns the icons that every device has. */
 export const getDeviceIcons = (vehicle: LiveRecord) => [
   toStatusIcon('GPS', 'gps', vehicle.gps),
   toStatusIcon('Signal', 'gsm', vehicle.gsmSignalStrength),
@@ -17,14 +17,14 @@ export const getDeviceIcons = (vehicle: LiveRecord) => [
   toStatusIcon('Ignition', 'ignition', vehicle.engineId),
 ];
 
-/** What is wired to some devices. */
+/** Returns the icons of sensors that may be connected to the device's digital inputs. */
 export const getInputIcons = (vehicle: LiveRecord, inputs?: IoDefinition[] | null) => [
   toStatusIcon('AC', 'acSensor', getIoDigitalinput(vehicle, inputs, 'AirConditioner')),
   toStatusIcon('Door', 'doorSensor', getIoDigitalinput(vehicle, inputs, 'Door Sensor')),
   toStatusIcon('Seat belt', 'seatBelt', getIoDigitalinput(vehicle, inputs, 'Seat Belt')),
 ];
 
-/** Devices report readings and switches in many ways; a switch that says "1" is off. */
+/** Returns the icon for a reading. Digital inputs are inverted: "1" means off, and "0" on. */
 export function toStatusIcon(name: string, picture: string, value: unknown): StatusIcon {
   const isUnknown = value === null || value === undefined;
   const isOff = ['OFF', 'false', '1', false].includes(value as string);
@@ -32,8 +32,10 @@ export function toStatusIcon(name: string, picture: string, value: unknown): Sta
   return { name, state, picture: `assets/vtstrackhisIcon/${picture}${state}.svg` };
 }
 
-function getIoDigitalinput(vehicle: LiveRecord, inputs: IoDefinition[] | null | undefined, name: string) {
+/** Returns the reading of the input that the sensor is connected to; `undefined` if there is none. */
+function getIoDigitalinput(vehicle: LiveRecord, inputs: IoDefinition[] | null | undefined, sensorName: string) {
   const { digitalInput1, digitalInput2, digitalInput3, digitalInput4 } = vehicle;
-  const values = [digitalInput1, digitalInput2, digitalInput3, digitalInput4];
-  return values[Number(inputs?.findLast(({ ioname }) => ioname === name)?.io) - 1];
+  const readings = [digitalInput1, digitalInput2, digitalInput3, digitalInput4];
+  const inputNumber = Number(inputs?.findLast(({ ioname }) => ioname === sensorName)?.io);
+  return readings[inputNumber - 1];
 }

@@ -1,26 +1,26 @@
 import { expect, it } from 'vitest';
 import { Directions, extractRoute } from './ways';
 
-const way: NonNullable<Directions['features']>[0]['geometry'] = {
+const geometry: NonNullable<Directions['features']>[0]['geometry'] = {
   coordinates: [
     [77, 12],
     [77.1, 12],
     [77.1, 12.1],
   ],
 };
-const answer = (distance: number, more = {}): Directions => ({
-  features: [{ geometry: way, properties: { summary: { distance } } }],
+const createDirections = (distance: number, more = {}): Directions => ({
+  features: [{ geometry, properties: { summary: { distance } } }],
   ...more,
 });
 
 it.each([
-  ['a way as long as the vehicle has driven', answer(90.9), 0.05, 3],
-  ['a detour', answer(91), 0.05, 2],
-  ['a vehicle that does not tell', answer(1), undefined, 2],
-  ['a way without a length, as between two equal points', { features: [{ geometry: way }] }, 0.05, 2],
-  ['a refusal', answer(50, { error: 'quota' }), 0.05, undefined],
-  ['a refusal of another kind', { message: 'no route' }, 0.05, undefined],
-  ['no answer', null, 0.05, undefined],
-])('%s', (_case, directions, travelled, points) => {
-  expect(extractRoute(directions, travelled)?.length).toBe(points);
+  ['follows a route as long as the driven distance', createDirections(90.9), 0.05, 3],
+  ['takes the straight line if the route is much longer than the driven distance', createDirections(91), 0.05, 2],
+  ['takes the straight line if the driven distance is unknown', createDirections(1), undefined, 2],
+  ['takes the straight line if the route has no length', { features: [{ geometry }] }, 0.05, 2],
+  ['has no route after an error', createDirections(50, { error: 'quota' }), 0.05, undefined],
+  ['has no route after an error message', { message: 'no route' }, 0.05, undefined],
+  ['has no route without a response', null, 0.05, undefined],
+])('the live marker %s', (_behaviour, directions, drivenKilometres, pointCount) => {
+  expect(extractRoute(directions, drivenKilometres)?.length).toBe(pointCount);
 });

@@ -5,10 +5,10 @@ import type { Position } from '@app/services/phone/position';
 import { getExternal } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** What directions services answer; a refusal has an `error` or a `message`. */
+/** Response of the directions service. Errors have the key `error` or `message`. */
 export interface Directions {
   features?: {
-    /** Longitude first. */
+    /** Longitude and latitude. */
     geometry: { coordinates: [number, number][] };
     /** Metres. */
     properties?: { summary?: { distance?: number } };
@@ -17,28 +17,39 @@ export interface Directions {
   message?: unknown;
 }
 
-/** Later the marker would wait for the way, and the next report is due. */
-const patience = 5000;
+/** Milliseconds to wait for a route. With a later route, the marker would be late for the vehicle's next report. */
+const routeTimeout = 5000;
 
-/** The way between two reports of a vehicle, along the streets. */
+/** Finds the route of a vehicle between two reports. */
 @Injectable({ providedIn: 'root' })
 export class RouteFinder {
   private readonly server = inject(Server);
 
-  /** Takes the kilometres that the vehicle says it has driven. */
-  async findRoute(from: Position, to: Position, travelled?: number): Promise<Position[]> {
+  /**
+   * Returns the route along the streets, or a straight line if there is none. `drivenKilometres` is the distance that the
+   * vehicle has reported.
+   */
+  async findRoute(from: Position, to: Position, drivenKilometres?: number): Promise<Position[]> {
     const [start, end] = [from, to].map(({ lat, lng }) => `${lng},${lat}`);
     const request = getExternal(`${environment.map.routing}/ors/v2/directions/driving-car`, { start, end });
-    const answer = this.server.record<Directions>(request).pipe(timeout({ each: patience, with: () => of(null) }));
-    return extractRoute(await firstValueFrom(answer), travelled) ?? [from, to];
+    const response = this.server
+      .record<Directions>(request)
+      .pipe(timeout({ each: routeTimeout, with: () => of(null) }));
+    return extractRoute(await firstValueFrom(response), drivenKilometres) ?? [from, to];
   }
 }
 
-/** A way much longer than the vehicle has driven is not the one it took: then it is the straight line. */
-export function extractRoute(answer: Directions | null, travelled = NaN): Position[] | undefined {
-  const [found] = answer?.features ?? [];
-  if (!answer || !found?.geometry?.coordinates?.length || 'error' in answer || 'message' in answer) return undefined;
-  const way = found.geometry.coordinates.map(([lng, lat]) => ({ lat, lng }));
-  const isTaken = Math.trunc(found.properties?.summary?.distance ?? NaN) / 1.5 <= Math.trunc(travelled * 1000) + 10;
-  return isTaken ? way : [way[0], way.at(-1)!];
+/**
+ * Returns the route from a response, or `undefined` if it has none. If the route is much longer than the driven distance, the
+ * vehicle took another one. Then only its start and end are returned.
+ */
+export function extractRoute(directions: Directions | null, drivenKilometres = NaN): Position[] | undefined {
+  if (!directions || 'error' in directions || 'message' in directions) return undefined;
+  const [feature] = directions.features ?? [];
+  if (!feature?.geometry?.coordinates?.length) return undefined;
+  const route = feature.geometry.coordinates.map(([lng, lat]) => ({ lat, lng }));
+  const routeMetres = Math.trunc(feature.properties?.summary?.distance ?? NaN);
+  const drivenMetres = Math.trunc(drivenKilometres * 1000);
+  const isPlausible = routeMetres / 1.5 <= drivenMetres + 10;
+  return isPlausible ? route : [route[0], route.at(-1)!];
 }
