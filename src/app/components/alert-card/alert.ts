@@ -20,8 +20,8 @@ const colourClasses: Record<string, string> = {
 };
 
 /**
- * Alert type → label. Apart from spaces and case, each label is part of its type: the search compares the user's text with
- * the type, so users can search for the label that they see.
+ * Alert type → label. Apart from spaces and case, each label is part of its type: the search compares the user's text
+ * with the type, so users can search for the label that they see.
  */
 const labels: Record<string, string> = {
   OVERSPEED: 'Overspeed',

@@ -54,8 +54,8 @@ interface Measure {
 }
 
 /**
- * Defines a bar chart with one bar per vehicle, highest figure first. Of a figure such as "12:40", only the part before the
- * colon counts.
+ * Defines a bar chart with one bar per vehicle, highest figure first. Of a figure such as "12:40", only the part before
+ * the colon counts.
  */
 function topVehiclesChart(
   title: string,
@@ -87,8 +87,8 @@ function topVehiclesChart(
 export type Summary = Record<string, { count: number | string; vehicle: string | string[] }>;
 
 /**
- * Defines a column chart with one column per class of vehicles, such as "0-40" km. Columns are sorted by the number at the
- * start of the class name. The classes in `defaultNames` are shown even if the server leaves them out.
+ * Defines a column chart with one column per class of vehicles, such as "0-40" km. Columns are sorted by the number at
+ * the start of the class name. The classes in `defaultNames` are shown even if the server leaves them out.
  */
 function vehicleClassChart(title: string, mode: string, options: Partial<Chart>, defaultNames: string[] = []) {
   // Servers may write "40-80 km" for the class "40-80", so the number at the start decides.

@@ -142,8 +142,8 @@ export class FleetFormComponent {
   /** Whether an attempt has added the vehicle, although a later step failed. */
   protected readonly isAdded = computed(() => !!this.vehicleSaver.addedVin());
   /**
-   * Result of the check of the IMEI; `undefined` before the check. With "unknown" the check has failed, so the form asks for
-   * the details of the device, as for a "new" one.
+   * Result of the check of the IMEI; `undefined` before the check. With "unknown" the check has failed, so the form
+   * asks for the details of the device, as for a "new" one.
    */
   protected readonly device = signal<'inStock' | 'new' | 'inUse' | 'unknown' | undefined>(undefined);
   protected readonly deviceNote = signal('');

@@ -18,7 +18,8 @@ export function createVehicleDeletion(): Deletion<FleetRow> {
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
   const config = inject(FleetWay);
-  // Reload the live fleet after a change too. It isn't a list that the user could check, so messages must not mention it.
+  // Reload the live fleet after a change too. It isn't a list that the user could check, so messages must not mention
+  // it.
   const isVisibleList = () => false;
   reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isVisibleList);
   return {

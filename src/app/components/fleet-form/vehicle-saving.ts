@@ -32,8 +32,8 @@ interface LocationResponse {
 }
 
 /**
- * Saves the vehicle of one form. A new vehicle takes many requests. If one of them fails, the next attempt continues from
- * there.
+ * Saves the vehicle of one form. A new vehicle takes many requests. If one of them fails, the next attempt continues
+ * from there.
  */
 @Injectable()
 export class VehicleSaver {
@@ -148,8 +148,8 @@ export class VehicleSaver {
   }
 
   /**
-   * Returns the server's current values with the user's changes. While the form was open, the vehicle may have reported new
-   * readings, or another user may have changed it.
+   * Returns the server's current values with the user's changes. While the form was open, the vehicle may have reported
+   * new readings, or another user may have changed it.
    */
   private async mergeWithServer(formValue: VehicleFormValue, edited: FleetRow) {
     const rows = await firstValueFrom(this.server.list<FleetRow>(this.config.vehicles(this.session.user())));

@@ -38,8 +38,8 @@ export class GridCardWebsiteComponent {
   protected readonly temperatures = computed(() => temperatures(this.commonData()));
 
   /**
-   * Whether the card shows more facts. Records from live tracking and from replays have a `type`; once such a record has
-   * come, the facts stay. Records of refrigerated assets can only hide the facts, never show them.
+   * Whether the card shows more facts. Records from live tracking and from replays have a `type`; once such a record
+   * has come, the facts stay. Records of refrigerated assets can only hide the facts, never show them.
    */
   protected readonly hasFacts = linkedSignal<LiveRecord, boolean>({
     source: this.commonData,

@@ -47,8 +47,8 @@ export class LatLongMapPickerPage {
   private readonly session = inject(Session);
 
   /**
-   * Location to start with: "latitude,longitude", or a stored circle, which begins with its centre. If empty, the map shows
-   * a vehicle until it knows the position of the phone.
+   * Location to start with: "latitude,longitude", or a stored circle, which begins with its centre. If empty, the map
+   * shows a vehicle until it knows the position of the phone.
    */
   readonly currentLocation = input('');
 

@@ -4,7 +4,9 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { WebsocketService } from '@app/services/live/websocket.service';
 
-/** Shows whether the fleet is live, and the time of the newest data. Polls the server while the live socket is silent. */
+/**
+ * Shows whether the fleet is live, and the time of the newest data. Polls the server while the live socket is silent.
+ */
 @Component({
   selector: 'app-live-state',
   template: `

@@ -13,8 +13,8 @@ import { SettingsWay, StartPage } from './settings-way';
 import { WatchModeComponent } from './watch-mode.component';
 
 /**
- * Settings for the start page, the map, notifications and, for a single vehicle, its watch mode. The host component provides
- * the `SettingsWay`, which stores them.
+ * Settings for the start page, the map, notifications and, for a single vehicle, its watch mode. The host component
+ * provides the `SettingsWay`, which stores them.
  */
 @Component({
   selector: 'app-general-settings',
@@ -83,7 +83,8 @@ export class GeneralSettingsComponent {
       .filter(([name]) => this.rights.can(name))
       .map(([name, page]) => ({
         label: labelOf(name),
-        // Compare with the actual start page, because users without the right to the stored page start with another one.
+        // Compare with the actual start page, because users without the right to the stored page start with another
+        // one.
         isSelected: !isTripLink && menu[name].route === this.home.route(),
         select: () => this.settings.useStartPage(page, storedPage),
       }));

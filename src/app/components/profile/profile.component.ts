@@ -156,8 +156,8 @@ export class ProfileComponent {
   protected readonly loadedProfile = serverResource<LoadedProfile | undefined>(() => this.getProfile(), undefined);
 
   /**
-   * Password to send if the user enters no new one. The server sends it with the profile; it is never shown. `undefined` if
-   * the user has to enter it.
+   * Password to send if the user enters no new one. The server sends it with the profile; it is never shown.
+   * `undefined` if the user has to enter it.
    */
   protected readonly currentPassword = linkedSignal(() => this.loadedProfile.value()?.profile.userPasswd);
 

@@ -50,7 +50,9 @@ export interface Report {
   /** Name of the report in the menu that the login sends. */
   menuName: string;
   title: string;
-  /** Fields of the form. Without `plateNo`, the report is about the whole fleet, unless it was opened for one vehicle. */
+  /**
+   * Fields of the form. Without `plateNo`, the report is about the whole fleet, unless it was opened for one vehicle.
+   */
   fields: readonly FieldName[];
   path: string;
   /** Last part of the result page's URL on phones. */
@@ -59,7 +61,9 @@ export interface Report {
   parse: (response: unknown) => ReportData | undefined;
   /** Whether the report covers only past days, not today. */
   isOfPast?: boolean;
-  /** Service that offers the vehicles and trips to choose from, instead of the live fleet. Then "All" is the default. */
+  /**
+   * Service that offers the vehicles and trips to choose from, instead of the live fleet. Then "All" is the default.
+   */
   books?: Type<HaulierRecords>;
   /** Loads the component that shows the result. Without it, the rows are shown as a list. */
   loadView?: () => Promise<Type<unknown>>;
@@ -131,8 +135,8 @@ function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: rea
 }
 
 /**
- * Parses a response that names its own columns in `header`. The first two columns identify the row; the others may contain
- * "sent" or "notsent". Some servers send each row as a list of cells, others as a record.
+ * Parses a response that names its own columns in `header`. The first two columns identify the row; the others may
+ * contain "sent" or "notsent". Some servers send each row as a list of cells, others as a record.
  */
 export function parseWithHeader(response: unknown): ReportData | undefined {
   const { header, data } = (response ?? {}) as { header?: string[]; data?: unknown };

@@ -78,8 +78,8 @@ export class VtsReportFormComponent {
   protected readonly shows = (name: FieldName) => this.report().fields.includes(name);
 
   /**
-   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. Untracked, because the list need not
-   * change with every report from a vehicle.
+   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. Untracked, because the list need
+   * not change with every report from a vehicle.
    */
   protected readonly vehicles = computed(() => {
     const fleet = this.fleet.loaded() ? untracked(this.fleet.records) : [];

@@ -21,8 +21,9 @@ import { ReportsFormPage } from './reports-form.page';
 import { VtsReportFormComponent } from './vts-report-form.component';
 
 /**
- * The reports that the user may open. Desktops show the form of the selected report beside the list; in a narrow window, the
- * list becomes the form's first field. Phones, and users with the menu entry "new-report", open the form in a popup.
+ * The reports that the user may open. Desktops show the form of the selected report beside the list; in a narrow
+ * window, the list becomes the form's first field. Phones, and users with the menu entry "new-report", open the form in
+ * a popup.
  */
 @Component({
   selector: 'app-vts-reports',

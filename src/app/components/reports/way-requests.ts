@@ -2,8 +2,8 @@ import { formatTime, isoDate, parseDateTime } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 
 /**
- * Builds the requests for the track of a vehicle. Each request covers a single day, so a longer route needs two: for its
- * first and its last day.
+ * Builds the requests for the track of a vehicle. Each request covers a single day, so a longer route needs two: for
+ * its first and its last day.
  */
 export function buildRouteRequests(vin: string, from: string, to: string) {
   const [start, end] = [from, to].map(text => ({

@@ -10,8 +10,8 @@ import { temperatures } from './vehicle-readings';
 const viewDelay = 500;
 
 /**
- * Creates the temperature limits of the vehicle on a card. Live messages don't contain them, and each vehicle takes a request.
- * So they are loaded once the user looks at the temperatures of the card.
+ * Creates the temperature limits of the vehicle on a card. Live messages don't contain them, and each vehicle takes a
+ * request. So they are loaded once the user looks at the temperatures of the card.
  */
 export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemperatures: Signal<boolean>) {
   const server = inject(Server);

@@ -5,8 +5,8 @@ export interface TemperatureLimits {
 }
 
 /**
- * Returns the stored set-up of a vehicle's sensors, '' if there is none, or `undefined` for any other response. Errors must not
- * count as "none", because the user would then overwrite the stored set-up.
+ * Returns the stored set-up of a vehicle's sensors, '' if there is none, or `undefined` for any other response. Errors
+ * must not count as "none", because the user would then overwrite the stored set-up.
  */
 export const readSetup = (response: unknown) => {
   if (response === null || response === 'No Data') return '';
@@ -32,8 +32,8 @@ export const sensorsIn = (setup: string) =>
     }));
 
 /**
- * Returns the limits of a vehicle's first two sensors, the only ones that report live. `undefined` stands for a sensor that is
- * switched off or has no limits.
+ * Returns the limits of a vehicle's first two sensors, the only ones that report live. `undefined` stands for a sensor
+ * that is switched off or has no limits.
  */
 export function findTemperatureLimits(setup: string): (TemperatureLimits | undefined)[] {
   const sensors = sensorsIn(setup);

@@ -18,7 +18,9 @@ export const noManager = 'NoFleet';
 export const fleetManagers = (company: () => string) =>
   choicesByKeyResource(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
 
-/** Adds a rule to the field for a new user's name: no commas, because the managers of a vehicle are joined by commas. */
+/**
+ * Adds a rule to the field for a new user's name: no commas, because the managers of a vehicle are joined by commas.
+ */
 export const noCommas = (name: SchemaPath<string>, when = () => true) =>
   pattern(name, /^[^,]*$/, { when, message: 'Please leave out commas: this will also be a user name' });
 
@@ -26,8 +28,8 @@ const maxAttempts = 100;
 const defaultVinCount = 900;
 
 /**
- * Finds a VIN that no vehicle has: the company's id, followed by a random number from 100. `loadVinCount` loads how many
- * numbers to choose from. Returns `undefined` if there is no free VIN, or no clear response.
+ * Finds a VIN that no vehicle has: the company's id, followed by a random number from 100. `loadVinCount` loads how
+ * many numbers to choose from. Returns `undefined` if there is no free VIN, or no clear response.
  */
 export async function freeVin(
   companyId: string,
@@ -47,9 +49,9 @@ export async function freeVin(
 export const noFreeVin = 'No free vehicle id was found. Please try again.';
 
 /**
- * Assigns a device to a company, and then adds its vehicle. The server gives a new vehicle the device that was assigned to the
- * company last. Another user may have assigned one in the meantime, so each new attempt has to assign the device again,
- * unless the vehicle has been added.
+ * Assigns a device to a company, and then adds its vehicle. The server gives a new vehicle the device that was assigned
+ * to the company last. Another user may have assigned one in the meantime, so each new attempt has to assign the device
+ * again, unless the vehicle has been added.
  */
 @Injectable()
 export class VehicleFitting {

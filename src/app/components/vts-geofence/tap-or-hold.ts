@@ -4,8 +4,8 @@ import { DestroyRef, Directive, inject, output } from '@angular/core';
 const holdDelay = 500;
 
 /**
- * Emits taps and long presses. Some phones report a long press as a `contextmenu` event, as desktops do for a right click or the
- * menu key. Other phones report nothing, so a timer measures the press too.
+ * Emits taps and long presses. Some phones report a long press as a `contextmenu` event, as desktops do for a right
+ * click or the menu key. Other phones report nothing, so a timer measures the press too.
  */
 @Directive({
   selector: '[appTapOrHold]',

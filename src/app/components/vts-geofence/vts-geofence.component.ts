@@ -20,7 +20,9 @@ import { TapOrHold } from './tap-or-hold';
 import { toZoneSummaries, ZoneSummary, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Operation, Zones } from './zones';
 
-/** The company's zones. For a vehicle, the user associates them with it; for the whole fleet, the user edits the zones. */
+/**
+ * The company's zones. For a vehicle, the user associates them with it; for the whole fleet, the user edits the zones.
+ */
 @Component({
   selector: 'app-vts-geofence',
   imports: [

@@ -33,8 +33,8 @@ export interface ZoneSummary {
 }
 
 /**
- * Parses the list of zones: each key stands for a zone and contains its records. Returns `undefined` for any other response, such
- * as a refusal.
+ * Parses the list of zones: each key stands for a zone and contains its records. Returns `undefined` for any other
+ * response, such as a refusal.
  */
 export function parseZones(response: unknown): Record<string, ZoneRecord[]> | undefined {
   if (isEmptyResponse(response)) return {};

@@ -92,7 +92,10 @@ export class Zones {
     });
   }
 
-  /** Sends a change and tells the user the outcome. A refusal is shown with `errorMessage` in front of the server's text. */
+  /**
+   * Sends a change and tells the user the outcome. A refusal is shown with `errorMessage` in front of the server's
+   * text.
+   */
   private async submit(
     request: Request,
     successMessage: string,

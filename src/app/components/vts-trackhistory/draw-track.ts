@@ -14,8 +14,8 @@ const iconNames: Record<string, string> = {
 export const markerKinds = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
 
 /**
- * Adds a marker for each point with one of the `selectedStatuses`, and the flags at the start and at the end. `runningLabel` is
- * the device model's word for "Running".
+ * Adds a marker for each point with one of the `selectedStatuses`, and the flags at the start and at the end.
+ * `runningLabel` is the device model's word for "Running".
  */
 export function drawMarkers(
   map: BoundMap,

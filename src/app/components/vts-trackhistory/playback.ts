@@ -69,7 +69,9 @@ export class Playback {
     if (this.isPlaying()) this.startTimer();
   }
 
-  /** Has to be called after other markers were added, because the commercial map moves the marker that was added last. */
+  /**
+   * Has to be called after other markers were added, because the commercial map moves the marker that was added last.
+   */
   showMarker() {
     if (this.markerPosition) this.map.addMarker(this.markerPosition, markerId, markerIcon);
   }

@@ -65,7 +65,9 @@ export class VtsTrackhistoryComponent {
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  /** Vehicle that is selected in the grid. Without it, the vehicle of the `report` or the last selected one is shown. */
+  /**
+   * Vehicle that is selected in the grid. Without it, the vehicle of the `report` or the last selected one is shown.
+   */
   readonly gridLiveChange = input<LiveRecord>();
   readonly report = input<ReportedRange>();
 
@@ -88,8 +90,8 @@ export class VtsTrackhistoryComponent {
   ];
   protected readonly selectedTime = linkedSignal<string>(() => (this.report()?.begintime ? 'other' : 'today'));
   /**
-   * The last range that was loaded: one of the `timeChoices`, or custom times. Choices are stored by name, and an open end as
-   * `undefined`, so that they end now again for another vehicle.
+   * The last range that was loaded: one of the `timeChoices`, or custom times. Choices are stored by name, and an open
+   * end as `undefined`, so that they end now again for another vehicle.
    */
   private readonly loadedTime = linkedSignal<{ choice: string } | { from: Date; to?: Date }>(() => {
     const { begintime, endtime } = this.report() ?? {};

@@ -7,7 +7,10 @@ import { pollInterval } from './live-vehicle';
 import type { RouteFinder } from './ways';
 
 const markerId = 'livetrack';
-/** Milliseconds between two frames of the animation. Low frame rate, because the whole map is drawn again for each frame. */
+/**
+ * Milliseconds between two frames of the animation. Low frame rate, because the whole map is drawn again for each
+ * frame.
+ */
 const frameInterval = 30;
 const isSame = (a: Position, b: Position) => a.lat === b.lat && a.lng === b.lng;
 
@@ -24,7 +27,9 @@ export class LiveMarker {
   private isReplaying = false;
   private isDestroyed = false;
   private timer?: ReturnType<typeof setTimeout>;
-  /** Settles when the routes of all reports have been added to the animation. Keeps them in the order of the reports. */
+  /**
+   * Settles when the routes of all reports have been added to the animation. Keeps them in the order of the reports.
+   */
   private pendingMoves: Promise<unknown> = Promise.resolve();
 
   constructor(map: BoundMap, routeFinder: RouteFinder, vehicle: LiveRecord) {

@@ -19,9 +19,9 @@ interface LatestRecord {
 }
 
 /**
- * Follows one vehicle as closely as its device can report. Its records come with the live fleet. They are polled if the user has
- * no fleet, or while the socket is down. A vehicle that another company shares is polled too, in the name of the account that
- * shares it (`sharedBy`).
+ * Follows one vehicle as closely as its device can report. Its records come with the live fleet. They are polled if the
+ * user has no fleet, or while the socket is down. A vehicle that another company shares is polled too, in the name of
+ * the account that shares it (`sharedBy`).
  */
 export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {
   const fleet = inject(LiveFleet);

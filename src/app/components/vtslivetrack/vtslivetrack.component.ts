@@ -147,6 +147,8 @@ export class VtslivetrackComponent {
   }
 }
 
-/** Whether the sensors at the device's inputs are shown: not on the public page of the parents' app if opened by HTTP. */
+/**
+ * Whether the sensors at the device's inputs are shown: not on the public page of the parents' app if opened by HTTP.
+ */
 const showsInputs = () =>
   edition().liveSocket === 'fleet' || location.origin !== environment.host.sharedLink.replace(/^https:/, 'http:');

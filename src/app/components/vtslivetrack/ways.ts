@@ -26,8 +26,8 @@ export class RouteFinder {
   private readonly server = inject(Server);
 
   /**
-   * Returns the route along the streets, or a straight line if there is none. `drivenKilometres` is the distance that the
-   * vehicle has reported.
+   * Returns the route along the streets, or a straight line if there is none. `drivenKilometres` is the distance that
+   * the vehicle has reported.
    */
   async findRoute(from: Position, to: Position, drivenKilometres?: number): Promise<Position[]> {
     const [start, end] = [from, to].map(({ lat, lng }) => `${lng},${lat}`);
@@ -40,8 +40,8 @@ export class RouteFinder {
 }
 
 /**
- * Returns the route from a response, or `undefined` if it has none. If the route is much longer than the driven distance, the
- * vehicle took another one. Then only its start and end are returned.
+ * Returns the route from a response, or `undefined` if it has none. If the route is much longer than the driven
+ * distance, the vehicle took another one. Then only its start and end are returned.
  */
 export function extractRoute(directions: Directions | null, drivenKilometres = NaN): Position[] | undefined {
   if (!directions || 'error' in directions || 'message' in directions) return undefined;

@@ -124,7 +124,8 @@ export class ReportResultComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // In a low window, the form above the result may fill the screen. Scroll only if less than half is left for the result.
+    // In a low window, the form above the result may fill the screen. Scroll only if less than half is left for the
+    // result.
     afterNextRender(() => {
       if (element.getBoundingClientRect().top > innerHeight / 2) element.scrollIntoView({ block: 'nearest' });
     });
