@@ -7,7 +7,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { VehicleFitting, Refusal } from '../vehicle-fitting/vehicle-fitting';
 import { assignment } from '../vehicle-fitting/new-vehicle';
-import { AddVehicleProgress } from './adding-progress';
+import { AddVehicleProgress } from './add-vehicle-progress';
 import { FleetWay } from './fleet-way';
 import type { VehicleFormValue } from './vehicle-entry';
 
@@ -25,7 +25,7 @@ export class DeviceRegistration {
   private readonly session = inject(Session);
   private readonly config = inject(FleetWay);
 
-  /** The last device that can be used, with the inventory's answer. */
+  /** The last device that passed the check, and whether the inventory has it. */
   private checkedDevice?: { imei: string; isInStock: boolean };
 
   /**

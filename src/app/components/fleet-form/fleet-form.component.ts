@@ -18,8 +18,8 @@ import { VehicleFitting, noManager, Refusal } from '../vehicle-fitting/vehicle-f
 import { LocationPicker, type PickedLocation } from '../lat-long-map-picker/location-picker';
 import { readPosition } from '../map-search/read-position';
 import { OperatorformComponent } from '../operatorform/operatorform.component';
-import { AddVehicleProgress } from './adding-progress';
-import { VehicleChoices } from './choice-lists';
+import { AddVehicleProgress } from './add-vehicle-progress';
+import { VehicleChoices } from './vehicle-choices';
 import { DeviceRegistration, deviceInUseMessage } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
 import { FleetWay } from './fleet-way';
@@ -33,7 +33,7 @@ import {
   toFormValue,
   type VehicleFormValue,
 } from './vehicle-entry';
-import { VehicleSaver } from './vehicle-saving';
+import { VehicleSaver } from './vehicle-saver';
 
 /** Milliseconds that the form stays open after a vehicle was added, so that the user can read the last steps. */
 const closeDelay = 6000;

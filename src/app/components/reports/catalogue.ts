@@ -5,7 +5,7 @@ import type { ExecutiveSummary } from '@app/components/executive-summary-card/ex
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { entryReport, groupReport, tripReport } from './book-reports';
 import { parseWithHeader, Report, defineReport } from './report';
-import { parsePosition, toPosition, toRowLocation, toRowRoute } from './place';
+import { parsePosition, toPosition, toRowLocation, toRowRoute } from './row-location';
 import { hasReading, TemperatureReading, buildTemperatureColumns, addSensorTexts } from './temperature';
 import {
   AcRow,

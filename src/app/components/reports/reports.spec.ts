@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import { catalogue } from './catalogue';
 import { findOfferedReports } from './offered-reports';
-import { parsePosition } from './place';
+import { parsePosition } from './row-location';
 import { getPresetRange, getPresets } from './preset-ranges';
 import { buildReportBody, createDefaultParameters } from './report-request';
-import { buildRouteRequests } from './way-requests';
+import { buildRouteRequests } from './route-requests';
 
 const findReport = (title: string) => catalogue.find(report => report.title === title)!;
 

@@ -37,7 +37,7 @@ import { Session } from '@app/services/session/session';
 import { onNewDay, today } from '@app/services/today';
 import { getPresetRange, getPresets } from './preset-ranges';
 import { ReportData, FieldName, Report } from './report';
-import { LastReport } from './report-answers';
+import { LastReport } from './last-report';
 import { buildReportBody, createDefaultParameters, getParameterNames } from './report-request';
 import { ReportResultComponent } from './result/report-result.component';
 

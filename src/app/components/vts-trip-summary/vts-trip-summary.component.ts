@@ -12,7 +12,7 @@ import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { TripStarter } from './new-trips';
+import { TripStarter } from './trip-starter';
 
 /** List of the selected vehicle's trips, either the ended or the active ones. */
 @Component({

@@ -2,9 +2,9 @@ import { type LiveRecord, positionOf } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
-import { MarkerAnimation } from './journey';
-import { pollInterval } from './live-vehicle';
-import type { RouteFinder } from './ways';
+import { MarkerAnimation } from './marker-animation';
+import { pollInterval } from './follow-vehicle';
+import type { RouteFinder } from './route-finder';
 
 const markerId = 'livetrack';
 /**

@@ -23,9 +23,9 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { LiveMarker } from './live-marker';
-import { followVehicle } from './live-vehicle';
-import { getDeviceIcons, getInputIcons } from './signs';
-import { RouteFinder } from './ways';
+import { followVehicle } from './follow-vehicle';
+import { getDeviceIcons, getInputIcons } from './status-icons';
+import { RouteFinder } from './route-finder';
 
 /** Live map of one vehicle, with its readings: of the vehicle in an input, or else of the selected vehicle. */
 @Component({

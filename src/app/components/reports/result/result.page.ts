@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Report } from '../report';
-import { LastReport } from '../report-answers';
+import { LastReport } from '../last-report';
 import { ReportResultComponent } from './report-result.component';
 
 /** Page with the result of the last report, on phones. */

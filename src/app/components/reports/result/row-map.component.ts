@@ -11,7 +11,7 @@ import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
 import { Server } from '@app/services/server/server';
 import { RowLocation } from '../report';
-import { buildRouteRequests } from '../way-requests';
+import { buildRouteRequests } from '../route-requests';
 
 const getMarkerIcon = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { LiveRecord } from '@app/services/live/live-record';
-import { getInputIcons, toStatusIcon } from './signs';
+import { getInputIcons, toStatusIcon } from './status-icons';
 
 it.each([
   ['ON', 'On'],

@@ -11,7 +11,7 @@ import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/vehicle-fitting';
-import { AddVehicleProgress } from './adding-progress';
+import { AddVehicleProgress } from './add-vehicle-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetWay } from './fleet-way';
 import { type FleetRow, isRefrigerated, noOperator, toFormValue, type VehicleFormValue } from './vehicle-entry';

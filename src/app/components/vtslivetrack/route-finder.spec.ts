@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Directions, extractRoute } from './ways';
+import { Directions, extractRoute } from './route-finder';
 
 const geometry: NonNullable<Directions['features']>[0]['geometry'] = {
   coordinates: [

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { MarkerAnimation } from './journey';
+import { MarkerAnimation } from './marker-animation';
 
 const at = (lng: number) => ({ lat: 0, lng });
 /** Moves the marker, and returns the longitudes on its way. */
