@@ -14,7 +14,7 @@ import { WatchModeComponent } from './watch-mode.component';
 
 /**
  * Settings for the start page, the map, notifications and, for a single vehicle, its watch mode. The host component
- * provides the `SettingsWay`, which stores them.
+ * provides the service that stores them.
  */
 @Component({
   selector: 'app-general-settings',

@@ -7,18 +7,24 @@ import type { Reply } from '@app/services/server/server';
 export type StartPage = string;
 export type MapKind = 'GoogleMap' | 'OpenLayer';
 
+/** Hints below the headings of the settings, such as where a setting applies. */
+interface SettingNotes {
+  startPage: string;
+  map: string;
+  notification: string;
+}
+
 /**
  * Where the general settings are stored, and for whom they apply. The same form appears on the settings page, where it
  * changes this device, and in the panel, where it changes the user's account.
  */
 export abstract class SettingsWay {
-  /** Hints below the headings, such as where a setting applies. */
-  abstract readonly notes: { startPage: string; map: string; notification: string };
+  abstract readonly notes: SettingNotes;
   /** Whether the user can choose between the maps. */
   abstract readonly offersMap: Signal<boolean>;
   /** Whether push notifications are on. */
   abstract readonly notification: Signal<boolean>;
-  /** Resources that have to load before `notification` is known. */
+  /** Resources that have to load before it is known whether notifications are on. */
   readonly asked: readonly ServerResource<unknown>[] = [];
 
   /** Stores the start page that the user has tapped, which may be the current one. */

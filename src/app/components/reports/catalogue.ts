@@ -5,7 +5,7 @@ import type { ExecutiveSummary } from '@app/components/executive-summary-card/ex
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { entryReport, groupReport, tripReport } from './book-reports';
 import { parseWithHeader, Report, defineReport } from './report';
-import { parsePosition, toPosition, toRowLocation, toRowRoute } from './row-location';
+import { parseReportedPosition, toPosition, toRowLocation, toRowRoute } from './row-location';
 import { hasReading, TemperatureReading, buildTemperatureColumns, addSensorTexts } from './temperature';
 import {
   AcRow,
@@ -80,7 +80,7 @@ export const catalogue: readonly Report[] = [
       { field: 'Begin', title: 'Begin', kind: 'date' },
     ],
     pdf: { name: 'status summary report' },
-    locate: row => toRowLocation(parsePosition(row['Begin At']), 'Idle'),
+    locate: row => toRowLocation(parseReportedPosition(row['Begin At']), 'Idle'),
   }),
   defineReport<Alert>({
     menuName: 'Alert_Report',
@@ -190,9 +190,9 @@ export const catalogue: readonly Report[] = [
     pdf: { name: 'trip report' },
     locate: ({ vin, plateNo, startTime: from, endTime: to, startLocation, stopLocation }) =>
       toRowLocation(
-        parsePosition(startLocation),
+        parseReportedPosition(startLocation),
         'startFlag',
-        toRowRoute({ vin, plateNo, from, to, end: parsePosition(stopLocation) }),
+        toRowRoute({ vin, plateNo, from, to, end: parseReportedPosition(stopLocation) }),
       ),
     track: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
   }),

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { catalogue } from './catalogue';
 import { findOfferedReports } from './offered-reports';
-import { parsePosition } from './row-location';
+import { parseReportedPosition } from './row-location';
 import { getPresetRange, getPresets } from './preset-ranges';
 import { buildReportBody, createDefaultParameters } from './report-request';
 import { buildRouteRequests } from './route-requests';
@@ -138,5 +138,5 @@ it.each([
   ['12.97', undefined],
   [undefined, undefined],
 ])('a report row with the position "%s" is at %o', (text, position) => {
-  expect(parsePosition(text)).toEqual(position);
+  expect(parseReportedPosition(text)).toEqual(position);
 });

@@ -13,7 +13,7 @@ export function toPosition(latitude?: string, longitude?: string): Position | un
 }
 
 /** Parses "latitude,longitude". */
-export const parsePosition = (text?: string | null) => toPosition(...(text ?? '').split(','));
+export const parseReportedPosition = (text?: string | null) => toPosition(...(text ?? '').split(','));
 
 /** Returns the route only if both times have a date: without one, no track can be loaded. */
 export function toRowRoute(route: NonNullable<RowLocation['route']>) {

@@ -62,7 +62,7 @@ export class VehicleFitting {
   /** VINs that were sent without getting a response, so that the server may have added the vehicle. */
   private readonly unconfirmedVins = new Map<string, string>();
 
-  /** Runs the steps of a setup. If one of them throws a `Refusal`, shows its message and returns `undefined`. */
+  /** Runs the steps of a setup. If one of them ends the setup, shows its message and returns `undefined`. */
   async attempt<T>(steps: () => Promise<T>) {
     try {
       return await this.progress.track(steps());
