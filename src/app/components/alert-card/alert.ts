@@ -13,6 +13,7 @@ const colourClasses: Record<string, string> = {
   POWERCUT: 'powercut',
   WOKEUP: 'wokeup',
   STOP: 'stop',
+  // Servers also write "TEMPERATURESENSOR1". Alerts with that spelling have the default colour.
   TEMPRATURESENSOR1: 'temprature',
   TEMPRATURESENSOR2: 'temprature',
   TEMPRATURESENSOR3: 'temprature',

@@ -18,8 +18,7 @@ export function createVehicleDeletion(): Deletion<FleetRow> {
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
   const config = inject(FleetWay);
-  // Reload the live fleet after a change too. It isn't a list that the user could check, so messages must not mention
-  // it.
+  // The live fleet is reloaded after changes too, but it is no list that messages could ask the user to check.
   const isVisibleList = () => false;
   reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isVisibleList);
   return {

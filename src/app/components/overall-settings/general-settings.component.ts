@@ -83,8 +83,7 @@ export class GeneralSettingsComponent {
       .filter(([name]) => this.rights.can(name))
       .map(([name, page]) => ({
         label: labelOf(name),
-        // Compare with the actual start page, because users without the right to the stored page start with another
-        // one.
+        // Compare with the actual start page: users without the right to the stored page start with another one.
         isSelected: !isTripLink && menu[name].route === this.home.route(),
         select: () => this.settings.useStartPage(page, storedPage),
       }));

@@ -2,10 +2,7 @@ import { parseDateTime } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
 import type { RowLocation } from './report';
 
-/**
- * Returns `undefined` if a coordinate is missing, or for 0, 0, which devices report when they don't know their
- * position.
- */
+/** Returns `undefined` if a coordinate is missing, or for 0, 0, which devices report without GPS reception. */
 export function toPosition(latitude?: string, longitude?: string): Position | undefined {
   const [lat, lng] = [parseFloat(latitude ?? ''), parseFloat(longitude ?? '')];
   const isKnown = lat !== 0 || lng !== 0;

@@ -92,10 +92,7 @@ export class Zones {
     });
   }
 
-  /**
-   * Sends a change and tells the user the outcome. A refusal is shown with `errorMessage` in front of the server's
-   * text.
-   */
+  /** Sends a change and tells the user the outcome. A refusal is shown as `errorMessage`, with the server's text. */
   private async submit(
     request: Request,
     successMessage: string,

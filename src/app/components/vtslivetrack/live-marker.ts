@@ -7,10 +7,7 @@ import { pollInterval } from './follow-vehicle';
 import type { RouteFinder } from './route-finder';
 
 const markerId = 'livetrack';
-/**
- * Milliseconds between two frames of the animation. Low frame rate, because the whole map is drawn again for each
- * frame.
- */
+/** Milliseconds between two frames of the animation. The rate is low, because each frame draws the whole map again. */
 const frameInterval = 30;
 const isSame = (a: Position, b: Position) => a.lat === b.lat && a.lng === b.lng;
 

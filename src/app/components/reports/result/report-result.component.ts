@@ -124,8 +124,7 @@ export class ReportResultComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // In a low window, the form above the result may fill the screen. Scroll only if less than half is left for the
-    // result.
+    // In a low window, the form above may fill the screen. Scroll if less than half of it is left for the result.
     afterNextRender(() => {
       if (element.getBoundingClientRect().top > innerHeight / 2) element.scrollIntoView({ block: 'nearest' });
     });
