@@ -11,6 +11,7 @@ import { currentPosition, type Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
 import { readPosition } from '@app/components/map-search/read-position';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 
 const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
 
@@ -72,12 +73,12 @@ export class LatLongMapPickerPage {
     if (!phonePosition || this.isPicked()) return;
     this.markPosition(map, phonePosition, 'LatLngPicker');
     drawZone(map, phonePosition);
-    map.fitBounds(2);
+    map.fitBounds(drawingLayer);
   }
 
   protected pickPosition(position: Position) {
     const map = this.map!;
-    map.clearLayers([1, 2]);
+    map.clearLayers([markerLayer, drawingLayer]);
     this.isPicked.set(true);
     this.markPosition(map, position, 'updateZone');
     drawZone(map, position);

@@ -1,5 +1,6 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { hasPosition, LiveRecord } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -41,7 +42,7 @@ export class VehicleMapComponent {
       map.moveMarker(markerId, lng, lat, picture, '', []);
       return map.keepInSight({ lat, lng });
     }
-    map.clearLayers([1, 2]);
+    map.clearLayers([markerLayer, drawingLayer]);
     if (isPositionKnown) map.addMarker({ lat, lng }, markerId, picture);
     this.markedVin = isPositionKnown ? vin : undefined;
   }

@@ -6,6 +6,7 @@ import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -145,7 +146,7 @@ export class GeofenceModelPage {
   protected initMap(map: BoundMap) {
     this.map.set(map);
     this.drawZone(map);
-    map.fitBounds(2);
+    map.fitBounds(drawingLayer);
     // The user may have searched before the map was ready.
     const searchResult = this.searchResult();
     if (searchResult) map.setCenter(searchResult);
@@ -174,7 +175,7 @@ export class GeofenceModelPage {
   private drawZone(map: BoundMap) {
     const [centre, { range, selectValue }] = [this.centre(), this.zone.entries().value()];
     const radius = Number(toNumberText(range));
-    map.clearLayers([1, 2]);
+    map.clearLayers([markerLayer, drawingLayer]);
     if (!centre || !(radius > 0)) return;
     map.addMarker(centre, 'addGeoZone', 'assets/vtstrackhisIcon/Idle.svg');
     map.createCircle(centre, projectedRadius(centre.lat, radius), selectValue);

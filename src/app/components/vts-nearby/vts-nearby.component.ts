@@ -13,6 +13,7 @@ import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -82,7 +83,7 @@ export class VtsNearbyComponent {
     });
     // The list of vehicles makes the map smaller, so fit the markers again.
     afterRenderEffect(() => {
-      if (this.nearbyVehicles()) untracked(this.map)?.fitBounds(1);
+      if (this.nearbyVehicles()) untracked(this.map)?.fitBounds(markerLayer);
     });
   }
 
@@ -107,7 +108,7 @@ const batchSize = 30;
 
 /** Removes all markers, and marks the centre of the search. */
 function resetMap(map: BoundMap, centre?: Position) {
-  map.clearLayers([1, 2]);
-  map.clearClusteringMarkers([1]);
+  map.clearLayers([markerLayer, drawingLayer]);
+  map.clearClusteringMarkers([markerLayer]);
   if (centre) map.addMarker(centre, 'nearBy', 'assets/vtstrackhisIcon/Idle.svg');
 }

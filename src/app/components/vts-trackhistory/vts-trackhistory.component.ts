@@ -5,6 +5,7 @@ import { map } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { parseDateTime, formatDateTime } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { OrDashPipe } from '@app/services/missing-values';
@@ -192,18 +193,13 @@ export class VtsTrackhistoryComponent {
 
   /** Shows or hides the markers for a status, without interrupting the playback. */
   protected toggleMarkers(kind: string) {
-    this.visibleMarkers.update(
-      visibleMarkers =>
-        new Set(
-          markerKinds.filter(other => {
-            const isVisible = visibleMarkers.has(other);
-            return other === kind ? !isVisible : isVisible;
-          }),
-        ),
-    );
+    const visibleMarkers = new Set(this.visibleMarkers());
+    const wasVisible = visibleMarkers.delete(kind);
+    if (!wasVisible) visibleMarkers.add(kind);
+    this.visibleMarkers.set(visibleMarkers);
     const [map, points] = [this.map(), this.track.value()];
     if (!map || !points) return;
-    map.clearLayers([1]);
+    map.clearLayers([markerLayer]);
     this.drawMarkers(map, points);
     this.playback()?.showMarker();
     map.fitBounds(pathOf(points));
@@ -242,7 +238,7 @@ export class VtsTrackhistoryComponent {
     }
     map.createLine(path);
     this.drawMarkers(map, points);
-    map.fitBounds(2);
+    map.fitBounds(drawingLayer);
     this.playback.set(new Playback(map, points, this.interval, () => this.clearMap(map)));
   }
 
@@ -254,7 +250,7 @@ export class VtsTrackhistoryComponent {
 
   /** Removes everything except the zones. */
   private clearMap(map: BoundMap) {
-    map.clearLayers([1, 2]);
+    map.clearLayers([markerLayer, drawingLayer]);
     this.drawGeoFence(map);
   }
 

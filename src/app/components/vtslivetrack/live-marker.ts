@@ -1,3 +1,4 @@
+import { markerLayer } from '@app/components/map-layers';
 import { type LiveRecord, positionOf } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -37,7 +38,7 @@ export class LiveMarker {
     this.picture = getPicture(vehicle);
     map.addMarker(this.reportedPosition, markerId, this.picture);
     map.setCenter(this.reportedPosition);
-    map.fitBounds(1);
+    map.fitBounds(markerLayer);
   }
 
   /** Moves the marker to the position that the vehicle has reported. */

@@ -34,8 +34,8 @@ export class MarkerAnimation {
   /** Moves the marker. Returns its path since the last call; empty if it is standing still. */
   advance(now: number): Position[] {
     const path = [this.position];
-    while ((this.movement ??= this.startNextMovement())) {
-      const { target, duration } = this.movement;
+    while (!this.isFinished) {
+      const { target, duration } = (this.movement ??= this.startNextMovement());
       if (now < this.reachedAt + duration) {
         path.push(interpolate(this.lastPoint, target, (now - this.reachedAt) / duration));
         break;
@@ -49,10 +49,9 @@ export class MarkerAnimation {
     return path.length > 1 ? path : [];
   }
 
-  /** Returns the movement to the next point, or `undefined` after the last one. */
+  /** Returns the movement to the next of the remaining points. */
   private startNextMovement() {
-    const target = this.remainingPoints.shift();
-    if (!target) return undefined;
+    const target = this.remainingPoints.shift()!;
     const remainingTime = this.arrivalTime - this.reachedAt;
     if (remainingTime <= 0) return { target, duration: 0 };
     // Share the remaining time among the points by their distances, so that the speed is even.

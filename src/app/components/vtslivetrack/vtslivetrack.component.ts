@@ -7,6 +7,7 @@ import { MapComponent } from '@app/blocks/map/map.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import { parseDateTime, formatDateTime, toSortableDate } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
@@ -106,7 +107,7 @@ export class VtslivetrackComponent {
   constructor() {
     effect(onCleanup => {
       const map = this.map();
-      map?.clearLayers([1, 2]);
+      map?.clearLayers([markerLayer, drawingLayer]);
       if (!map || !this.locatedVin()) return;
       const marker = new LiveMarker(map, this.routeFinder, untracked(this.tracking.record)!);
       this.marker.set(marker);

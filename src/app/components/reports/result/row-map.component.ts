@@ -4,6 +4,7 @@ import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-st
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -70,14 +71,14 @@ export class RowMapComponent {
     effect(() => {
       const [map, { position, icon, route }, path] = [this.map(), this.location(), this.path.value()];
       if (!map) return;
-      map.clearLayers([1, 2]);
+      map.clearLayers([markerLayer, drawingLayer]);
       const start = position ?? path?.[0];
       const end = route?.end ?? path?.at(-1);
       if (start) map.addMarker(start, 'start', getMarkerIcon(icon));
       if (end) map.addMarker(end, 'end', getMarkerIcon('endFlag'));
       if (path?.length) {
         map.createLine(path);
-        map.fitBounds(2);
+        map.fitBounds(drawingLayer);
       } else if (path) {
         void this.dialogs.presentToast('No data available');
         this.trackMissing.emit();
