@@ -95,7 +95,7 @@ export class ActionModePage {
   /** Current live record of the vehicle, because the input may be outdated. */
   protected readonly vehicle = computed(() => this.fleet.record(this.vin().vin) ?? this.vin());
   private readonly isImmobilized = computed(() => Number(this.vehicle().lockstatus) === 1);
-  /** True only for the plain watch mode 1. Modes such as "13" watch single events; they belong to the settings page. */
+  /** Whether the plain watch mode 1 is on. Modes such as "13" watch single events; they belong to the settings page. */
   private readonly isWatched = computed(() => Number(this.vehicle().watchmode) === 1);
 
   /** Labels of the events chosen on the settings page, joined by commas; empty if this popup's switch is on. */

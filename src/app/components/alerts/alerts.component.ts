@@ -56,7 +56,7 @@ export class AlertsComponent {
   protected readonly batches = computed(() => inSteps(this.matchingAlerts().slice(0, this.count()), batchSize));
 
   private loadTodaysAlerts() {
-    // In the parents' app, "all" stands for the alerts of the own child.
+    // In the parents' app, "all" stands for the alerts of the user's child.
     const isAboutChild = this.mode() === 'all' && edition().alerts === 'child';
     const isAboutFleet = this.mode() === 'all' && !isAboutChild;
     const today = utcToday();

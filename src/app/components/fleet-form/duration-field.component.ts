@@ -10,7 +10,7 @@ const clockUnits = [
   { name: 'seconds', short: 's', choices: twoDigitNumbers(61) },
 ];
 
-/** Field for a duration in the servers' format: "hours:minutes:seconds", or "days:hours:minutes:seconds" `withDays`. */
+/** Field for a duration: "hours:minutes:seconds", or "days:hours:minutes:seconds" if `withDays` is set. */
 @Component({
   selector: 'app-duration-field',
   template: `

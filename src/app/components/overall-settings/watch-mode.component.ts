@@ -41,7 +41,7 @@ export class WatchModeComponent {
 
   private watchEvent(change: Partial<WatchedEvents>) {
     const digits = formatWatchmode({ ...this.watchmode().watched, ...change });
-    // A success may have a single character here, which is a refusal for the switch of the whole watch mode.
+    // A response of a single character may be a success here. For the whole watch mode, it is a refusal.
     const mayResponseBeShort = true;
     return this.changeWatchmode(digits, Number(digits), mayResponseBeShort);
   }

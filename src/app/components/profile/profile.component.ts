@@ -20,7 +20,7 @@ import { Session } from '@app/services/session/session';
 import { ProfileWay } from './profile-way';
 
 interface Profile {
-  /** User name for the login, in spite of the name. */
+  /** User name for the login, not an e-mail address. */
   emailAddress: string;
   company_companyId?: string;
   firstName?: string;

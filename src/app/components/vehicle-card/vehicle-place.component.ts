@@ -43,7 +43,7 @@ export class VehiclePlaceComponent {
   readonly vehicle = input.required<LiveRecord>();
 
   /**
-   * Short on phones: they count a tap beside a button as one on it, and the middle of a card has to open the vehicle.
+   * Short on phones, which count a tap near a button as a tap on it: the middle of a card has to open the vehicle.
    */
   protected readonly buttonLabel = phoneLayout.matches ? 'Address' : 'Show address';
   protected readonly hasPosition = hasPosition;

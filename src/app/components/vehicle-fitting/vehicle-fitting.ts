@@ -8,7 +8,7 @@ import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import type { assignment, newVehicleRecord } from './new-vehicle';
 
-/** Ends the setup of a vehicle. The message tells the user why. */
+/** Thrown to end the setup of a vehicle. The message tells the user why. */
 export class Refusal extends Error {}
 
 /** Placeholder in the list of fleet managers, for a vehicle without one. */

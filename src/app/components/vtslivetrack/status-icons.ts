@@ -24,7 +24,7 @@ export const getInputIcons = (vehicle: LiveRecord, inputs?: IoDefinition[] | nul
   toStatusIcon('Seat belt', 'seatBelt', getIoDigitalinput(vehicle, inputs, 'Seat Belt')),
 ];
 
-/** Returns the icon for a reading. Digital inputs are inverted: "1" means off, and "0" on. */
+/** Returns the icon for a reading. Digital inputs send "1" for off. Any other known value counts as on, even 0. */
 export function toStatusIcon(name: string, picture: string, value: unknown): StatusIcon {
   const isUnknown = value === null || value === undefined;
   const isOff = ['OFF', 'false', '1', false].includes(value as string);
