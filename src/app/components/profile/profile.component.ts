@@ -20,7 +20,7 @@ import { Session } from '@app/services/session/session';
 import { ProfileWay } from './profile-way';
 
 interface Profile {
-  /** User name for the login, not an e-mail address. */
+  /** User name for the login. */
   emailAddress: string;
   company_companyId?: string;
   firstName?: string;

@@ -57,7 +57,9 @@ export class TripCardComponent {
   readonly trip = input.required<Trip>();
   /** List that contains the trip. */
   readonly trips = input.required<ServerResource<readonly Trip[]>>();
-  /** Whether the trip can be ended. The list decides, because servers may omit the status of a trip, or never update it. */
+  /**
+   * Whether the trip can be ended. The list decides, because servers may omit the status of a trip or not update it.
+   */
   readonly isActive = input.required<boolean>();
 
   protected readonly toSortableDate = toSortableDate;
