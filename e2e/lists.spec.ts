@@ -209,6 +209,23 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   expect(world.school.students.findBy('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
 });
 
+test('the main action is beside the title, and the keyboard reaches it between the search and the list', async ({
+  page,
+}) => {
+  await openOffice(page, 'eSIM deliveries');
+  const add = page.getByRole('button', { name: 'Add delivery' });
+  const title = page.getByRole('heading', { name: 'eSIM deliveries' });
+  for (const width of [1440, 911, 768]) {
+    await page.setViewportSize({ width, height: 900 });
+    const [button, heading] = [(await add.boundingBox())!, (await title.boundingBox())!];
+    expect(button.x, `at a width of ${width}`).toBeGreaterThanOrEqual(heading.x + heading.width);
+    expect(button.y, `at a width of ${width}`).toBeLessThan(heading.y + heading.height);
+  }
+  await page.getByRole('button', { name: 'Clear' }).focus();
+  await page.keyboard.press('Tab');
+  await expect(add).toBeFocused();
+});
+
 test('the figures of a narrow list have the room of its buttons, and a wide one shows both', async ({ page }) => {
   await page.setViewportSize({ width: 768, height: 1024 });
   await open(page, 'renewal-invoice-details');
