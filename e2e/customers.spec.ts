@@ -28,6 +28,8 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   for (const id of ['acme', 'globex']) world.company(id)!.phone = '9000000076';
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
+  // The second step has to wait for the first one.
+  await expect(page.getByRole('button', { name: 'Assign' })).toBeDisabled();
   await page.getByLabel('Company name').fill('acme');
   await expect(page.locator('datalist option')).toHaveText(['Acme Haulage']);
   await page.getByLabel('Contact number').fill('9000000076');

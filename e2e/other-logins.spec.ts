@@ -20,6 +20,19 @@ const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
 const wrongCode = (world: World) => (sentCode(world) === '1000' ? '1001' : '1000');
 const stored = (page: Page, key: string) => page.evaluate(key => localStorage.getItem(key), key);
 
+test('the login names the product, unless users know it by another name', async ({ page, demo }) => {
+  for (const [appName, heading] of [
+    ['Zeb Live', 'Log in to Zeb Live'],
+    ['Fennick-yrw', 'Log in to Fennick'],
+    ['FMS', 'Log in'],
+  ]) {
+    demo.settings({ app: { appName } });
+    await page.goto(loginPage);
+    await page.reload();
+    await expect(page.getByRole('heading', { level: 1 })).toHaveText(heading);
+  }
+});
+
 test.describe('with a phone number', () => {
   test.use({ edition: 'Tesqal' });
 
