@@ -1,4 +1,4 @@
-import type { Summary } from '@app/components/fleet-charts/fleet-charts';
+import type { VehicleClassSummary } from '@app/components/fleet-charts/fleet-charts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
 import { listDates, startOfDate, startOfDay } from '../dates.ts';
@@ -58,7 +58,7 @@ export function dashboard({ web }: Routes, world: World) {
   });
 
   /** Groups the vehicles by ranges, such as "40-80" kilometres a day. Ranges without vehicles are left out. */
-  web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): Summary => {
+  web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): VehicleClassSummary => {
     const charts: Record<string, { limits: number[]; figureOf: (days: DayFigures[]) => number }> = {
       odometerSummary: {
         limits: [0, 40, 80, 120, 160, 200, 240, 280, 320],

@@ -1,4 +1,4 @@
-import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
+import type { VehicleRow } from '@app/components/fleet-form/vehicle-form-value';
 import { manufacturerId } from '../world/dealers.ts';
 import {
   addDevice,
@@ -137,7 +137,7 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   const listVehicles = (companyId: string) =>
-    world.visibleFleet(companyId).map(({ record, operator, managerIds, enteredDetails }): WithMoreFields<FleetRow> => ({
+    world.visibleFleet(companyId).map(({ record, operator, managerIds, enteredDetails }): WithMoreFields<VehicleRow> => ({
       vin: record.vin,
       plateNo: record.plateNo,
       imeiNo: record.imeiNo,

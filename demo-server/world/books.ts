@@ -3,7 +3,7 @@
  * agree with each other.
  */
 import type { Entry as ListedEntry } from '@app/components/books/entry';
-import type { Summary } from '@app/components/books/summary';
+import type { EntrySummary } from '@app/components/books/summary';
 import type { Trip as ListedTrip } from '@app/components/books/trip';
 import type { Entry, EntryGroup, Trip, TripEnd, World } from '../world.ts';
 
@@ -57,7 +57,7 @@ export function formatSignedAmount(cents: number) {
   return cents ? sign + formatAmount(cents) : formatAmount(cents);
 }
 
-export function summarize(entries: readonly Entry[]): Summary {
+export function summarize(entries: readonly Entry[]): EntrySummary {
   const [incomes, expenses] = [onlyIncomes(entries), onlyExpenses(entries)];
   const balance = balanceInCents(entries);
   return {

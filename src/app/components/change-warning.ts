@@ -1,7 +1,7 @@
 import { Question } from '@app/blocks/questions';
 
 /** Returns the question that is asked before settings change, for the whole company ("All") or for one vehicle. */
-export const changeWarning = (scope: string, plateNo = ''): Question => ({
+export const buildChangeWarning = (scope: string, plateNo = ''): Question => ({
   header: 'Warning',
   message:
     scope === 'All'

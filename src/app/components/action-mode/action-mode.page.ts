@@ -14,7 +14,7 @@ import { Session } from '@app/services/session/session';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { readWatchmode, watchableEvents } from '../overall-settings/watchmode';
+import { parseWatchmode, watchableEvents } from '../overall-settings/watchmode';
 import { findReplyError } from './device-reply';
 
 /** Milliseconds to wait for the device's reply. A later reply is handled in the background. */
@@ -102,7 +102,7 @@ export class ActionModePage {
   protected readonly watchedEvents = computed(() => {
     // While the watch mode is being switched off, the record still has it on.
     if (this.watchSwitch() || this.isWatched()) return '';
-    const { watched } = readWatchmode(this.vehicle().watchmode);
+    const { watched } = parseWatchmode(this.vehicle().watchmode);
     return watchableEvents
       .filter(({ key }) => watched[key])
       .map(({ label }) => label)

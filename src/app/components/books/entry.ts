@@ -15,7 +15,7 @@ export interface Entry {
 }
 
 /** An entry in a list that has both expenses and incomes. */
-export interface BookedEntry extends Entry {
+export interface EntryWithType extends Entry {
   transaction: Transaction;
 }
 

@@ -1,5 +1,5 @@
 /** Totals of all expenses and incomes in a period. */
-export interface Summary {
+export interface EntrySummary {
   TotalExpense: number;
   TotalExpenseCount: number;
   TotalIncome: number;

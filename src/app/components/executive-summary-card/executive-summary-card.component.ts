@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { durationInSeconds, formatDuration, toSortableDate } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
-import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
+import { countAlerts, ExecutiveSummary, getStatusDurations } from './executive-summary';
 
 /** Card that sums up what a vehicle did in a period. */
 @Component({
@@ -56,10 +56,10 @@ export class ExecutiveSummaryCardComponent {
   readonly geofence = input(true);
 
   protected readonly toSortableDate = toSortableDate;
-  protected readonly alertCount = computed(() => alertsIn(this.commonData()));
+  protected readonly alertCount = computed(() => countAlerts(this.commonData()));
   /** Time spent in each status. */
   protected readonly statuses = computed(() =>
-    partsOf(this.commonData()).map(({ type, colour, duration }) => ({
+    getStatusDurations(this.commonData()).map(({ type, colour, duration }) => ({
       type,
       colour,
       seconds: durationInSeconds(duration),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { toPoint, Tooltip } from '@app/blocks/chart/chart';
-import { alertsIn, ExecutiveSummary, summaryChart } from './executive-summary';
+import { countAlerts, ExecutiveSummary, buildSummaryChart } from './executive-summary';
 
 const summary = {
   stopDuration: '0:05:30:00',
@@ -11,11 +11,11 @@ const summary = {
 } as unknown as ExecutiveSummary;
 
 it('the summary chart shows the share of each status in whole per cent', () => {
-  const chart = summaryChart('Yesterday', summary);
+  const chart = buildSummaryChart('Yesterday', summary);
   const tooltips = chart.categories.map((_, i) => (chart.tooltip as Tooltip)(toPoint(chart, 0, i)).join(''));
   expect(tooltips).toEqual(['Stop : 69%', 'Running : 25%', 'Idle : 6%', 'Towed : 0%']);
 });
 
 it('the summary adds up alert counts that are sent as strings', () => {
-  expect(alertsIn(summary)).toBe(133);
+  expect(countAlerts(summary)).toBe(133);
 });

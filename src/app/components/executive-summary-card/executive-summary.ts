@@ -24,7 +24,7 @@ export interface ExecutiveSummary {
 export const summaryColours = { Stop: '#eb3636', Running: '#36eb9d', Idle: '#36a2eb', Towed: '#eb368d' };
 
 /** Returns the time that the vehicle spent in each status. */
-export const partsOf = ({ stopDuration, runningDuration, idleDuration, towedDuration }: ExecutiveSummary) => [
+export const getStatusDurations = ({ stopDuration, runningDuration, idleDuration, towedDuration }: ExecutiveSummary) => [
   { type: 'Stop', colour: summaryColours.Stop, duration: stopDuration },
   { type: 'Running', colour: summaryColours.Running, duration: runningDuration },
   { type: 'Idle', colour: summaryColours.Idle, duration: idleDuration },
@@ -32,12 +32,12 @@ export const partsOf = ({ stopDuration, runningDuration, idleDuration, towedDura
 ];
 
 /** Returns the total number of alerts. Servers send the counts as numbers or as strings. */
-export const alertsIn = ({ alertCount }: ExecutiveSummary) =>
+export const countAlerts = ({ alertCount }: ExecutiveSummary) =>
   Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + parseCount(count), 0);
 
 /** Builds a ring chart of the time that the vehicle spent in each status. */
-export function summaryChart(name: string, summary: ExecutiveSummary): Chart {
-  const statuses = partsOf(summary);
+export function buildSummaryChart(name: string, summary: ExecutiveSummary): Chart {
+  const statuses = getStatusDurations(summary);
   return {
     kind: 'ring',
     categories: statuses.map(({ type }) => type),

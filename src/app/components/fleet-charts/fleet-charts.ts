@@ -84,7 +84,7 @@ function topVehiclesChart(
   } satisfies FleetChart;
 }
 
-export type Summary = Record<string, { count: number | string; vehicle: string | string[] }>;
+export type VehicleClassSummary = Record<string, { count: number | string; vehicle: string | string[] }>;
 
 /**
  * Defines a column chart with one column per class of vehicles, such as "0-40" km. Columns are sorted by the number at
@@ -98,7 +98,7 @@ function vehicleClassChart(title: string, mode: string, options: Partial<Chart>,
     title,
     periods: periodsWithToday,
     buildRequest: (range, { userId }) => post('/report/ChartSummaryData', { userId, ...range, mode }),
-    buildChart: (summary: Summary) => {
+    buildChart: (summary: VehicleClassSummary) => {
       const classes = Object.fromEntries(
         Object.entries(summary).map(([name, vehicleClass]) => [toDefaultName(name), vehicleClass]),
       );

@@ -5,11 +5,11 @@ import { isRecord } from '@app/services/server/response-meaning';
 import { post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { VehicleFitting, Refusal } from '../vehicle-fitting/vehicle-fitting';
-import { assignment } from '../vehicle-fitting/new-vehicle';
+import { VehicleRegistration, VehicleSetupError } from '../vehicle-registration/vehicle-registration';
+import { buildDeviceAssignment } from '../vehicle-registration/new-vehicle';
 import { AddVehicleProgress } from './add-vehicle-progress';
-import { FleetWay } from './fleet-way';
-import type { VehicleFormValue } from './vehicle-entry';
+import { FleetConfig } from './fleet-config';
+import type { VehicleFormValue } from './vehicle-form-value';
 
 type DeviceDetails = Pick<VehicleFormValue, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
 
@@ -19,11 +19,11 @@ export const deviceInUseMessage = 'Imei already exists';
 @Injectable()
 export class DeviceRegistration {
   private readonly dialogs = inject(Dialogs);
-  private readonly fitting = inject(VehicleFitting);
+  private readonly vehicleRegistration = inject(VehicleRegistration);
   private readonly progress = inject(AddVehicleProgress);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly config = inject(FleetWay);
+  private readonly config = inject(FleetConfig);
 
   /** The last device that passed the check, and whether the inventory has it. */
   private checkedDevice?: { imei: string; isInStock: boolean };
@@ -34,13 +34,13 @@ export class DeviceRegistration {
    */
   async checkDevice(imei: string): Promise<Partial<DeviceDetails> | undefined> {
     const response = await this.loadRecord(post('/device/validate/imei', { imeiNo: imei }));
-    if (!response) throw new Refusal(noResponseText);
+    if (!response) throw new VehicleSetupError(noResponseText);
     const { message } = response;
     // "Already Available" means that a vehicle has the device, "Available" that the device is in stock.
-    if (message === 'Imei Already Available') throw new Refusal(deviceInUseMessage);
+    if (message === 'Imei Already Available') throw new VehicleSetupError(deviceInUseMessage);
     const isInStock = message === 'Imei Available';
     if (!isInStock && message !== 'Imei Not Available') {
-      throw new Refusal("Your request wasn't solved, Kindly contact support team");
+      throw new VehicleSetupError("Your request wasn't solved, Kindly contact support team");
     }
     this.checkedDevice = { imei, isInStock };
     if (!isInStock) return undefined;
@@ -63,12 +63,12 @@ export class DeviceRegistration {
   }
 
   private async addToInventory({ imei, manufacturer, model, provider, simNumber }: VehicleFormValue) {
-    if (imei.length !== 15) throw new Refusal('Please enter 15 digit imei number');
+    if (imei.length !== 15) throw new VehicleSetupError('Please enter 15 digit imei number');
     // If this request fails, the device may have been added or not, so the next attempt has to check it again.
     this.checkedDevice = undefined;
     const request = post('/device/branch/inventory', {
       imei,
-      imeiNo: this.config.repeatsImei ? imei : '',
+      imeiNo: this.config.sendsImeiTwice ? imei : '',
       manufactureName: manufacturer,
       modelName: model,
       providerName: provider,
@@ -76,14 +76,14 @@ export class DeviceRegistration {
       dealerId: '3',
     });
     const { value: response } = await firstValueFrom(this.server.reply<Record<string, unknown>>(request));
-    if (response === undefined) throw new Refusal(noResponseText);
+    if (response === undefined) throw new VehicleSetupError(noResponseText);
     if (!isRecord(response) || response['result'] === 'error') {
-      throw new Refusal("your request wasn't solved, Kindly Contact support team");
+      throw new VehicleSetupError("your request wasn't solved, Kindly Contact support team");
     }
     if (response['result'] !== 'persisted successfully') {
-      if (response['imeiNo'] === 'exists') throw new Refusal('Imei number already exists');
-      if (response['simCardNo'] === 'exists') throw new Refusal('Sim number already exists');
-      throw new Refusal('Please check the sim number');
+      if (response['imeiNo'] === 'exists') throw new VehicleSetupError('Imei number already exists');
+      if (response['simCardNo'] === 'exists') throw new VehicleSetupError('Sim number already exists');
+      throw new VehicleSetupError('Please check the sim number');
     }
     this.checkedDevice = { imei, isInStock: true };
     this.progress.schedule(0.6, 'Plate number added successfully', 2000);
@@ -102,9 +102,9 @@ export class DeviceRegistration {
   }
 
   private async assign(device: VehicleFormValue) {
-    await this.fitting.assign(assignment(device, this.session.user()), 'There was a problem to assign imei');
+    await this.vehicleRegistration.assignDevice(buildDeviceAssignment(device, this.session.user()), 'There was a problem to assign imei');
     this.progress.schedule(0.85, 'Sim added successfully', 4000);
-    if (this.config.tellsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
+    if (this.config.confirmsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }
 
   private loadRecord(request: Request) {

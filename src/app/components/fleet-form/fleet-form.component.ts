@@ -14,25 +14,25 @@ import { zoneAround } from '@app/services/maps/geometry';
 import { currentPosition, positionNotFoundText } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
-import { VehicleFitting, noManager, Refusal } from '../vehicle-fitting/vehicle-fitting';
+import { VehicleRegistration, noManager, VehicleSetupError } from '../vehicle-registration/vehicle-registration';
 import { LocationPicker, type PickedLocation } from '../lat-long-map-picker/location-picker';
-import { readPosition } from '../map-search/read-position';
+import { parsePosition } from '../map-search/parse-position';
 import { OperatorformComponent } from '../operatorform/operatorform.component';
 import { AddVehicleProgress } from './add-vehicle-progress';
 import { VehicleChoices } from './vehicle-choices';
 import { DeviceRegistration, deviceInUseMessage } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
-import { FleetWay } from './fleet-way';
+import { FleetConfig } from './fleet-config';
 import { deletionQuestion, createVehicleDeletion } from './vehicle-deletion';
 import {
-  type FleetRow,
+  type VehicleRow,
   isRefrigerated,
   isMarkedForEditing,
   getManagers,
   noOperator,
   toFormValue,
   type VehicleFormValue,
-} from './vehicle-entry';
+} from './vehicle-form-value';
 import { VehicleSaver } from './vehicle-saver';
 
 /** Milliseconds that the form stays open after a vehicle was added, so that the user can read the last steps. */
@@ -49,7 +49,7 @@ const mustNotContain =
 @Component({
   selector: 'app-fleet-form',
   imports: [DurationFieldComponent, IonButton, IonIcon, IonProgressBar, recordParts],
-  providers: [AddVehicleProgress, VehicleChoices, DeviceRegistration, VehicleFitting, VehicleSaver],
+  providers: [AddVehicleProgress, VehicleChoices, DeviceRegistration, VehicleRegistration, VehicleSaver],
   templateUrl: './fleet-form.component.html',
   styleUrl: './fleet-form.component.css',
 })
@@ -61,14 +61,14 @@ export class FleetFormComponent {
   private readonly deviceRegistration = inject(DeviceRegistration);
   private readonly rights = inject(Rights);
   private readonly vehicleSaver = inject(VehicleSaver);
-  private readonly config = inject(FleetWay);
+  private readonly config = inject(FleetConfig);
   protected readonly choices = inject(VehicleChoices);
   protected readonly progress = inject(AddVehicleProgress);
 
   private readonly destroyed = new Promise<void>(resolve => inject(DestroyRef).onDestroy(resolve));
 
   /** Vehicle to edit. Without one, the form adds a vehicle. */
-  readonly value = input<FleetRow>();
+  readonly value = input<VehicleRow>();
 
   protected readonly editing = computed(() => isMarkedForEditing(this.value()));
   protected readonly hasManagers = edition().hasFleetManagers;
@@ -76,7 +76,7 @@ export class FleetFormComponent {
 
   protected readonly vehicle = recordForm({
     record: computed(() => (this.editing() ? this.value() : undefined)),
-    defaults: () => toFormValue(this.value(), this.config.odometer),
+    defaults: () => toFormValue(this.value(), this.config.defaultOdometer),
     fromRecord: row => toFormValue(row),
     optional: 'all',
     allowStoredGaps: true,
@@ -100,7 +100,7 @@ export class FleetFormComponent {
       validate(vehicle.address, mustNotContain('|'));
       // A refrigerated vehicle gets a zone around its location, which needs coordinates.
       validate(vehicle.location, ({ value, valueOf }) =>
-        isRefrigerated(valueOf(vehicle.vehicleType)) && value().trim() && !readPosition(value())
+        isRefrigerated(valueOf(vehicle.vehicleType)) && value().trim() && !parsePosition(value())
           ? { kind: 'position', message: 'Please enter latitude and longitude, such as 13.05, 80.27' }
           : undefined,
       );
@@ -185,14 +185,14 @@ export class FleetFormComponent {
     this.updateForm({ location: pickedLocation.location });
   }
 
-  private save(vehicle: VehicleFormValue, edited?: FleetRow) {
+  private save(vehicle: VehicleFormValue, edited?: VehicleRow) {
     const zone = this.getZone(vehicle.location);
     return this.vehicleSaver.save(vehicle, { managers: this.managers.value(), zone }, edited);
   }
 
   private getZone(location: string) {
     if (this.pickedLocation?.location === location) return this.pickedLocation.zone;
-    const position = readPosition(location);
+    const position = parsePosition(location);
     return position && zoneAround(position, defaultZoneRadius);
   }
 
@@ -203,12 +203,12 @@ export class FleetFormComponent {
     this.deviceNote.set('');
     if (imei.length < 15) return;
     const result = await this.deviceRegistration.checkDevice(imei).catch((error: unknown) => {
-      if (error instanceof Refusal) return error;
+      if (error instanceof VehicleSetupError) return error;
       throw error;
     });
     const hasImeiChanged = this.formValue().imei !== imei;
     if (hasImeiChanged) return;
-    if (result instanceof Refusal) {
+    if (result instanceof VehicleSetupError) {
       this.device.set(result.message === deviceInUseMessage ? 'inUse' : 'unknown');
       this.deviceNote.set(result.message);
       await this.dialogs.presentToast(result.message, 'refusal');

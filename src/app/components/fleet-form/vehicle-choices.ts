@@ -3,8 +3,8 @@ import { serverResource, choicesResource } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { fleetManagers } from '../vehicle-fitting/vehicle-fitting';
-import { companyOperators } from '../operatorform/operator-list';
+import { fleetManagersResource } from '../vehicle-registration/vehicle-registration';
+import { operatorsResource } from '../operatorform/operator-table';
 
 /** Choices of the vehicle form. */
 @Injectable()
@@ -19,6 +19,6 @@ export class VehicleChoices {
     const { companyId, userId } = this.session.user();
     return get('/device/assettype', { companyId, userId });
   });
-  readonly managers = fleetManagers(() => this.session.user().companyId);
-  readonly operators = companyOperators();
+  readonly managers = fleetManagersResource(() => this.session.user().companyId);
+  readonly operators = operatorsResource();
 }

@@ -6,18 +6,18 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { FleetWay } from './fleet-way';
-import type { FleetRow } from './vehicle-entry';
+import { FleetConfig } from './fleet-config';
+import type { VehicleRow } from './vehicle-form-value';
 
 /** Asked before a vehicle is deleted. */
 export const deletionQuestion: Question = { header: 'Are you sure?', message: 'You want to delete!', removes: true };
 
 /** Describes how a vehicle of the company is deleted. */
-export function createVehicleDeletion(): Deletion<FleetRow> {
+export function createVehicleDeletion(): Deletion<VehicleRow> {
   const selectedVehicle = inject(SelectedVehicle);
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
-  const config = inject(FleetWay);
+  const config = inject(FleetConfig);
   // The live fleet is reloaded after changes too, but it is no list that messages could ask the user to check.
   const isVisibleList = () => false;
   reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isVisibleList);
@@ -30,7 +30,7 @@ export function createVehicleDeletion(): Deletion<FleetRow> {
     successMessage: 'Deleted successfully',
     accepted: 'persisted',
     refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
-    verifyInList: { in: () => config.vehicles(session.user()), by: 'vin' },
+    verifyInList: { in: () => config.buildVehiclesRequest(session.user()), by: 'vin' },
     afterDeletion: ({ vin }) => {
       if (selectedVehicle.vin() === vin) selectedVehicle.select(undefined);
       snapshot.requestUpdate();

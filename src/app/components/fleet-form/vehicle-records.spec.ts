@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { toFormValue } from './vehicle-entry';
+import { toFormValue } from './vehicle-form-value';
 import { splitManagers, buildVehicleUpdate } from './vehicle-records';
 
 it('the placeholder for "no fleet manager" is never sent as a manager', () => {

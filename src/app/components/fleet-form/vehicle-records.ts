@@ -1,7 +1,7 @@
 import type { User } from '@app/services/session/session';
-import { noManager } from '../vehicle-fitting/vehicle-fitting';
-import { newVehicleRecord } from '../vehicle-fitting/new-vehicle';
-import type { VehicleFormValue } from './vehicle-entry';
+import { noManager } from '../vehicle-registration/vehicle-registration';
+import { buildVehicleRecord } from '../vehicle-registration/new-vehicle';
+import type { VehicleFormValue } from './vehicle-form-value';
 
 /** Returns the fleet managers who may see the vehicle, and the company's others, each joined by commas. */
 export function splitManagers(selectedManagers: string[], allManagers: string[]) {
@@ -20,7 +20,7 @@ export function buildNewVehicle(
   allManagers: string[],
 ) {
   const { selected, others } = splitManagers(vehicle.managers, allManagers);
-  return newVehicleRecord({
+  return buildVehicleRecord({
     vin,
     companyId,
     userId,

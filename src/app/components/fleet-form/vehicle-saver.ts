@@ -10,11 +10,11 @@ import { Preferences } from '@app/services/server/preferences';
 import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/vehicle-fitting';
+import { findFreeVin, VehicleRegistration, noFreeVinMessage, VehicleSetupError } from '../vehicle-registration/vehicle-registration';
 import { AddVehicleProgress } from './add-vehicle-progress';
 import { DeviceRegistration } from './device-registration';
-import { FleetWay } from './fleet-way';
-import { type FleetRow, isRefrigerated, noOperator, toFormValue, type VehicleFormValue } from './vehicle-entry';
+import { FleetConfig } from './fleet-config';
+import { type VehicleRow, isRefrigerated, noOperator, toFormValue, type VehicleFormValue } from './vehicle-form-value';
 import { buildNewVehicle, buildAssetLocation, buildVehicleUpdate } from './vehicle-records';
 
 interface SaveOptions {
@@ -40,13 +40,13 @@ export class VehicleSaver {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly deviceRegistration = inject(DeviceRegistration);
   private readonly dialogs = inject(Dialogs);
-  private readonly fitting = inject(VehicleFitting);
+  private readonly vehicleRegistration = inject(VehicleRegistration);
   private readonly preferences = inject(Preferences);
   private readonly progress = inject(AddVehicleProgress);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
-  private readonly config = inject(FleetWay);
+  private readonly config = inject(FleetConfig);
 
   /** VIN of the new vehicle, as soon as the server has added it. The steps after that may still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
@@ -55,10 +55,10 @@ export class VehicleSaver {
   private savedLocation?: { json: string; zoneId?: string };
 
   /** Saves a new or `edited` vehicle and tells the user the outcome. Returns whether every step has succeeded. */
-  async save(vehicle: VehicleFormValue, options: SaveOptions, edited?: FleetRow) {
-    const isSaved = await this.fitting.attempt(async () => {
+  async save(vehicle: VehicleFormValue, options: SaveOptions, edited?: VehicleRow) {
+    const isSaved = await this.vehicleRegistration.runSteps(async () => {
       if (isRefrigerated(vehicle.vehicleType) && !(vehicle.location && vehicle.address)) {
-        throw new Refusal('Please enter assert location and address');
+        throw new VehicleSetupError('Please enter assert location and address');
       }
       if (edited) await this.saveEdited(vehicle, options, edited);
       else await this.saveNew(vehicle, options);
@@ -68,7 +68,7 @@ export class VehicleSaver {
     return !!isSaved;
   }
 
-  private async saveEdited(formValue: VehicleFormValue, options: SaveOptions, edited: FleetRow) {
+  private async saveEdited(formValue: VehicleFormValue, options: SaveOptions, edited: VehicleRow) {
     const vehicle = this.withServerOperatorId(await this.mergeWithServer(formValue, edited));
     await this.update(vehicle, edited.vin, options);
   }
@@ -87,19 +87,19 @@ export class VehicleSaver {
   }
 
   private withServerOperatorId(vehicle: VehicleFormValue) {
-    return vehicle.operator === noOperator ? { ...vehicle, operator: this.config.noOperator } : vehicle;
+    return vehicle.operator === noOperator ? { ...vehicle, operator: this.config.noOperatorId } : vehicle;
   }
 
   private async add(vehicle: VehicleFormValue, { managers }: SaveOptions) {
     const user = this.session.user();
-    const isTaken = (vin: string) => this.fitting.isTaken(vin);
-    const vin = await freeVin(user.companyId, isTaken, () => this.loadVinCount());
-    if (!vin) throw new Refusal(noFreeVin);
-    const response = await this.fitting.add(buildNewVehicle(vehicle, vin, user, managers), vehicle.imei);
+    const isTaken = (vin: string) => this.vehicleRegistration.isVinTaken(vin);
+    const vin = await findFreeVin(user.companyId, isTaken, () => this.loadVinCount());
+    if (!vin) throw new VehicleSetupError(noFreeVinMessage);
+    const response = await this.vehicleRegistration.addVehicle(buildNewVehicle(vehicle, vin, user, managers), vehicle.imei);
     const hasNoResponse = response === undefined;
     const isAdded = response === 'persisted' || (hasNoResponse && (await this.findAddedVin(vehicle)));
     if (!isAdded) {
-      throw new Refusal(hasNoResponse ? noResponseText : ' Vehicle not added, Please check the details ');
+      throw new VehicleSetupError(hasNoResponse ? noResponseText : ' Vehicle not added, Please check the details ');
     }
     this.snapshot.requestUpdate();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
@@ -108,7 +108,7 @@ export class VehicleSaver {
 
   /** Returns the VIN if an earlier request has added the vehicle although its response was lost. */
   private findAddedVin({ imei }: VehicleFormValue) {
-    return this.fitting.arrivedVin(this.session.user().companyId, imei);
+    return this.vehicleRegistration.findAddedVin(this.session.user().companyId, imei);
   }
 
   /** Loads how many numbers the company uses for its VINs; 0 or `NaN` if there is no such setting. */
@@ -117,7 +117,7 @@ export class VehicleSaver {
   }
 
   private async saveLocation(vehicle: VehicleFormValue, vin: string, { zone }: SaveOptions) {
-    const error = new Refusal('Device location update error');
+    const error = new VehicleSetupError('Device location update error');
     const request = post('/device/addassetlocation', buildAssetLocation(vehicle, vin, this.session.user(), zone));
     const json = JSON.stringify(request.body);
     // An earlier attempt may have saved the same location, and failed to associate its zone.
@@ -151,11 +151,11 @@ export class VehicleSaver {
    * Returns the server's current values with the user's changes. While the form was open, the vehicle may have reported
    * new readings, or another user may have changed it.
    */
-  private async mergeWithServer(formValue: VehicleFormValue, edited: FleetRow) {
-    const rows = await firstValueFrom(this.server.list<FleetRow>(this.config.vehicles(this.session.user())));
-    if (!rows) throw new Refusal(noResponseText);
+  private async mergeWithServer(formValue: VehicleFormValue, edited: VehicleRow) {
+    const rows = await firstValueFrom(this.server.list<VehicleRow>(this.config.buildVehiclesRequest(this.session.user())));
+    if (!rows) throw new VehicleSetupError(noResponseText);
     const currentRow = rows.find(({ vin }) => vin === edited.vin);
-    if (!currentRow) throw new Refusal('The vehicle is no longer in the list.');
+    if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');
     const currentValue = toFormValue({ ...currentRow, submit: edited.submit });
     return { ...currentValue, ...changedEntries(formValue, toFormValue(edited)) };
   }
@@ -166,7 +166,7 @@ export class VehicleSaver {
     // Reload the live fleet even without a response, because the server may have updated the vehicle.
     this.snapshot.requestUpdate();
     // "U" is the success text.
-    if (response !== 'U') throw new Refusal(response === null ? noResponseText : ' Vehicle not updated !');
+    if (response !== 'U') throw new VehicleSetupError(response === null ? noResponseText : ' Vehicle not updated !');
     this.selectedVehicle.update(vin, { plateNo: vehicle.plateNo, icon: kindOf(vehicle.vehicleType) });
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }

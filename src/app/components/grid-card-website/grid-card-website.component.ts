@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
-import { signalBars, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
+import { signalBars, formatStatus, getTemperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { formatTimeOrDate } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
@@ -32,10 +32,10 @@ export class GridCardWebsiteComponent {
   );
   protected readonly outline = computed(() => outlineOf(this.commonData().icon));
   protected readonly color = computed(() => statusColor[this.commonData().status]);
-  protected readonly status = computed(() => statusWord(this.commonData()));
+  protected readonly status = computed(() => formatStatus(this.commonData()));
   protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(this.commonData()));
-  protected readonly temperatures = computed(() => temperatures(this.commonData()));
+  protected readonly temperatures = computed(() => getTemperatures(this.commonData()));
 
   /**
    * Whether the card shows more facts. Records from live tracking and from replays have a `type`; once such a record

@@ -3,7 +3,7 @@ import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { createTemperatureLimits } from '@app/components/vehicle-card/temperature-limits';
-import { dateTime, signalBars, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
+import { dateTime, signalBars, formatStatus, getTemperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { formatTimeOrDate } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
@@ -33,11 +33,11 @@ export class GridviewCardComponent {
 
   protected readonly outline = computed(() => outlineOf(this.commonData().icon));
   protected readonly color = computed(() => statusColor[this.commonData().status]);
-  protected readonly status = computed(() => statusWord(this.commonData()));
+  protected readonly status = computed(() => formatStatus(this.commonData()));
   protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(this.commonData()));
   private readonly limits = createTemperatureLimits(this.commonData, this.temperatureView);
-  protected readonly temperatures = computed(() => temperatures(this.commonData(), this.limits()));
+  protected readonly temperatures = computed(() => getTemperatures(this.commonData(), this.limits()));
 
   /** Time of the last report, if the vehicle has not reported for `reportTimeout`. */
   protected readonly lastReportTime = signal<string | undefined>(undefined);

@@ -10,8 +10,8 @@ import type { BoundMap } from '@app/services/maps/bound-map';
 import { currentPosition, type Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
-import { readPosition } from '@app/components/map-search/read-position';
-import { drawingLayer, markerLayer } from '@app/components/map-layers';
+import { parsePosition } from '@app/components/map-search/parse-position';
+import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 
 const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
 
@@ -60,7 +60,7 @@ export class LatLongMapPickerPage {
 
   protected async showInitialPosition(map: BoundMap) {
     this.map = map;
-    const storedPosition = readPosition(this.currentLocation().split('|')[0]);
+    const storedPosition = parsePosition(this.currentLocation().split('|')[0]);
     if (storedPosition) {
       this.markPosition(map, storedPosition, 'LatLngPicker');
       return;

@@ -6,7 +6,7 @@ import { getExternal } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import { environment } from '@env/environment';
-import { readPosition, parseTypedPosition } from './read-position';
+import { parsePosition, parseTypedPosition } from './parse-position';
 
 /** Search field of a map, for a place name or for coordinates. */
 @Component({
@@ -58,7 +58,7 @@ export class MapSearchComponent {
     const response = this.progress.track(this.server.list<{ lat: string; lon: string }>(request));
     return from(response).subscribe(places => {
       if (!places) return void this.dialogs.presentNoResponse();
-      const position = places[0] && readPosition(`${places[0].lat},${places[0].lon}`);
+      const position = places[0] && parsePosition(`${places[0].lat},${places[0].lon}`);
       if (position) this.found.emit(position);
       else void this.dialogs.presentToast("Can't able to get your location");
     });

@@ -13,7 +13,7 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
 import { Operator, operatorDeletion } from './operator';
-import { OperatorWay } from './operator-way';
+import { OperatorConfig } from './operator-config';
 
 const operatorExistsText = 'Operator Mobile No Already Exists';
 
@@ -42,7 +42,7 @@ export class OperatorformComponent {
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
-  private readonly config = inject(OperatorWay);
+  private readonly config = inject(OperatorConfig);
 
   /** Operator to edit. Without one, the form adds an operator. */
   readonly value = input<Editable<Operator>>();
@@ -60,7 +60,7 @@ export class OperatorformComponent {
       country: '',
       email: '',
       licence: '',
-      licenceExpiry: this.config.licenceExpiry(),
+      licenceExpiry: this.config.getDefaultLicenceExpiry(),
       emergencyContact: '',
     }),
     fromRecord: (operator: Operator) => ({

@@ -8,11 +8,11 @@ import { PushRegistration } from '@app/services/session/push-registration';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { MapKind, SettingsWay, StartPage } from './settings-way';
+import { MapKind, GeneralSettings, StartPage } from './general-settings';
 
 /** General settings that the server stores with the user's account, so that they apply on all devices. */
 @Injectable()
-export class AccountSettings extends SettingsWay {
+export class AccountSettings extends GeneralSettings {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
@@ -33,9 +33,9 @@ export class AccountSettings extends SettingsWay {
     () => this.commercialMapSetting.failed() || Number(this.commercialMapSetting.value()) !== 0,
   );
 
-  readonly notification = computed(() => this.session.text('notificationStatus') === 'true');
+  readonly notificationsEnabled = computed(() => this.session.text('notificationStatus') === 'true');
 
-  async useStartPage(tapped: StartPage, current: StartPage) {
+  async setStartPage(tapped: StartPage, current: StartPage) {
     // One start page is always set, so a tap on the current one switches it off in favour of another page.
     const otherPage = current === 'dashboard' ? 'gridView' : 'dashboard';
     const initialPage = tapped === current ? otherPage : tapped;
@@ -46,11 +46,11 @@ export class AccountSettings extends SettingsWay {
     }
   }
 
-  mapRefusal(allowed: string[] | undefined) {
+  findMapError(allowed: string[] | undefined) {
     return Array.isArray(allowed) ? undefined : 'Sorry you are not able to use this function.';
   }
 
-  async useMap(kind: MapKind) {
+  async setMap(kind: MapKind) {
     const { companyId: company_id, userId: user_id } = this.session.user();
     const isChanged = await this.serverActions.submit(
       get('/login/change/mapview', { company_id, user_id, maptype: kind }),
@@ -65,7 +65,7 @@ export class AccountSettings extends SettingsWay {
     if (isChanged) await this.fleetSession.end();
   }
 
-  async notify(on: boolean) {
+  async setNotifications(on: boolean) {
     const isSaved = await this.push.notify(on);
     if (!isSaved) await this.dialogs.presentNoResponse();
   }

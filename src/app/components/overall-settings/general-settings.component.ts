@@ -9,7 +9,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { Home } from '@app/services/session/home';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { SettingsWay, StartPage } from './settings-way';
+import { GeneralSettings, StartPage } from './general-settings';
 import { WatchModeComponent } from './watch-mode.component';
 
 /**
@@ -55,15 +55,15 @@ export class GeneralSettingsComponent {
   private readonly questions = inject(Questions);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
-  private readonly settings = inject(SettingsWay);
+  private readonly settings = inject(GeneralSettings);
 
   /** "All", or anything else for the selected vehicle. */
   readonly pageType = input.required<string>();
 
   protected readonly notes = this.settings.notes;
   protected readonly offersMap = this.settings.offersMap;
-  protected readonly notificationsEnabled = this.settings.notification;
-  protected readonly notificationResources = this.settings.asked;
+  protected readonly notificationsEnabled = this.settings.notificationsEnabled;
+  protected readonly notificationResources = this.settings.notificationResources;
 
   /** Some editions have a fixed start page. */
   protected readonly hasStartPages = edition().startsWith === 'chosenPage';
@@ -84,22 +84,22 @@ export class GeneralSettingsComponent {
         label: labelOf(name),
         // Compare with the actual start page: users without the right to the stored page start with another one.
         isSelected: !isTripLink && menu[name].route === this.home.route(),
-        select: () => this.settings.useStartPage(page, storedPage),
+        select: () => this.settings.setStartPage(page, storedPage),
       }));
   });
 
   protected readonly isCommercialMap = computed(() => this.session.text('map') === 'GoogleMap');
 
   protected readonly changeMap = async () => {
-    const error = this.settings.mapRefusal(this.session.data('mapAllowed'));
+    const error = this.settings.findMapError(this.session.data('mapAllowed'));
     if (error) return this.dialogs.presentAlert('Warning', error, 'refusal');
     const question = { header: 'Are you sure?', message: 'The application get restart', ok: 'Confirm' };
     if (!(await this.questions.ask(question))) return;
-    await this.settings.useMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');
+    await this.settings.setMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');
   };
 
   protected readonly setNotifications = async (on: boolean) => {
     const question = { header: 'Warning', message: this.settings.disableQuestion, ok: 'Confirm' };
-    if (on || (await this.questions.ask(question))) await this.settings.notify(on);
+    if (on || (await this.questions.ask(question))) await this.settings.setNotifications(on);
   };
 }

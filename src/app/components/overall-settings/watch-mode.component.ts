@@ -5,8 +5,8 @@ import { SettingGroupComponent } from '@app/blocks/settings/setting-group.compon
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { WatchChanges } from '@app/services/live/watch-changes';
-import { SettingsWay } from './settings-way';
-import { readWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from './watchmode';
+import { GeneralSettings } from './general-settings';
+import { parseWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from './watchmode';
 
 /** Settings for the events of the selected vehicle that raise an alarm. */
 @Component({
@@ -25,7 +25,7 @@ export class WatchModeComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly watchChanges = inject(WatchChanges);
-  private readonly settings = inject(SettingsWay);
+  private readonly settings = inject(GeneralSettings);
 
   protected readonly events = watchableEvents.map(event => ({
     ...event,
@@ -33,7 +33,7 @@ export class WatchModeComponent {
   }));
 
   protected readonly watchmode = computed(() =>
-    readWatchmode(this.watchChanges.watchmode(this.selectedVehicle.liveRecord())),
+    parseWatchmode(this.watchChanges.watchmode(this.selectedVehicle.liveRecord())),
   );
 
   protected readonly watch = (on: boolean) =>

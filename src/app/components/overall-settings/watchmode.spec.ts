@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readWatchmode, formatWatchmode } from './watchmode';
+import { parseWatchmode, formatWatchmode } from './watchmode';
 
 it.each([
   [undefined, false, '0'],
@@ -12,7 +12,7 @@ it.each([
   ['1x3', true, '13'],
   [4, true, '0'],
 ])('a watch mode of %o is on: %o, and is saved as %o', (watchmode, isOn, savedWatchmode) => {
-  const parsed = readWatchmode(watchmode);
+  const parsed = parseWatchmode(watchmode);
   expect(parsed.isOn).toBe(isOn);
   expect(formatWatchmode(parsed.watched)).toBe(savedWatchmode);
 });

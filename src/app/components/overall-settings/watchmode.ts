@@ -10,7 +10,7 @@ export const watchableEvents = [
 export type WatchedEvents = Record<(typeof watchableEvents)[number]['key'], boolean>;
 
 /** Parses a watch mode, which has one digit for each watched event, such as "13". "0", "OFF" or nothing means off. */
-export function readWatchmode(watchmode: LiveRecord['watchmode']) {
+export function parseWatchmode(watchmode: LiveRecord['watchmode']) {
   const digits = String(watchmode ?? '');
   const isOn = !/^(0*|OFF)$/.test(digits);
   const [powerCut, enginStatus, sos] = watchableEvents.map(({ digit }) => isOn && digits.includes(digit));

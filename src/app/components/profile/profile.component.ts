@@ -17,7 +17,7 @@ import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
 import { isEmptyResponse, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { ProfileWay } from './profile-way';
+import { ProfileConfig } from './profile-config';
 
 interface Profile {
   /** User name for the login. */
@@ -129,7 +129,7 @@ export class ProfileComponent {
   private readonly preferences = inject(Preferences);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly config = inject(ProfileWay);
+  private readonly config = inject(ProfileConfig);
 
   protected readonly countries = serverResource(() => this.preferences.choices('Countries'), []);
   /** Country name → code. */

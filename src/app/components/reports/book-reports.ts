@@ -1,5 +1,5 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { BookedEntry } from '@app/components/books/entry';
+import { EntryWithType } from '@app/components/books/entry';
 import { reportPaths } from '@app/services/server/assumed-paths';
 import { isRecordList } from '@app/services/server/server';
 import { Report, defineReport } from './report';
@@ -28,7 +28,7 @@ export const tripReport = defineReport<TripReportRow>({
   pdf: { name: 'Fms Trip Report' },
 });
 
-const entryColumns: FieldColumn<BookedEntry>[] = [
+const entryColumns: FieldColumn<EntryWithType>[] = [
   { field: 'vin', title: 'Vehicle No' },
   { field: 'tripname', title: 'Trip Name' },
   { field: 'transaction', title: 'Type' },
@@ -38,7 +38,7 @@ const entryColumns: FieldColumn<BookedEntry>[] = [
   { field: 'description', title: 'Description' },
 ];
 
-const entryList = defineReport<BookedEntry>({
+const entryList = defineReport<EntryWithType>({
   menuName: 'incomeandexpense_report',
   title: 'Income and Expense Report',
   fields: ['plateNo', 'tripname', 'fromDate', 'toDate'],

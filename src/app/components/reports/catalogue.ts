@@ -41,7 +41,7 @@ const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
 ];
 
 /** All reports. The login decides which of them a user gets, and in which order. */
-export const catalogue: readonly Report[] = [
+export const allReports: readonly Report[] = [
   defineReport<ExecutiveSummary>({
     menuName: 'Vehicle_Summary_By_Day',
     title: 'Overall summary report',

@@ -60,11 +60,11 @@ export interface Report {
   /** Returns `undefined` if the response is not a result of this report. */
   parse: (response: unknown) => ReportData | undefined;
   /** Whether the report covers only past days, not today. */
-  isOfPast?: boolean;
+  coversPastDaysOnly?: boolean;
   /**
    * Service that offers the vehicles and trips to choose from, instead of the live fleet. Then "All" is the default.
    */
-  books?: Type<HaulierRecords>;
+  haulierRecords?: Type<HaulierRecords>;
   /** Loads the component that shows the result. Without it, the rows are shown as a list. */
   loadView?: () => Promise<Type<unknown>>;
   /** Whether users can switch from the report's own view, or from the cards on phones, to a table. */

@@ -1,16 +1,16 @@
 import { describe, expect, it } from 'vitest';
-import { catalogue } from './catalogue';
+import { allReports } from './catalogue';
 import { findOfferedReports } from './offered-reports';
 import { parseReportedPosition } from './row-location';
 import { getPresetRange, getPresets } from './preset-ranges';
 import { buildReportBody, createDefaultParameters } from './report-request';
 import { buildRouteRequests } from './route-requests';
 
-const findReport = (title: string) => catalogue.find(report => report.title === title)!;
+const findReport = (title: string) => allReports.find(report => report.title === title)!;
 
 it('the report list has the reports of the menu, in its order and without duplicates', () => {
   const menuNames = ['Movement_Report', 'Grid view', 'Ac_Report', 'Movement_Report'];
-  const titles = findOfferedReports(menuNames, catalogue).map(({ title }) => title);
+  const titles = findOfferedReports(menuNames, allReports).map(({ title }) => title);
   expect(titles).toEqual(['Movement report', 'AC report']);
 });
 

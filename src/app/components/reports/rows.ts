@@ -1,5 +1,5 @@
-import type { BookedEntry } from '@app/components/books/entry';
-import type { Summary } from '@app/components/books/summary';
+import type { EntryWithType } from '@app/components/books/entry';
+import type { EntrySummary } from '@app/components/books/summary';
 import type { Trip } from '@app/components/books/trip';
 import { parseCount } from '@app/services/numbers';
 
@@ -170,8 +170,8 @@ export interface TripReportRow extends Trip {
 
 /** The entries of a period. */
 export interface EntryReport {
-  entries: BookedEntry[];
-  summary?: Summary;
+  entries: EntryWithType[];
+  summary?: EntrySummary;
 }
 
 /** Total and number of a vehicle's entries in one group. */

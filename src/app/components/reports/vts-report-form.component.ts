@@ -98,8 +98,8 @@ export class VtsReportFormComponent {
 
   /** Source of vehicles and trips in the reports of hauliers; `undefined` if the live fleet is used. */
   private readonly haulierRecords = computed(() => {
-    const { books } = this.report();
-    return books && !this.isSingleVehicle() ? this.injector.get(books) : undefined;
+    const { haulierRecords } = this.report();
+    return haulierRecords && !this.isSingleVehicle() ? this.injector.get(haulierRecords) : undefined;
   });
   private readonly haulierPlates = serverResource(() => this.haulierRecords()?.vehicles(), []);
   private readonly allAndHaulierPlates = mapResource(this.haulierPlates, plates => [all, ...plates]);
@@ -117,7 +117,7 @@ export class VtsReportFormComponent {
     today();
     return isoDate(this.getNow());
   });
-  protected readonly presets = computed(() => getPresets(parseDay(this.currentDay()), this.report().isOfPast));
+  protected readonly presets = computed(() => getPresets(parseDay(this.currentDay()), this.report().coversPastDaysOnly));
   private readonly formValue = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.singlePlate() || (this.haulierRecords() ? all : '') }),
     computation: ({ plateNo }) => ({
@@ -139,7 +139,7 @@ export class VtsReportFormComponent {
       readonly(fields.plateNo, () => this.isSingleVehicle());
       for (const day of [fields.fromDate, fields.toDate]) {
         disabled(day, ({ valueOf }) => valueOf(fields.dateRange) !== 'customRange');
-        upToToday(day, () => !!this.report().isOfPast, this.getNow);
+        upToToday(day, () => !!this.report().coversPastDaysOnly, this.getNow);
       }
       dateRange(fields.fromDate, fields.toDate);
       validate(fields.toTime, ({ value, valueOf }) =>
@@ -231,7 +231,7 @@ export class VtsReportFormComponent {
   }
 
   protected selectPreset(dateRange: string) {
-    const range = getPresetRange(dateRange, this.getNow(), this.report().isOfPast);
+    const range = getPresetRange(dateRange, this.getNow(), this.report().coversPastDaysOnly);
     this.formValue.update(formValue => ({ ...formValue, dateRange, ...range }));
   }
 

@@ -14,7 +14,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { catalogue } from './catalogue';
+import { allReports } from './catalogue';
 import { findOfferedReports } from './offered-reports';
 import { Report } from './report';
 import { ReportsFormPage } from './reports-form.page';
@@ -69,7 +69,7 @@ export class VtsReportsComponent {
   /** Plate number of the vehicle that the reports are about; "null" for the whole fleet. */
   readonly plateNo = input('null');
   /** All reports of the application. */
-  readonly all = input(catalogue);
+  readonly all = input(allReports);
 
   protected readonly reports = computed(() => findOfferedReports(this.session.data('mainMenu') ?? [], this.all()));
 

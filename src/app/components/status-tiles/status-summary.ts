@@ -6,7 +6,7 @@ import { statusColor, vehicleStatuses } from '@app/services/live/vehicle-outline
 const defaultColours = vehicleStatuses.map(status => ({ [status]: statusColor[status] }));
 
 /** Returns the number of vehicles in each status, for the statuses, order and colours that the company has set up. */
-export function statusSummary() {
+export function createStatusSummary() {
   const fleet = inject(LiveFleet);
   const session = inject(Session);
   return computed(

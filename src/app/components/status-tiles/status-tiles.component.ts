@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 import { GaugeComponent } from '@app/blocks/chart/gauge.component';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { Session } from '@app/services/session/session';
-import { statusSummary } from './status-summary';
+import { createStatusSummary } from './status-summary';
 
 /** Tiles with the live number of vehicles in each status. A click opens the list of these vehicles. */
 @Component({
@@ -33,7 +33,7 @@ export class StatusTilesComponent {
   protected readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
-  private readonly statuses = statusSummary();
+  private readonly statuses = createStatusSummary();
   protected readonly tiles = computed(() => [
     { type: 'All', label: 'Total', count: this.fleet.counts()['Total'], color: 'var(--ink-faint)' },
     ...this.statuses(),

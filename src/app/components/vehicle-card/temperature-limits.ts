@@ -3,8 +3,8 @@ import { serverResource } from '@app/services/server-resource';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { findTemperatureLimits, readSetup } from './temperature-setup';
-import { temperatures } from './vehicle-readings';
+import { findTemperatureLimits, parseSensorSetup } from './temperature-setup';
+import { getTemperatures } from './vehicle-readings';
 
 /** Milliseconds that a card has to be visible before its limits are loaded. Cards that scroll past need none. */
 const viewDelay = 500;
@@ -17,7 +17,7 @@ export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemper
   const server = inject(Server);
   const card = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const wasViewed = signal(false);
-  const waitsForView = computed(() => showsTemperatures() && !wasViewed() && !!temperatures(vehicle()).length);
+  const waitsForView = computed(() => showsTemperatures() && !wasViewed() && !!getTemperatures(vehicle()).length);
 
   effect(onCleanup => {
     if (!waitsForView()) return;
@@ -35,7 +35,7 @@ export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemper
 
   const vin = computed(() => vehicle().vin);
   const setup = serverResource(
-    () => (wasViewed() ? server.parsed(get('/device/vehicletemp', { vin: vin() }), readSetup) : undefined),
+    () => (wasViewed() ? server.parsed(get('/device/vehicletemp', { vin: vin() }), parseSensorSetup) : undefined),
     '',
   );
   return computed(() => findTemperatureLimits(setup.value()));

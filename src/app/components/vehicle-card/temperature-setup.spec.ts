@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findTemperatureLimits, readSetup } from './temperature-setup';
+import { findTemperatureLimits, parseSensorSetup } from './temperature-setup';
 
 it.each([
   ['', ''],
@@ -9,7 +9,7 @@ it.each([
   ['Error', undefined],
   [{}, undefined],
 ])('temperature sensors: the response %j is the set-up %j', (response, setup) => {
-  expect(readSetup(response)).toBe(setup);
+  expect(parseSensorSetup(response)).toBe(setup);
 });
 
 it.each([

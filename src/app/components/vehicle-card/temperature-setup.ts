@@ -8,14 +8,14 @@ export interface TemperatureLimits {
  * Returns the stored set-up of a vehicle's sensors, '' if there is none, or `undefined` for any other response. Errors
  * must not count as "none", because the user would then overwrite the stored set-up.
  */
-export const readSetup = (response: unknown) => {
+export const parseSensorSetup = (response: unknown) => {
   if (response === null || response === 'No Data') return '';
   const isSetup = typeof response === 'string' && (!response || response.includes('|'));
   return isSetup ? response : undefined;
 };
 
 /** Parses a set-up: each sensor ends with a comma, and its fields are separated by "|". */
-export const sensorsIn = (setup: string) =>
+export const parseSensors = (setup: string) =>
   setup
     .split(',')
     .slice(0, -1)
@@ -36,7 +36,7 @@ export const sensorsIn = (setup: string) =>
  * that is switched off or has no limits.
  */
 export function findTemperatureLimits(setup: string): (TemperatureLimits | undefined)[] {
-  const sensors = sensorsIn(setup);
+  const sensors = parseSensors(setup);
   return ['TEMPERATURESENSOR1', 'TEMPERATURESENSOR2'].map(name => {
     const sensor = sensors.findLast(({ sensor }) => sensor === name);
     if (!sensor?.editEnable) return undefined;

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
-import { dateTime, getTempStatusColor, iconColor, signalBars, temperatures } from './vehicle-readings';
+import { dateTime, getTempStatusColor, iconColor, signalBars, getTemperatures } from './vehicle-readings';
 import { formatTimeOrDate } from '@app/services/dates';
 
 it.each([
@@ -42,12 +42,12 @@ it.each([
   [{ temprature1Val: '', temprature2Val: -18 }, ['-18 °C']],
   [{ isTempSensor: false, temprature1Val: 0, temprature2Val: 0 }, []],
 ])('vehicle card: %j has the temperatures %j', (readings, shown) => {
-  expect(temperatures(readings as LiveRecord).map(({ value }) => value)).toEqual(shown);
+  expect(getTemperatures(readings as LiveRecord).map(({ value }) => value)).toEqual(shown);
 });
 
 it('vehicle card: a temperature has a colour only if its own sensor has limits', () => {
   const colours = (vehicle: Partial<LiveRecord>) =>
-    temperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18 }]).map(({ color }) => color);
+    getTemperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18 }]).map(({ color }) => color);
   expect(colours({ temprature1Val: 50, temprature2Val: -10 })).toEqual([undefined, 'red']);
   expect(colours({ temprature1Val: '', temprature2Val: '-21.5' })).toEqual(['green']);
 });

@@ -13,7 +13,7 @@ const modelsWithFineSignal = ['AIS1402A', 'AIS1401A'];
 const divideStrength = (strength: unknown, divisor: number) => Math.round(Number(strength) / divisor) || 0;
 
 /** Returns the signal level from 0 to 5, whatever scale the device uses. */
-export function signalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
+export function getSignalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
   // Refrigerated assets report the strength in steps of 25.
   const strength = icon === 'REFRIGERATOR' ? divideStrength(gsmSignalStrength, 25) : gsmSignalStrength;
   const hasFineSignal = modelsWithFineSignal.includes(model);
@@ -23,7 +23,7 @@ export function signalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
 
 /** Returns the five bars of the signal icon. As many bars as the signal level have a colour, the others are grey. */
 export function signalBars(vehicle: LiveRecord): { x: number; color: BarColour }[] {
-  const level = signalLevel(vehicle);
+  const level = getSignalLevel(vehicle);
   const levelColours: BarColour[] = ['gray', 'red', 'orange', 'green', 'green', 'green'];
   return [0, 3, 6, 9, 12].map((x, i) => ({ x, color: i < level ? levelColours[level] : 'gray' }));
 }
@@ -54,7 +54,7 @@ interface Temperature {
 }
 
 /** Returns the temperatures of the vehicle's two live sensors, without missing ones. */
-export function temperatures(vehicle: LiveRecord, limits: (TemperatureLimits | undefined)[] = []): Temperature[] {
+export function getTemperatures(vehicle: LiveRecord, limits: (TemperatureLimits | undefined)[] = []): Temperature[] {
   if (vehicle.isTempSensor === false) return [];
   const { temprature1Val, temprature2Val } = vehicle;
   // Servers send 0 for a missing second sensor. Only for the first sensor, 0 is a temperature.
@@ -78,10 +78,10 @@ export function dateTime(date: Date) {
 }
 
 /** Returns the status as text; '' for a new device without a status. */
-export const statusWord = ({ status }: Partial<LiveRecord>) => status?.replaceAll('_', ' ') ?? '';
+export const formatStatus = ({ status }: Partial<LiveRecord>) => status?.replaceAll('_', ' ') ?? '';
 
 /** Returns the content of a vehicle's card as a label for screen readers. */
-export function spokenCard(vehicle: LiveRecord) {
+export function buildCardLabel(vehicle: LiveRecord) {
   const lastUpdate = formatTimeOrDate(vehicle.lastUpdDate, today());
-  return [vehicle.plateNo, statusWord(vehicle), `${vehicle.speed ?? '–'} km/h`, lastUpdate].join(', ');
+  return [vehicle.plateNo, formatStatus(vehicle), `${vehicle.speed ?? '–'} km/h`, lastUpdate].join(', ');
 }

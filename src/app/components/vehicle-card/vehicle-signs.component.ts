@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { readWatchmode } from '@app/components/overall-settings/watchmode';
+import { parseWatchmode } from '@app/components/overall-settings/watchmode';
 import { LiveRecord } from '@app/services/live/live-record';
 import { BarColour, iconColor, isOn } from './vehicle-readings';
 
@@ -106,7 +106,7 @@ export class VehicleSignsComponent {
   protected readonly level = computed(() => this.bars().filter(({ color }) => color !== 'gray').length);
   protected readonly battery = computed(() => `Battery ${describeSwitch(this.vehicle().batteryvoltage)}`);
   protected readonly power = computed(() => `Main power ${describeSwitch(this.vehicle().powerSupplyVoltage)}`);
-  protected readonly isWatched = computed(() => readWatchmode(this.vehicle().watchmode).isOn);
+  protected readonly isWatched = computed(() => parseWatchmode(this.vehicle().watchmode).isOn);
 }
 
 function describeSwitch(value: unknown) {

@@ -1,6 +1,6 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { drawingLayer, markerLayer } from '@app/components/map-layers';
+import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { hasPosition, LiveRecord } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';

@@ -6,7 +6,7 @@ import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
-import { drawingLayer, markerLayer } from '@app/components/map-layers';
+import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';

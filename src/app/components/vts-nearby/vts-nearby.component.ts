@@ -13,7 +13,7 @@ import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { drawingLayer, markerLayer } from '@app/components/map-layers';
+import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -23,7 +23,7 @@ import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { arcKilometres } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
-import { statusWord } from '../vehicle-card/vehicle-readings';
+import { formatStatus } from '../vehicle-card/vehicle-readings';
 
 interface NearbyVehicle {
   vehicle: LiveRecord;
@@ -63,7 +63,7 @@ export class VtsNearbyComponent {
   protected readonly range = signal(5);
   protected readonly stationTypes = ['Fuel', 'Vehicle Repair', 'Police Station'];
 
-  protected readonly statusWord = statusWord;
+  protected readonly statusWord = formatStatus;
   protected readonly getPicture = ({ icon, status }: LiveRecord) => vehiclePicture(icon, status);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);

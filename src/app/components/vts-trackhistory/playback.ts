@@ -3,7 +3,7 @@ import { toSortableDate } from '@app/services/dates';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { parseNumber } from '@app/services/numbers';
 import type { Position } from '@app/services/phone/position';
-import { pathOf, toPosition, type TrackPoint } from './track';
+import { toPath, toPosition, type TrackPoint } from './track';
 
 const markerId = 'playback';
 const markerIcon = 'assets/vtsicon/CAR/Running.svg';
@@ -82,7 +82,7 @@ export class Playback {
 
   /** Zooms out, because a closer map would have to jump with each step of the car. */
   private showWholeTrack() {
-    this.map.fitBounds(pathOf(this.points));
+    this.map.fitBounds(toPath(this.points));
   }
 
   private startTimer() {

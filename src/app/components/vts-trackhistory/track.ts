@@ -15,7 +15,7 @@ export interface TrackPoint {
 }
 
 /** Parses the response to a track request. Returns `undefined` if it is not a track. */
-export const readTrack = (response: unknown) =>
+export const parseTrack = (response: unknown) =>
   parseRecordWithList<{ routeGeometry: TrackPoint[] }>(response, 'routeGeometry')?.routeGeometry;
 
 /** Returns `undefined` for the position 0, 0, which devices report without GPS reception. */
@@ -25,7 +25,7 @@ export function toPosition({ latitude, longitude }: TrackPoint): Position | unde
 }
 
 /** Returns the known positions of a track. */
-export const pathOf = (points: readonly TrackPoint[]) =>
+export const toPath = (points: readonly TrackPoint[]) =>
   points.map(toPosition).filter(position => position !== undefined);
 
 export interface TimeRange {

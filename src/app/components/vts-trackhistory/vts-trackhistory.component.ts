@@ -5,7 +5,7 @@ import { map } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { drawingLayer, markerLayer } from '@app/components/map-layers';
+import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { parseDateTime, formatDateTime } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { OrDashPipe } from '@app/services/missing-values';
@@ -25,7 +25,7 @@ import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { drawMarkers, markerKinds } from './draw-track';
 import { Playback } from './playback';
-import { getStepInterval, pathOf, TimeRange, getTimeRange, readTrack, TrackPoint } from './track';
+import { getStepInterval, toPath, TimeRange, getTimeRange, parseTrack, TrackPoint } from './track';
 import {
   buildKmlRequest,
   buildTrackRequest,
@@ -120,7 +120,7 @@ export class VtsTrackhistoryComponent {
     const request = this.isPhone
       ? vin && buildTrackRequest(vin, range)
       : segment && buildTrackRequest(segment.vin, getSegmentRange(segment, range));
-    return request ? this.server.parsed(request, readTrack) : undefined;
+    return request ? this.server.parsed(request, parseTrack) : undefined;
   }, undefined);
 
   /** Preferred zones, for the demo company only. */
@@ -202,7 +202,7 @@ export class VtsTrackhistoryComponent {
     map.clearLayers([markerLayer]);
     this.drawMarkers(map, points);
     this.playback()?.showMarker();
-    map.fitBounds(pathOf(points));
+    map.fitBounds(toPath(points));
   }
 
   protected async getAddress() {
@@ -231,7 +231,7 @@ export class VtsTrackhistoryComponent {
     this.playback.set(undefined);
     this.clearMap(map);
     if (!points) return;
-    const path = pathOf(points);
+    const path = toPath(points);
     if (!path.length) {
       void this.dialogs.presentAlert('Alert', 'No data available');
       return;

@@ -1,4 +1,4 @@
-import { markerLayer } from '@app/components/map-layers';
+import { markerLayer } from '@app/services/maps/map-layers';
 import { type LiveRecord, positionOf } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';

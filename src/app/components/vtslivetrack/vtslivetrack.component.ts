@@ -5,9 +5,9 @@ import { environment } from '@env/environment';
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
-import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
+import { toPath, parseTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
-import { drawingLayer, markerLayer } from '@app/components/map-layers';
+import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import { parseDateTime, formatDateTime, toSortableDate } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
@@ -133,9 +133,9 @@ export class VtslivetrackComponent {
       fromtime,
       totime: formatDateTime(end).split(' ')[1],
     });
-    const points = await this.serverActions.withLoader(this.server.parsed(request, readTrack));
+    const points = await this.serverActions.withLoader(this.server.parsed(request, parseTrack));
     if (!points) return this.dialogs.presentNoResponse();
-    const path = pathOf(points);
+    const path = toPath(points);
     if (!path.length) return this.dialogs.presentToast('No data available');
     // The vehicle may have reported while its track was loading, or the user may have selected another one.
     if (!this.tracking.isLive() && this.locatedVin() === vin) this.marker()?.replay(path);

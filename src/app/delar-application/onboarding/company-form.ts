@@ -1,7 +1,7 @@
 import { computed, effect, inject, Signal } from '@angular/core';
 import { applyWhen, email, maxLength, minLength, readonly, required } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { countryName } from '@app/services/countries.service';
 import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
@@ -64,7 +64,7 @@ export function companyForm(
         }
         maxLength(entry.companyName, 15, { message: 'Please enter at most 15 characters' });
         required(entry.loginId);
-        noCommas(entry.loginId);
+        mustNotContainCommas(entry.loginId);
         required(entry.password);
         minLength(entry.password, 5, { message: fiveCharacters });
       });

@@ -15,7 +15,7 @@ export const reportsRoutes: Routes = [
       },
       {
         path: ':route',
-        resolve: { reports: () => import('@app/components/reports/catalogue').then(m => m.catalogue) },
+        resolve: { reports: () => import('@app/components/reports/catalogue').then(m => m.allReports) },
         loadComponent: () => import('@app/components/reports/result/result.page').then(m => m.ResultPage),
       },
     ],

@@ -1,5 +1,5 @@
 import { entryReport, groupReport, tripReport } from '@app/components/reports/book-reports';
-import { catalogue } from '@app/components/reports/catalogue';
+import { allReports } from '@app/components/reports/catalogue';
 import { Report } from '@app/components/reports/report';
 import { FleetLists } from '../shared/fleet-lists';
 
@@ -13,7 +13,7 @@ const upToToday = ['Alarm_Report', 'Temprature_Report', 'Door_Open_Report', 'Doo
 const ofBooks: readonly Report[] = [tripReport, entryReport, groupReport];
 
 /** All reports, as hauliers have them. */
-export const haulierReports: readonly Report[] = catalogue.map(report => ({
+export const haulierReports: readonly Report[] = allReports.map(report => ({
   ...report,
   title: titles[report.menuName] ?? report.title,
   isOfPast: !upToToday.includes(report.menuName),

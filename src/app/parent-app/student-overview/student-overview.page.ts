@@ -7,7 +7,7 @@ import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
+import { toPath, parseTrack } from '@app/components/vts-trackhistory/track';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { hasPosition, positionOf } from '@app/services/live/live-record';
@@ -156,11 +156,11 @@ export class StudentOverviewPage {
       fromDate: `${day} 12:00:00 ${half}`,
       toDate: `${day} 11:59:59 ${half}`,
     });
-    const points = await this.serverActions.withLoader(this.server.parsed(request, readTrack));
+    const points = await this.serverActions.withLoader(this.server.parsed(request, parseTrack));
     // The child may have another one by now, with a map of its own, or none.
     if (bus.vin !== this.bus()?.vin) return;
     if (!points) return this.dialogs.presentNoResponse();
-    const way = pathOf(points);
+    const way = toPath(points);
     if (!way.length) return this.dialogs.presentToast('The bus has not set off yet');
     map.clearLayers([2]);
     map.createLine(way);

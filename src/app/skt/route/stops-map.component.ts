@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, effect, input, output, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { readPosition } from '@app/components/map-search/read-position';
+import { parsePosition } from '@app/components/map-search/parse-position';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
@@ -43,7 +43,7 @@ export class StopsMapComponent {
   private draw(map: BoundMap) {
     const { latlng: chosen } = this.current() ?? {};
     const markers = this.stops().flatMap(stop => {
-      const position = readPosition(stop.latlng ?? '');
+      const position = parsePosition(stop.latlng ?? '');
       return position ? [marker(stop, position, stop.latlng === chosen)] : [];
     });
     map.clearClusteringMarkers([1]);

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { CardListComponent } from '@app/blocks/card/card-list.component';
 import { dashes, FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
-import { BookedEntry } from '@app/components/books/entry';
+import { EntryWithType } from '@app/components/books/entry';
 import { FiguresComponent } from '@app/components/books/figures.component';
 import { phoneLayout } from '@app/services/phone/device';
 import { EntryReport } from '../rows';
@@ -50,7 +50,7 @@ import { EntryReport } from '../rows';
 })
 export class IncomeandexpenseReportComponent {
   readonly expensedetails = input.required<EntryReport>();
-  readonly columns = input.required<readonly FieldColumn<BookedEntry>[]>();
+  readonly columns = input.required<readonly FieldColumn<EntryWithType>[]>();
 
   protected readonly dashes = dashes;
   protected readonly isPhone = phoneLayout.matches;

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { formatAmount } from '@app/blocks/data-grid/column';
 import { FiguresComponent } from '@app/components/books/figures.component';
-import { signedAmount } from '@app/components/books/signed-amount';
+import { formatSignedAmount } from '@app/components/books/signed-amount';
 import { countEntries, GroupReport } from '../rows';
 
 /** Result of the income and expense report by group: a table per group, with one row per vehicle. */
@@ -96,7 +96,7 @@ export class IncomeandexpensegroupReportComponent {
       name,
       rows: vehicles.map(([vehicle, cost, entries]) => ({ vehicle, cost, entries })),
       entries: countEntries(vehicles),
-      total: signedAmount(totals[name]),
+      total: formatSignedAmount(totals[name]),
     }));
   });
 }

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { ExecutiveSummary, summaryChart } from '@app/components/executive-summary-card/executive-summary';
+import { ExecutiveSummary, buildSummaryChart } from '@app/components/executive-summary-card/executive-summary';
 import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
@@ -42,7 +42,7 @@ export class OverallSummaryPage {
 
   readonly rows = input.required<readonly ExecutiveSummary[]>();
 
-  protected readonly chart = computed(() => summaryChart('Status in days', this.rows()[0]));
+  protected readonly chart = computed(() => buildSummaryChart('Status in days', this.rows()[0]));
 
   /** `undefined` if the vehicle is not in the live fleet. The summary has only its plate number, not its VIN. */
   protected readonly vehicle = computed(() => this.fleet.findByPlate(this.rows()[0].plateNo));

@@ -3,8 +3,8 @@ import { concat, from, map, of, takeWhile, toArray } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
-import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
-import { drawingLayer, markerLayer } from '@app/components/map-layers';
+import { toPath, parseTrack } from '@app/components/vts-trackhistory/track';
+import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -88,11 +88,11 @@ export class RowMapComponent {
 
   /** Loads the route day by day, and stops at the first request that fails. Emits `null` then. */
   private loadPath(vin: string, from: string, to: string) {
-    const requests = buildRouteRequests(vin, from, to).map(request => this.server.parsed(request, readTrack));
+    const requests = buildRouteRequests(vin, from, to).map(request => this.server.parsed(request, parseTrack));
     return concat(...requests).pipe(
       takeWhile(points => points !== null, true),
       toArray(),
-      map(tracks => (tracks.includes(null) ? null : tracks.flatMap(points => pathOf(points!)))),
+      map(tracks => (tracks.includes(null) ? null : tracks.flatMap(points => toPath(points!)))),
     );
   }
 }

@@ -1,6 +1,6 @@
 import { CellPart, FieldColumn } from '@app/blocks/data-grid/column';
 import {
-  alertsIn,
+  countAlerts,
   type ExecutiveSummary,
   summaryColours,
 } from '@app/components/executive-summary-card/executive-summary';
@@ -42,7 +42,7 @@ const columns: FieldColumn<SummaryRow>[] = [
   { field: 'towedDuration', title: 'Towed Duration', width: 120, colour: summaryColours.Towed },
   { field: 'maxSpeed', title: 'Max Speed', kind: 'number' },
   { field: 'odometer', title: 'Odometer', kind: 'number' },
-  { field: 'alerts', title: 'Alert Count', width: 300, parts: buildAlertParts, sortValue: alertsIn },
+  { field: 'alerts', title: 'Alert Count', width: 300, parts: buildAlertParts, sortValue: countAlerts },
   { field: 'begin', title: 'Begin Time', kind: 'date' },
   { field: 'beginLocation', title: 'Begin Location', width: 240, multiline: true },
   { field: 'end', title: 'End Time', kind: 'date' },

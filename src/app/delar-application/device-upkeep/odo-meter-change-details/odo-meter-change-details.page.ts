@@ -4,7 +4,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { Popups } from '@app/blocks/popup/popups';
-import { unread } from '@app/components/fleet-form/vehicle-entry';
+import { emptyReading } from '@app/components/fleet-form/vehicle-form-value';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
@@ -30,7 +30,7 @@ export class OdoMeterChangeDetailsPage {
   protected readonly table: Table<OdometerDetail> = {
     rows: this.details,
     key: 'imeino',
-    emptyCells: { text: '---', alsoEmpty: [',', unread] },
+    emptyCells: { text: '---', alsoEmpty: [',', emptyReading] },
     prompt: 'Search for a company id to see the odometers of its vehicles.',
     columns: [
       { field: 'plateno', title: 'Plate No' },

@@ -3,7 +3,7 @@ import { readonly, required } from '@angular/forms/signals';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
@@ -92,7 +92,7 @@ export class CompanyCreationComponent {
     defaults: () => noCompany,
     optional: ['country'],
     rules: ({ companyName, contactNo, country }) => {
-      noCommas(companyName, () => !byPhone());
+      mustNotContainCommas(companyName, () => !byPhone());
       tenDigits(contactNo);
       required(country, { when: () => mayHaveChoices(this.countries) });
     },

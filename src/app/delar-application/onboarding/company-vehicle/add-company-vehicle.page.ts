@@ -5,7 +5,7 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { freeVin, noFreeVin } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { findFreeVin, noFreeVinMessage } from '@app/components/vehicle-registration/vehicle-registration';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { get, put, pathSegments } from '@app/services/server/request';
@@ -79,13 +79,13 @@ export class AddCompanyVehiclePage {
 
   private async save(vehicle: typeof noVehicle) {
     const company = this.selectedCompany();
-    const vin = await freeVin(company.companyId, async vin => {
+    const vin = await findFreeVin(company.companyId, async vin => {
       const request = get(`/api/vts/company/assets/validate/vin${pathSegments(vin)}`);
       const answer = await this.progress.track(this.server.text(request));
       return answer === null ? undefined : answer === 'available';
     });
     if (!vin) {
-      void this.dialogs.presentToast(noFreeVin, 'refusal');
+      void this.dialogs.presentToast(noFreeVinMessage, 'refusal');
       return false;
     }
     return this.serverActions.submit(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {

@@ -1,4 +1,4 @@
-import { unwiredInputs } from '@app/components/vehicle-fitting/new-vehicle';
+import { unusedInputs } from '@app/components/vehicle-registration/new-vehicle';
 import type { Stored } from '@app/services/session/stored';
 import { environment } from '@env/environment';
 import type { CompanyVehicle } from '../../shared/dealers/dealer-lists';
@@ -41,7 +41,7 @@ export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userI
   dateofreg: 'true',
   regexpiry: 'true',
   mileageInit: 'true',
-  ...unwiredInputs,
+  ...unusedInputs,
   onewiredinput: '|||',
   assetCategory: vehicle.assert,
   roadGeo: 'true',

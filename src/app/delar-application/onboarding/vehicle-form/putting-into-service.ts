@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { freeVin, VehicleFitting, noFreeVin, Refusal } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { findFreeVin, VehicleRegistration, noFreeVinMessage, VehicleSetupError } from '@app/components/vehicle-registration/vehicle-registration';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
 import { get, post, Request } from '@app/services/server/request';
@@ -22,7 +22,7 @@ import {
   Vehicle,
 } from './vehicle-records';
 
-const silent = (what: string) => new Refusal(`${what}: the server did not answer. Please try again.`);
+const silent = (what: string) => new VehicleSetupError(`${what}: the server did not answer. Please try again.`);
 
 /** Brings a device to a customer, who may be new, and then into a vehicle. */
 @Injectable()
@@ -30,7 +30,7 @@ export class PuttingIntoService {
   private readonly creation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
-  private readonly fitting = inject(VehicleFitting);
+  private readonly vehicleRegistration = inject(VehicleRegistration);
   private readonly lists = inject(DealerLists);
   private readonly server = inject(Server);
 
@@ -46,12 +46,12 @@ export class PuttingIntoService {
 
   /** The first half: the company, and its device in the inventory. Tells what that one knows of the device, if anything. */
   prepare(customer: Customer, kind: FormKind, companies: readonly string[], countryCode?: string) {
-    return this.fitting.attempt(async () => {
+    return this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
       const records = newCompanyRecords(customer, this.dealer, countryCode);
       const isNew = this.isNew(companyName, companies);
       const problem = isNew && companyProblem(customer);
-      if (problem) throw new Refusal(problem);
+      if (problem) throw new VehicleSetupError(problem);
 
       const { device, stocked } = await this.complete(customer);
       const check = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: device.simNo });
@@ -62,7 +62,7 @@ export class PuttingIntoService {
       );
       const isOwn = !isNew || this.creation.isUnfinished(companyName);
       const refusal = checkProblem(checked.message, isOwn, !!stocked);
-      if (refusal) throw new Refusal(refusal);
+      if (refusal) throw new VehicleSetupError(refusal);
 
       if (isNew) {
         if (!(await this.creation.create(records))) return undefined;
@@ -75,10 +75,10 @@ export class PuttingIntoService {
 
   /** The second half: the device goes to the company and into its vehicle. Tells whether all is done. */
   async fit(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
-    const isDone = await this.fitting.attempt(async () => {
+    const isDone = await this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
       const others = this.created.has(companyName) ? [] : managers;
-      const arrivedVin = await this.fitting.arrivedVin(companyName, imeiNo);
+      const arrivedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
       if (arrivedVin) await this.change(arrivedVin, customer, vehicle, others);
       else {
         await this.assign(customer, kind);
@@ -93,12 +93,12 @@ export class PuttingIntoService {
   }
 
   private async add(customer: Customer, vehicle: Vehicle, kind: FormKind, others: readonly string[]) {
-    const vin = await freeVin(customer.companyName, vin => this.isTaken(vin));
-    if (!vin) throw new Refusal(noFreeVin);
-    const answer = await this.fitting.add(addedVehicle(customer, vehicle, vin, kind, others), customer.imeiNo);
+    const vin = await findFreeVin(customer.companyName, vin => this.isTaken(vin));
+    if (!vin) throw new VehicleSetupError(noFreeVinMessage);
+    const answer = await this.vehicleRegistration.addVehicle(addedVehicle(customer, vehicle, vin, kind, others), customer.imeiNo);
     if (answer === undefined) throw silent('The vehicle may not have been saved');
     if (answer !== 'persisted') {
-      throw new Refusal(`The vehicle was not saved: ${htmlToText(answer) || 'the server gave no reason'}`);
+      throw new VehicleSetupError(`The vehicle was not saved: ${htmlToText(answer) || 'the server gave no reason'}`);
     }
   }
 
@@ -107,7 +107,7 @@ export class PuttingIntoService {
     const request = post('/site/update/vehicleinfo', changedVehicleRecord(customer, vehicle, vin, others));
     const answer = await firstValueFrom(this.server.text(request));
     if (answer === null) throw silent('The vehicle may not have been changed');
-    if (answer !== 'U') throw new Refusal(`The vehicle was not changed: ${htmlToText(answer)}`);
+    if (answer !== 'U') throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(answer)}`);
   }
 
   /** What the inventory knows of a device; nothing where it is not there. */
@@ -122,7 +122,7 @@ export class PuttingIntoService {
     const stocked = await this.device(customer.imeiNo);
     const device = { ...customer, ...stocked };
     if (!device.simNo) {
-      throw new Refusal(stocked ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number');
+      throw new VehicleSetupError(stocked ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number');
     }
     return { device, stocked };
   }
@@ -135,9 +135,9 @@ export class PuttingIntoService {
       ['result', 'simCardNo', 'imeiNo'],
     );
     if (result === 'persisted successfully') return;
-    if (simCardNo === 'NotAvailable') throw new Refusal('sim card not available');
-    if (imeiNo === 'exists') throw new Refusal('imeiNo already available');
-    throw new Refusal(
+    if (simCardNo === 'NotAvailable') throw new VehicleSetupError('sim card not available');
+    if (imeiNo === 'exists') throw new VehicleSetupError('imeiNo already available');
+    throw new VehicleSetupError(
       simCardNo === 'exists' ? 'simCardNo already exists' : 'The device was not added to the inventory',
     );
   }
@@ -145,7 +145,7 @@ export class PuttingIntoService {
   private async assign(customer: Customer, kind: FormKind) {
     // The form lacks the device's fields while it still waits for them, say after another IMEI was typed and taken back.
     const { device } = await this.complete(customer);
-    await this.fitting.assign(
+    await this.vehicleRegistration.assignDevice(
       dealerAssignment(device, kind),
       'There was a problem to assign this Imei, Please check the IMEI and SIM NO',
       silent('The IMEI may not have been assigned').message,
@@ -154,8 +154,8 @@ export class PuttingIntoService {
   }
 
   private async isTaken(vin: string) {
-    const isTaken = await this.fitting.isTaken(vin);
-    if (isTaken === undefined) throw new Refusal('please contact support team');
+    const isTaken = await this.vehicleRegistration.isVinTaken(vin);
+    if (isTaken === undefined) throw new VehicleSetupError('please contact support team');
     return isTaken;
   }
 

@@ -7,7 +7,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { fleetManagers, noCommas, VehicleFitting } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { fleetManagersResource, mustNotContainCommas, VehicleRegistration } from '@app/components/vehicle-registration/vehicle-registration';
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';
@@ -45,7 +45,7 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 @Component({
   selector: 'app-vehicle-form',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
-  providers: [VehicleFitting, PuttingIntoService],
+  providers: [VehicleRegistration, PuttingIntoService],
   templateUrl: './vehicle-form.component.html',
   styleUrl: './vehicle-form.component.css',
   host: { '(input)': 'noteTyping()' },
@@ -71,7 +71,7 @@ export class VehicleFormComponent {
     () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
   );
   protected readonly nameOf = (companyId: string) => this.names().get(companyId) ?? companyId;
-  private readonly managers = fleetManagers(() => this.dealer.companyId);
+  private readonly managers = fleetManagersResource(() => this.dealer.companyId);
   protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
   protected readonly codes = serverResource<Record<string, string>>(() => this.preferences.record('countrycode'), {});
   protected readonly manufacturers = serverResource(() => this.preferences.choices('manufactures'), []);
@@ -114,7 +114,7 @@ export class VehicleFormComponent {
       const isNew = () => this.isNew();
       const isRegistration = () => !this.kind().isCreation;
       required(customer.companyName);
-      noCommas(customer.companyName, isNew);
+      mustNotContainCommas(customer.companyName, isNew);
       pattern(customer.companyName, () => (isRegistration() ? /^([a-zA-Z0-9!@#$%^&*]|\(|\))+$/ : undefined), {
         message: 'Please use only letters, digits and !@#$%^&*()',
       });

@@ -1,5 +1,5 @@
-import { noManager } from '@app/components/vehicle-fitting/vehicle-fitting';
-import { assignment, newVehicleRecord } from '@app/components/vehicle-fitting/new-vehicle';
+import { noManager } from '@app/components/vehicle-registration/vehicle-registration';
+import { buildDeviceAssignment, buildVehicleRecord } from '@app/components/vehicle-registration/new-vehicle';
 import type { StockedDevice } from '../../shared/dealers/dealer-lists';
 import { byPhone, CompanyRecords, initialPassword, providedCompany } from '../../shared/companies/company-records';
 
@@ -156,7 +156,7 @@ export const inventoryRecord = (device: Customer, { noProvider }: FormKind) => (
 export function dealerAssignment(customer: Customer, { noProvider }: FormKind) {
   const { companyName: id, imeiNo: imei, manufacture: manufacturer, model, provider, simNo: simNumber } = customer;
   return {
-    ...assignment({ imei, manufacturer, model, provider, simNumber }, { companyId: id, userId: id }),
+    ...buildDeviceAssignment({ imei, manufacturer, model, provider, simNumber }, { companyId: id, userId: id }),
     additionalSimcard1: customer.simNo2 || null,
     Provider2: customer.provider2 || noProvider,
   };
@@ -178,7 +178,7 @@ export function addedVehicle(
   managers: readonly string[],
 ) {
   const { fleetUser, others } = whoSees(companyName, managers);
-  return newVehicleRecord({
+  return buildVehicleRecord({
     vin,
     companyId: companyName,
     userId: companyName,

@@ -6,7 +6,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { warrantyFrom } from '@app/components/vehicle-fitting/new-vehicle';
+import { buildWarranty } from '@app/components/vehicle-registration/new-vehicle';
 import { SearchFilterService } from '@app/services/filters/search.pipes';
 import { serverResource } from '@app/services/server-resource';
 import { put } from '@app/services/server/request';
@@ -92,7 +92,7 @@ export class AddImeiCompanyPage {
     const message = `You want to assign ${imei} to this company ${companyId}`;
     if (!(await this.questions.ask({ header: 'Are you sure?', message }))) return;
     const device = { manufacture, provider, imei, checked, simno, modal };
-    const assignment = { ...device, companyId, userId: this.dealer.userId, ...warrantyFrom() };
+    const assignment = { ...device, companyId, userId: this.dealer.userId, ...buildWarranty() };
     this.isSending.set(true);
     const isAssigned = await this.serverActions.submit<{ devicestatus?: string }>(
       put('/api/vts/superadmin/device', [assignment]),

@@ -8,7 +8,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { FleetChartsComponent, PickedVehicles } from '@app/components/fleet-charts/fleet-charts.component';
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
-import { statusSummary } from '@app/components/status-tiles/status-summary';
+import { createStatusSummary } from '@app/components/status-tiles/status-summary';
 import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.component';
 import { Dialogs } from '@app/services/dialogs';
 import { ExitQuestion } from '@app/services/exit-question';
@@ -87,7 +87,7 @@ export class AisDashboardPage {
   });
   protected readonly alerts = computed(() => (this.alertCount() === 1 ? 'alert today' : 'alerts today'));
 
-  private readonly statuses = statusSummary();
+  private readonly statuses = createStatusSummary();
   protected readonly statusRing = computed<Chart>(() => {
     const statuses = this.statuses();
     return {

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
-import { statusWord } from '@app/components/vehicle-card/vehicle-readings';
+import { formatStatus } from '@app/components/vehicle-card/vehicle-readings';
 import { roundToOneDecimal } from '@app/services/distance';
 import { LiveRecord } from '@app/services/live/live-record';
 
@@ -28,7 +28,7 @@ export class TableComponent {
 
   protected readonly columns: Column<LiveRecord>[] = [
     { field: 'plateNo', title: 'Vehicle' },
-    { field: 'status', title: 'Status', text: statusWord },
+    { field: 'status', title: 'Status', text: formatStatus },
     { field: 'speed', title: 'km/h', kind: 'number' },
     { field: 'odometer', title: 'Odometer (km)', kind: 'number', text: ({ odometer }) => roundToOneDecimal(odometer) },
     { field: 'lastUpdDate', title: 'Last report', kind: 'date' },

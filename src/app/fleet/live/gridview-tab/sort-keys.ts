@@ -1,5 +1,5 @@
-import { readWatchmode } from '@app/components/overall-settings/watchmode';
-import { signalLevel } from '@app/components/vehicle-card/vehicle-readings';
+import { parseWatchmode } from '@app/components/overall-settings/watchmode';
+import { getSignalLevel } from '@app/components/vehicle-card/vehicle-readings';
 import { toSortableDate } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
 import { parseNumber } from '@app/services/numbers';
@@ -10,9 +10,9 @@ const powerRank: Record<string, number> = { OFF: 1, ON: 3 };
 
 /** What deserves a look stands first. */
 export const sortKeys = {
-  watchMode: { label: 'Watched', rank: ({ watchmode }) => (readWatchmode(watchmode).isOn ? 0 : 1) },
+  watchMode: { label: 'Watched', rank: ({ watchmode }) => (parseWatchmode(watchmode).isOn ? 0 : 1) },
   battery: { label: 'Power failure', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
-  gsm: { label: 'Weak signal', rank: signalLevel },
+  gsm: { label: 'Weak signal', rank: getSignalLevel },
   gps: { label: 'Weak GPS', rank: ({ gps }) => parseNumber(gps) || 0 },
   /** Those that never reported have no time. */
   transmission: { label: 'Longest without a report', rank: ({ timeStamp }) => toSortableDate(timeStamp) },

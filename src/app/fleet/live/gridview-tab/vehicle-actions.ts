@@ -6,8 +6,8 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { ActionModePage } from '@app/components/action-mode/action-mode.page';
 import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
-import { FleetWay } from '@app/components/fleet-form/fleet-way';
-import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
+import { FleetConfig } from '@app/components/fleet-form/fleet-config';
+import { VehicleRow } from '@app/components/fleet-form/vehicle-form-value';
 import { Dialogs } from '@app/services/dialogs';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -39,7 +39,7 @@ export class VehicleActions {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
-  private readonly way = inject(FleetWay);
+  private readonly config = inject(FleetConfig);
 
   readonly all: Record<string, VehicleAction> = {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
@@ -72,14 +72,14 @@ export class VehicleActions {
   }
 
   /** Without a vehicle the form adds one. The changed fleet comes with the answer to the next dashboard request. */
-  async openForm(value?: FleetRow) {
+  async openForm(value?: VehicleRow) {
     await this.popups.open(FleetFormComponent, { value });
     this.snapshot.requestUpdate();
   }
 
   private async editVehicle() {
-    const request = this.way.vehicles(this.session.user());
-    const rows = await this.serverActions.withLoader(this.server.list<FleetRow>(request));
+    const request = this.config.buildVehiclesRequest(this.session.user());
+    const rows = await this.serverActions.withLoader(this.server.list<VehicleRow>(request));
     const row = rows?.find(({ vin }) => vin === this.selectedVehicle.vin());
     if (row) await this.openForm({ ...row, submit: 'available' });
     else if (rows) await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');

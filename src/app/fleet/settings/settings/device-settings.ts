@@ -1,6 +1,6 @@
 import { inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { ServerActions, anyNonError } from '@app/blocks/server-actions';
-import { MapKind, SettingsWay, StartPage } from '@app/components/overall-settings/settings-way';
+import { MapKind, GeneralSettings, StartPage } from '@app/components/overall-settings/general-settings';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
@@ -10,7 +10,7 @@ import { Session } from '@app/services/session/session';
 
 /** Start page and map of the session on this device, and the notifications of the whole company. */
 @Injectable()
-export class DeviceSettings extends SettingsWay {
+export class DeviceSettings extends GeneralSettings {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly preferences = inject(Preferences);
@@ -26,25 +26,25 @@ export class DeviceSettings extends SettingsWay {
   readonly offersMap = signal(true);
 
   private readonly pushStatus = serverResource(() => this.preferences.text('pushNotificationStatus'), '');
-  override readonly asked = [this.pushStatus];
-  readonly notification = linkedSignal(() => this.pushStatus.value() === 'Enable');
+  override readonly notificationResources = [this.pushStatus];
+  readonly notificationsEnabled = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
-  useStartPage(tapped: StartPage) {
+  setStartPage(tapped: StartPage) {
     this.session.write('ownStartPage', 'true');
     this.session.write('inItPage', tapped);
   }
 
-  mapRefusal(allowed: string[] | undefined) {
+  findMapError(allowed: string[] | undefined) {
     const isAllowed = Array.isArray(allowed) && allowed[0]?.toLowerCase() === 'googlemap';
     return isAllowed ? undefined : 'Sorry your not able to use this function.';
   }
 
-  useMap(kind: MapKind) {
+  setMap(kind: MapKind) {
     this.session.write('map', kind);
     location.replace(location.pathname);
   }
 
-  async notify(on: boolean) {
+  async setNotifications(on: boolean) {
     const setting = pathSegments(this.session.user().companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${setting}`);
     const { accepted, text } = await this.serverActions.send(request, {
@@ -54,7 +54,7 @@ export class DeviceSettings extends SettingsWay {
       safeToRepeat: true,
     });
     if (!accepted) return;
-    this.notification.set(on);
+    this.notificationsEnabled.set(on);
     await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${text}`, 'success');
   }
 

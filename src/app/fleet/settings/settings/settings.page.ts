@@ -8,7 +8,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { AlertSettingsComponent } from './alert-settings/alert-settings.component';
 import { GeneralSettingsComponent } from '@app/components/overall-settings/general-settings.component';
 import { OverallSettingsComponent } from '@app/components/overall-settings/overall-settings.component';
-import { SettingsWay } from '@app/components/overall-settings/settings-way';
+import { GeneralSettings } from '@app/components/overall-settings/general-settings';
 import { SensorConfigurationComponent } from './sensor-configuration/sensor-configuration.component';
 import { TemperatureSettingsComponent } from './temperature-settings/temperature-settings.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
@@ -37,7 +37,7 @@ type Section = (typeof sections)[number];
   ],
   templateUrl: './settings.page.html',
   styleUrl: './settings.page.css',
-  providers: [{ provide: SettingsWay, useClass: DeviceSettings }],
+  providers: [{ provide: GeneralSettings, useClass: DeviceSettings }],
 })
 export class SettingsPage {
   protected readonly selectedVehicle = inject(SelectedVehicle);

@@ -1,17 +1,17 @@
 import { Component, input } from '@angular/core';
 import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
-import { FleetWay } from '@app/components/fleet-form/fleet-way';
-import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
+import { FleetConfig } from '@app/components/fleet-form/fleet-config';
+import { VehicleRow } from '@app/components/fleet-form/vehicle-form-value';
 import { get } from '@app/services/server/request';
 
-const haulierWay: FleetWay = {
-  vehicles: ({ companyId, userId }) => get('/global/assetsinfo', { companyId, userId }),
-  odometer: '',
-  noOperator: '',
-  repeatsImei: false,
-  tellsAssignment: false,
+const haulierWay: FleetConfig = {
+  buildVehiclesRequest: ({ companyId, userId }) => get('/global/assetsinfo', { companyId, userId }),
+  defaultOdometer: '',
+  noOperatorId: '',
+  sendsImeiTwice: false,
+  confirmsAssignment: false,
 };
-export const inHaulierWay = { provide: FleetWay, useValue: haulierWay };
+export const inHaulierWay = { provide: FleetConfig, useValue: haulierWay };
 
 @Component({
   selector: 'app-add-manage-form',
@@ -20,5 +20,5 @@ export const inHaulierWay = { provide: FleetWay, useValue: haulierWay };
   template: `<app-fleet-form [value]="value()" />`,
 })
 export class AddManageFormComponent {
-  readonly value = input<FleetRow>();
+  readonly value = input<VehicleRow>();
 }

@@ -2,11 +2,11 @@ import { Component } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
-import { vehicleRegister } from '@app/components/fleet-form/vehicle-list';
+import { VehicleRow } from '@app/components/fleet-form/vehicle-form-value';
+import { createVehicleTable } from '@app/components/fleet-form/vehicle-table';
 import { AddManageFormComponent, inHaulierWay } from './add-manage-form.component';
 
-const columns: FieldColumn<FleetRow>[] = [
+const columns: FieldColumn<VehicleRow>[] = [
   { field: 'plateNo', title: 'Vehicle Number' },
   { field: 'odometer', title: 'Vehicle Odometer', kind: 'number' },
   { field: 'iconUrl', title: 'Vehicle Type' },
@@ -21,7 +21,7 @@ const columns: FieldColumn<FleetRow>[] = [
 })
 export class ManageTableComponent {
   protected readonly table = {
-    ...vehicleRegister({ columns, form: AddManageFormComponent }),
+    ...createVehicleTable({ columns, form: AddManageFormComponent }),
     exports: [excelFile('Manage Report', columns), pdfFile('Manage Report', columns)],
   };
 }

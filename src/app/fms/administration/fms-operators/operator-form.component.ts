@@ -1,16 +1,16 @@
 import { Component, input } from '@angular/core';
 import { Editable } from '@app/blocks/record-form/record-form';
 import { Operator } from '@app/components/operatorform/operator';
-import { OperatorWay } from '@app/components/operatorform/operator-way';
+import { OperatorConfig } from '@app/components/operatorform/operator-config';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
 import { isoDate } from '@app/services/dates';
 
-const haulierWay: OperatorWay = { licenceExpiry: () => isoDate(), sendsFormerContact: false };
+const haulierWay: OperatorConfig = { getDefaultLicenceExpiry: () => isoDate(), sendsFormerContact: false };
 
 @Component({
   selector: 'app-operator-form',
   imports: [OperatorformComponent],
-  providers: [{ provide: OperatorWay, useValue: haulierWay }],
+  providers: [{ provide: OperatorConfig, useValue: haulierWay }],
   template: `<app-operatorform [value]="value()" />`,
 })
 export class OperatorFormComponent {

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { companyOperators, operatorColumns, operatorRegister } from '@app/components/operatorform/operator-list';
+import { operatorsResource, operatorColumns, createOperatorTable } from '@app/components/operatorform/operator-table';
 import { OperatorFormComponent } from './operator-form.component';
 
 /** The drivers of a haulier. */
@@ -12,7 +12,7 @@ import { OperatorFormComponent } from './operator-form.component';
 })
 export class OperatorTableComponent {
   protected readonly table = {
-    ...operatorRegister(companyOperators(), OperatorFormComponent),
+    ...createOperatorTable(operatorsResource(), OperatorFormComponent),
     exports: [excelFile('Operator Report', operatorColumns), pdfFile('Operator Report', operatorColumns)],
   };
 }

@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
-import { ProfileWay } from '@app/components/profile/profile-way';
+import { ProfileConfig } from '@app/components/profile/profile-config';
 import { ProfileComponent } from '@app/components/profile/profile.component';
 
-const haulierWay: ProfileWay = { contactLength: 10, keepsPassword: true };
+const haulierWay: ProfileConfig = { contactLength: 10, keepsPassword: true };
 
 @Component({
   selector: 'app-profile-fms',
   imports: [ProfileComponent],
-  providers: [{ provide: ProfileWay, useValue: haulierWay }],
+  providers: [{ provide: ProfileConfig, useValue: haulierWay }],
   template: `<app-profile />`,
 })
 export class ProfileFmsComponent {}

@@ -7,7 +7,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { FiguresComponent } from '@app/components/books/figures.component';
-import { Summary } from '@app/components/books/summary';
+import { EntrySummary } from '@app/components/books/summary';
 import { parseDay } from '@app/services/dates';
 import { ExitQuestion } from '@app/services/exit-question';
 import { listResource } from '@app/services/server-resource';
@@ -21,7 +21,7 @@ import { daysOf, Period, periods } from './periods';
 
 const nothing: Figures = { color: ['#4652a2'], type: [['No Data', 0]] };
 const noTrips: TripFigures = { color: ['#e06b8f'], type: [['No Data', 0]], count: [{ close: 0, open: 0 }] };
-const noSummary: Summary = {
+const noSummary: EntrySummary = {
   TotalExpenseCount: 0,
   TotalExpense: 0,
   TotalIncomeCount: 0,
@@ -70,7 +70,7 @@ export class FmsDashboardPage {
   protected readonly period = signal<Period>('Yesterday');
   private readonly days = computed(() => daysOf(this.period(), parseDay(today())));
 
-  protected readonly summary = listResource<Summary>(() => this.request('getOverAllIncomeAndExpense'));
+  protected readonly summary = listResource<EntrySummary>(() => this.request('getOverAllIncomeAndExpense'));
   protected readonly sums = computed(() => {
     const [{ TotalIncome, TotalIncomeCount, TotalExpense, TotalExpenseCount, List, value } = noSummary] =
       this.summary.value();

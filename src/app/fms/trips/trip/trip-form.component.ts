@@ -10,8 +10,8 @@ import { notBefore, upToToday } from '@app/blocks/form/days';
 import { mustBeOdometer, toNumberText } from '@app/blocks/form/numbers';
 import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { BookedEntry, Entry } from '@app/components/books/entry';
-import { signedAmount } from '@app/components/books/signed-amount';
+import { EntryWithType, Entry } from '@app/components/books/entry';
+import { formatSignedAmount } from '@app/components/books/signed-amount';
 import { Trip } from '@app/components/books/trip';
 import { formatDateTime } from '@app/services/dates';
 import { serverResource, listResource, mapResource } from '@app/services/server-resource';
@@ -92,7 +92,7 @@ export class TripFormComponent {
   });
   /** Whether an entry is an expense or an income, only its group tells, and nothing where both have one of that name. */
   protected readonly booked = mapResource(this.entries, entries =>
-    entries.map((entry): Partial<BookedEntry> => {
+    entries.map((entry): Partial<EntryWithType> => {
       const [group, other] = this.groups.filter(({ names }) => names().includes(entry.incomeandexpense));
       return { ...entry, transaction: other ? undefined : group?.transaction };
     }),
@@ -100,10 +100,10 @@ export class TripFormComponent {
   protected readonly factsOf = ({ distance, duration, cost, status }: Trip) => [
     { label: 'Travel Distance', text: distance },
     { label: 'Time Duration', text: duration },
-    { label: 'Cost', text: cost && signedAmount(cost) },
+    { label: 'Cost', text: cost && formatSignedAmount(cost) },
     { label: 'Status', text: status },
   ];
-  protected readonly columns: FieldColumn<Partial<BookedEntry>>[] = [
+  protected readonly columns: FieldColumn<Partial<EntryWithType>>[] = [
     { field: 'incomeandexpense', title: 'Group' },
     { field: 'cost', title: 'Cost', kind: 'amount' },
     { field: 'transaction', title: 'Type' },

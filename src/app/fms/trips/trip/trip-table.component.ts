@@ -3,7 +3,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { crudTable } from '@app/blocks/list-page/crud-table';
-import { signedAmount } from '@app/components/books/signed-amount';
+import { formatSignedAmount } from '@app/components/books/signed-amount';
 import { Trip } from '@app/components/books/trip';
 import { listResource } from '@app/services/server-resource';
 import { get, serverUrl } from '@app/services/server/request';
@@ -24,7 +24,7 @@ const rest: FieldColumn<Trip>[] = [
     field: 'cost',
     title: 'Cost',
     kind: 'amount',
-    text: ({ cost }) => signedAmount(cost),
+    text: ({ cost }) => formatSignedAmount(cost),
     cellColours: ({ cost }) => ({
       background: '',
       ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)',

@@ -9,7 +9,7 @@ import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
-import { readPosition } from '@app/components/map-search/read-position';
+import { parsePosition } from '@app/components/map-search/parse-position';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -156,7 +156,7 @@ export class AddRouteComponent {
   private readonly circle = computed(() => {
     const latlng = this.fence.value()?.latlng ?? '';
     // The stops that drivers have noted are places without a circle.
-    const centre = readPosition(latlng);
+    const centre = parsePosition(latlng);
     return centre ? { centre, radius: 0 } : readBounds(latlng);
   });
 

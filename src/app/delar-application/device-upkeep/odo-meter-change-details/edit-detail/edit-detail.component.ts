@@ -4,7 +4,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { toNumberText } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { readingOf } from '@app/components/fleet-form/vehicle-entry';
+import { toReadingText } from '@app/components/fleet-form/vehicle-form-value';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -38,7 +38,7 @@ export class EditDetailComponent {
   protected readonly reading = recordForm({
     record: this.value,
     defaults: () => ({ odometer: '' }),
-    fromRecord: ({ odometer }) => ({ odometer: readingOf(odometer) }),
+    fromRecord: ({ odometer }) => ({ odometer: toReadingText(odometer) }),
     numberFields: ['odometer'],
     rules: ({ odometer }) =>
       validate(odometer, ({ value }) =>

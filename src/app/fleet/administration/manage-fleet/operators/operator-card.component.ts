@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Operator } from '@app/components/operatorform/operator';
-import { operatorRegister } from '@app/components/operatorform/operator-list';
+import { createOperatorTable } from '@app/components/operatorform/operator-table';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
 import { listResource } from '@app/services/server-resource';
 import { get, pathSegments } from '@app/services/server/request';
@@ -22,5 +22,5 @@ export class OperatorCardComponent {
     return get(`/api/vts/company/operator${pathSegments(company)}`);
   });
 
-  protected readonly table = operatorRegister(this.operators, OperatorformComponent);
+  protected readonly table = createOperatorTable(this.operators, OperatorformComponent);
 }

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { companyOperators, operatorColumns, operatorRegister } from '@app/components/operatorform/operator-list';
+import { operatorsResource, operatorColumns, createOperatorTable } from '@app/components/operatorform/operator-table';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
 
 /** The company's drivers. */
@@ -12,7 +12,7 @@ import { OperatorformComponent } from '@app/components/operatorform/operatorform
 })
 export class OperatorComponent {
   protected readonly table = {
-    ...operatorRegister(companyOperators(), OperatorformComponent),
+    ...createOperatorTable(operatorsResource(), OperatorformComponent),
     exports: [excelFile('Operator', operatorColumns), pdfFile('Operator_List', operatorColumns)],
   };
 }

@@ -1,10 +1,10 @@
-import { catalogue } from '@app/components/reports/catalogue';
+import { allReports } from '@app/components/reports/catalogue';
 import { logOutNames, menu } from '@app/menu';
 
 /** What a name in the login's menu list stands for where no screen has it. */
 const rights: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
 
-const reports = Object.fromEntries(catalogue.map(({ menuName, title }) => [menuName, title]));
+const reports = Object.fromEntries(allReports.map(({ menuName, title }) => [menuName, title]));
 
 /** The names that a login brings, as a tree. Everybody can log out. */
 export function featureGroups(names: string[]) {

@@ -3,7 +3,7 @@ import { readonly, required } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
 import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { noCommas } from '@app/components/vehicle-fitting/vehicle-fitting';
+import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { countryName } from '@app/services/countries.service';
 import { isoDate } from '@app/services/dates';
 import { serverResource, mayHaveChoices } from '@app/services/server-resource';
@@ -94,7 +94,7 @@ export class UserformComponent {
     rules: ({ userName, password, country }, isGap) => {
       // It says whom the server is to change.
       readonly(userName, () => !!ifEditable(this.value()));
-      noCommas(userName, () => !ifEditable(this.value()));
+      mustNotContainCommas(userName, () => !ifEditable(this.value()));
       // Nobody is told the stored one.
       required(password);
       required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') });

@@ -1,9 +1,9 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { FleetFormComponent } from '@app/components/fleet-form/fleet-form.component';
-import { FleetRow } from '@app/components/fleet-form/vehicle-entry';
-import { vehicleRegister } from '@app/components/fleet-form/vehicle-list';
+import { VehicleRow } from '@app/components/fleet-form/vehicle-form-value';
+import { createVehicleTable } from '@app/components/fleet-form/vehicle-table';
 
-export const vehicleColumns: FieldColumn<FleetRow>[] = [
+export const vehicleColumns: FieldColumn<VehicleRow>[] = [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'imeiNo', title: 'Imei Number' },
   { field: 'iconUrl', title: 'Icon' },
@@ -12,4 +12,4 @@ export const vehicleColumns: FieldColumn<FleetRow>[] = [
   { field: 'make', title: 'Make' },
 ];
 
-export const fleetVehicles = () => vehicleRegister({ columns: vehicleColumns, form: FleetFormComponent });
+export const fleetVehicles = () => createVehicleTable({ columns: vehicleColumns, form: FleetFormComponent });

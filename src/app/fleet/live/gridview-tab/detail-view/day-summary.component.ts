@@ -3,10 +3,10 @@ import { DistancePipe } from '@app/services/distance';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
 import {
-  alertsIn,
+  countAlerts,
   ExecutiveSummary,
-  partsOf,
-  summaryChart,
+  getStatusDurations,
+  buildSummaryChart,
 } from '@app/components/executive-summary-card/executive-summary';
 import { formatDuration } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
@@ -37,13 +37,13 @@ import { OrDashPipe } from '@app/services/missing-values';
 export class DaySummaryComponent {
   readonly summary = input.required<ExecutiveSummary>();
 
-  protected readonly alerts = computed(() => alertsIn(this.summary()));
+  protected readonly alerts = computed(() => countAlerts(this.summary()));
   protected readonly parts = computed(() =>
-    partsOf(this.summary()).map(({ type, colour, duration }) => ({
+    getStatusDurations(this.summary()).map(({ type, colour, duration }) => ({
       type,
       colour,
       value: formatDuration(duration),
     })),
   );
-  protected readonly chart = computed((): Chart => ({ ...summaryChart('Yesterday', this.summary()), legend: false }));
+  protected readonly chart = computed((): Chart => ({ ...buildSummaryChart('Yesterday', this.summary()), legend: false }));
 }

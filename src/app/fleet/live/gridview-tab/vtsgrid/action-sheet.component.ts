@@ -1,6 +1,6 @@
 import { afterNextRender, Component, computed, ElementRef, inject, output, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { statusWord } from '@app/components/vehicle-card/vehicle-readings';
+import { formatStatus } from '@app/components/vehicle-card/vehicle-readings';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { onBackButton } from '@app/services/phone/back-button';
 import { VehicleActions } from '../vehicle-actions';
@@ -39,7 +39,7 @@ export class ActionSheetComponent {
   readonly closed = output();
 
   protected readonly vehicle = inject(SelectedVehicle).record;
-  protected readonly statusWord = statusWord;
+  protected readonly statusWord = formatStatus;
   protected readonly offered = computed(() => this.actions.offered(this.vehicle()?.icon));
 
   private readonly sheet = viewChild.required<ElementRef<HTMLDialogElement>>('sheet');

@@ -8,7 +8,7 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { GridviewCardComponent } from '@app/components/gridview-card/gridview-card.component';
-import { spokenCard } from '@app/components/vehicle-card/vehicle-readings';
+import { buildCardLabel } from '@app/components/vehicle-card/vehicle-readings';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
@@ -45,7 +45,7 @@ export class VehicleCardsComponent {
   protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
 
-  protected readonly spokenCard = spokenCard;
+  protected readonly spokenCard = buildCardLabel;
   protected readonly isPhone = phoneLayout.matches;
   protected readonly directActions =
     edition().cardActions === 'direct'

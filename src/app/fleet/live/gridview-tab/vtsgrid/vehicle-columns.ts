@@ -1,6 +1,6 @@
 import { Column } from '@app/blocks/data-grid/column';
-import { readWatchmode } from '@app/components/overall-settings/watchmode';
-import { isOn, signalLevel, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
+import { parseWatchmode } from '@app/components/overall-settings/watchmode';
+import { isOn, getSignalLevel, formatStatus, getTemperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { formatTimeOrDate, toSortableDate } from '@app/services/dates';
 import { hasPosition, LiveRecord, noPositionText } from '@app/services/live/live-record';
 import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
@@ -21,7 +21,7 @@ const status: Column<LiveRecord> = {
   field: 'status',
   title: 'Status',
   width: 128,
-  text: statusWord,
+  text: formatStatus,
   cellColours: ({ status }) => inked(statusColor[status]),
 };
 
@@ -38,10 +38,10 @@ const temperature: Column<LiveRecord> = {
   title: 'Temperature',
   width: 132,
   text: vehicle =>
-    temperatures(vehicle)
+    getTemperatures(vehicle)
       .map(({ value }) => value)
       .join(', '),
-  sortValue: vehicle => temperatures(vehicle)[0]?.degrees ?? -Infinity,
+  sortValue: vehicle => getTemperatures(vehicle)[0]?.degrees ?? -Infinity,
 };
 
 const rest: Column<LiveRecord>[] = [
@@ -68,7 +68,7 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
   watchMode: {
     field: 'watchmode',
     title: 'Watch mode',
-    text: ({ watchmode }) => (readWatchmode(watchmode).isOn ? 'On' : 'Off'),
+    text: ({ watchmode }) => (parseWatchmode(watchmode).isOn ? 'On' : 'Off'),
     emptyText: 'Off',
   },
   battery: {
@@ -77,7 +77,7 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
     text: ({ powerSupplyVoltage }) => (isOn(powerSupplyVoltage) ? 'On' : 'Off'),
     emptyText: 'Unknown',
   },
-  gsm: { field: 'gsmSignalStrength', title: 'Signal', text: vehicle => `${signalLevel(vehicle)} of 5` },
+  gsm: { field: 'gsmSignalStrength', title: 'Signal', text: vehicle => `${getSignalLevel(vehicle)} of 5` },
   gps: { field: 'gps', title: 'GPS' },
   subscription: { field: 'warrantyExpiryDate', title: 'Expires' },
 };

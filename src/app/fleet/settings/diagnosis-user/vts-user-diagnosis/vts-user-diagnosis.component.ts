@@ -7,7 +7,7 @@ import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-st
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
-import { readWatchmode } from '@app/components/overall-settings/watchmode';
+import { parseWatchmode } from '@app/components/overall-settings/watchmode';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -200,7 +200,7 @@ export class VtsUserDiagnosisComponent {
   }
 
   private async testAlarm({ vin, watchmode }: LiveRecord, isWanted: () => boolean) {
-    const { isOn, watched } = readWatchmode(watchmode);
+    const { isOn, watched } = parseWatchmode(watchmode);
     const lines = alarmLines.map(({ key, on, off }) => ({ isOn: watched[key], text: watched[key] ? on : off }));
     this.alarms.set({ isOn, lines });
     const push = JSON.stringify({

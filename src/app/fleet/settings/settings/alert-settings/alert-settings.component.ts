@@ -17,7 +17,7 @@ import { get, serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { changeWarning } from '@app/components/change-warning';
+import { buildChangeWarning } from '@app/components/change-warning';
 import { AlertConfig, alertGroups, AlertSetting, AlertSwitch, missingValue, readAlertConfig } from './alert-switches';
 
 /** The only field of a user record that this form needs holds the e-mail address. */
@@ -116,7 +116,7 @@ export class AlertSettingsComponent {
       );
     }
     const answer = await this.questions.ask({
-      ...changeWarning(this.scope(), vehicles[0].plateNo),
+      ...buildChangeWarning(this.scope(), vehicles[0].plateNo),
       inputs: on ? [alert.key === 'SOS' && !this.isCompany() ? phoneNumber : emailNotification] : [],
     });
     if (!answer) return;

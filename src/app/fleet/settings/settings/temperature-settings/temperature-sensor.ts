@@ -1,4 +1,4 @@
-import { sensorsIn } from '@app/components/vehicle-card/temperature-setup';
+import { parseSensors } from '@app/components/vehicle-card/temperature-setup';
 
 /** One of a vehicle's four temperature sensors, as it is sent to the server with the whole set-up. */
 export interface TemperatureSensor {
@@ -46,7 +46,7 @@ export const placeOf = ({ latLng }: TemperatureSensor) => (/[1-9]/.test(latLng) 
 /** The sensors in a vehicle's set-up, and the others as they begin. */
 export function readSensors(setup: string) {
   const sensors = newSensors('');
-  for (const stored of sensorsIn(setup)) {
+  for (const stored of parseSensors(setup)) {
     const known = sensors.find(({ sensor }) => sensor === stored.sensor);
     if (known) Object.assign(known, stored, { visible: true });
   }

@@ -18,9 +18,9 @@ import { currentPosition, positionNotFoundText } from '@app/services/phone/posit
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { changeWarning } from '@app/components/change-warning';
+import { buildChangeWarning } from '@app/components/change-warning';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
-import { readSetup, sensorsIn } from '@app/components/vehicle-card/temperature-setup';
+import { parseSensorSetup, parseSensors } from '@app/components/vehicle-card/temperature-setup';
 import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
 const whatIsLost =
@@ -59,7 +59,7 @@ export class TemperatureSettingsComponent {
   protected readonly setup = serverResource(() => {
     const vin = this.vin();
     if (this.isCompany()) return of('');
-    return vin ? this.server.parsed(get('/device/vehicletemp', { vin }), readSetup) : undefined;
+    return vin ? this.server.parsed(get('/device/vehicletemp', { vin }), parseSensorSetup) : undefined;
   }, '');
 
   protected readonly serials = choicesByKeyResource(() => {
@@ -130,7 +130,7 @@ export class TemperatureSettingsComponent {
 
   /** Whether the server has the sensor. A set-up of the whole company leaves it without a device. */
   protected isStored({ sensor }: TemperatureSensor) {
-    return !this.removed().includes(sensor) && sensorsIn(this.setup.value()).some(stored => stored.sensor === sensor);
+    return !this.removed().includes(sensor) && parseSensors(this.setup.value()).some(stored => stored.sensor === sensor);
   }
 
   protected toggleChoice({ sensor, imeiVisible }: TemperatureSensor) {
@@ -165,7 +165,7 @@ export class TemperatureSettingsComponent {
     }
     const vehicle = this.selectedVehicle.record();
     const vin = this.isCompany() ? 'All' : vehicle?.vin;
-    const warning = changeWarning(this.scope(), vehicle?.plateNo);
+    const warning = buildChangeWarning(this.scope(), vehicle?.plateNo);
     const message = this.isCompany() ? `${warning.message} ${whatIsLost}` : warning.message;
     if (!(await this.questions.ask({ ...warning, message }))) return;
     const { lacking, saved } = sensorsToSave(sensors, this.isCompany());

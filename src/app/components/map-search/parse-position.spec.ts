@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { parseTypedPosition } from './read-position';
+import { parseTypedPosition } from './parse-position';
 
 it.each([
   ['12.97, 77.59', { lat: 12.97, lng: 77.59 }],

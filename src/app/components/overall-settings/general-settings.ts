@@ -18,23 +18,23 @@ interface SettingNotes {
  * Where the general settings are stored, and for whom they apply. The same form appears on the settings page, where it
  * changes this device, and in the panel, where it changes the user's account.
  */
-export abstract class SettingsWay {
+export abstract class GeneralSettings {
   abstract readonly notes: SettingNotes;
   /** Whether the user can choose between the maps. */
   abstract readonly offersMap: Signal<boolean>;
   /** Whether push notifications are on. */
-  abstract readonly notification: Signal<boolean>;
+  abstract readonly notificationsEnabled: Signal<boolean>;
   /** Resources that have to load before it is known whether notifications are on. */
-  readonly asked: readonly ServerResource<unknown>[] = [];
+  readonly notificationResources: readonly ServerResource<unknown>[] = [];
 
   /** Stores the start page that the user has tapped, which may be the current one. */
-  abstract useStartPage(tapped: StartPage, current: StartPage): unknown;
+  abstract setStartPage(tapped: StartPage, current: StartPage): unknown;
   /** Returns an error message if the company may not change its map. `allowed` comes from the login. */
-  abstract mapRefusal(allowed: string[] | undefined): string | undefined;
-  abstract useMap(kind: MapKind): unknown;
+  abstract findMapError(allowed: string[] | undefined): string | undefined;
+  abstract setMap(kind: MapKind): unknown;
   /** Asked before notifications are switched off. */
   abstract readonly disableQuestion: string;
-  abstract notify(on: boolean): Promise<unknown>;
+  abstract setNotifications(on: boolean): Promise<unknown>;
   /** The server expects watched events as a number, and "1" or "0" to switch the whole watch mode on or off. */
   abstract updateWatchmode(vin: string, value: number | '1' | '0'): Observable<Reply>;
 }

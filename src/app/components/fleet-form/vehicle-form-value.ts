@@ -2,7 +2,7 @@ import { toNumberText } from '@app/blocks/form/numbers';
 import { textOrEmpty } from '@app/services/missing-values';
 import { kindOf } from '@app/services/live/vehicle-outlines';
 import { splitNames } from '@app/services/server/choices';
-import { noManager } from '../vehicle-fitting/vehicle-fitting';
+import { noManager } from '../vehicle-registration/vehicle-registration';
 
 /** Value of the vehicle form. */
 export interface VehicleFormValue {
@@ -30,7 +30,7 @@ export interface VehicleFormValue {
 }
 
 /** A vehicle in the lists of the fleet administration. */
-export interface FleetRow {
+export interface VehicleRow {
   /** "available" if the row was passed to a form to be edited. */
   submit?: string;
   vin: string;
@@ -57,9 +57,9 @@ export const noOperator = '0';
 export const isRefrigerated = (vehicleType: string) => kindOf(vehicleType) === 'REFRIGERATOR';
 
 /** Dealers' forms send this value for readings that the user left empty. */
-export const unread = 'true';
+export const emptyReading = 'true';
 /** Returns a reading for a number field; '' if the user left it empty. */
-export const readingOf = (value: unknown) => (String(value) === unread ? '' : toNumberText(value));
+export const toReadingText = (value: unknown) => (String(value) === emptyReading ? '' : toNumberText(value));
 
 const emptyFormValue: VehicleFormValue = {
   plateNo: '',
@@ -82,7 +82,7 @@ const emptyFormValue: VehicleFormValue = {
 };
 
 /** Returns the form's value for a row, or for a new vehicle with this `odometer` reading. */
-export function toFormValue(row?: FleetRow, odometer = ''): VehicleFormValue {
+export function toFormValue(row?: VehicleRow, odometer = ''): VehicleFormValue {
   if (!row) return { ...emptyFormValue, odometer };
   const [location, address] = row.location?.split('|') ?? [];
   const formValue: VehicleFormValue = {
@@ -90,7 +90,7 @@ export function toFormValue(row?: FleetRow, odometer = ''): VehicleFormValue {
     plateNo: textOrEmpty(row.plateNo),
     imei: textOrEmpty(row.imeiNo),
     model: textOrEmpty(row.model),
-    odometer: readingOf(row.odometer),
+    odometer: toReadingText(row.odometer),
     managers: getManagers(row),
     vehicleType: textOrEmpty(row.iconUrl),
     location: textOrEmpty(location),
@@ -100,7 +100,7 @@ export function toFormValue(row?: FleetRow, odometer = ''): VehicleFormValue {
   const [mileage, fuelType, fuelCost] = String(row.mileageInit ?? '').split('-');
   return {
     ...formValue,
-    mileage: readingOf(mileage),
+    mileage: toReadingText(mileage),
     fuelType: textOrEmpty(fuelType),
     fuelCost: textOrEmpty(fuelCost),
     operator: textOrEmpty(row.operator || noOperator),
@@ -110,7 +110,7 @@ export function toFormValue(row?: FleetRow, odometer = ''): VehicleFormValue {
 }
 
 /** Returns the fleet managers of a vehicle. Dealers' forms write "No Fleet" for a vehicle without one. */
-export const getManagers = ({ alerts }: Partial<FleetRow>) =>
+export const getManagers = ({ alerts }: Partial<VehicleRow>) =>
   splitNames(alerts).map(name => (name === 'No Fleet' ? noManager : name));
 
-export const isMarkedForEditing = (row?: FleetRow) => row?.submit === 'available';
+export const isMarkedForEditing = (row?: VehicleRow) => row?.submit === 'available';

@@ -4,16 +4,16 @@ import type { User } from '@app/services/session/session';
 
 /** Differences between the applications in how they manage a company's vehicles. */
 @Injectable({ providedIn: 'root' })
-export class FleetWay {
+export class FleetConfig {
   /** Returns the request for the list of vehicles. */
-  readonly vehicles: (user: User) => Request = ({ companyId, userId }) =>
+  readonly buildVehiclesRequest: (user: User) => Request = ({ companyId, userId }) =>
     get(`/api/vts/company/assets/info${pathSegments(companyId, userId)}`);
   /** Default odometer reading of a new vehicle. */
-  readonly odometer: string = '0';
+  readonly defaultOdometer: string = '0';
   /** Operator id that the server expects for a vehicle without an operator. */
-  readonly noOperator: string = '0';
+  readonly noOperatorId: string = '0';
   /** Whether the inventory expects the IMEI of a new device under both keys, `imei` and `imeiNo`. */
-  readonly repeatsImei: boolean = true;
+  readonly sendsImeiTwice: boolean = true;
   /** Whether a message tells the user that the device was assigned to the company. */
-  readonly tellsAssignment: boolean = true;
+  readonly confirmsAssignment: boolean = true;
 }

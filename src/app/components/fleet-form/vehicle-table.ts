@@ -4,26 +4,26 @@ import { crudTable } from '@app/blocks/list-page/crud-table';
 import { listResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { FleetWay } from './fleet-way';
+import { FleetConfig } from './fleet-config';
 import { deletionQuestion, createVehicleDeletion } from './vehicle-deletion';
-import { FleetRow, unread } from './vehicle-entry';
+import { VehicleRow, emptyReading } from './vehicle-form-value';
 
 interface VehicleTableOptions {
-  columns: FieldColumn<FleetRow>[];
-  form: Type<{ value: InputSignal<FleetRow | undefined> }>;
+  columns: FieldColumn<VehicleRow>[];
+  form: Type<{ value: InputSignal<VehicleRow | undefined> }>;
 }
 
 /** Creates the table of a company's vehicles, where users add, edit and delete them. */
-export function vehicleRegister({ columns, form }: VehicleTableOptions) {
+export function createVehicleTable({ columns, form }: VehicleTableOptions) {
   const rights = inject(Rights);
   const session = inject(Session);
-  const config = inject(FleetWay);
+  const config = inject(FleetConfig);
 
-  return crudTable<FleetRow>({
-    rows: listResource<FleetRow>(() => config.vehicles(session.user())),
+  return crudTable<VehicleRow>({
+    rows: listResource<VehicleRow>(() => config.buildVehiclesRequest(session.user())),
     key: 'vin',
     emptyMessage: 'No vehicles',
-    emptyCells: { text: '----No Data----', alsoEmpty: [0, unread] },
+    emptyCells: { text: '----No Data----', alsoEmpty: [0, emptyReading] },
     columns,
     form,
     removal: {
@@ -32,6 +32,6 @@ export function vehicleRegister({ columns, form }: VehicleTableOptions) {
       noRowMessage: 'Please select a row to Delete',
       deletion: createVehicleDeletion(),
     },
-    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, unread] } },
+    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, emptyReading] } },
   });
 }

@@ -36,7 +36,7 @@ export const operatorColumns = [
 ];
 
 /** Creates the list of the company's operators. */
-export function companyOperators() {
+export function operatorsResource() {
   const session = inject(Session);
   return listResource<Operator>(() => {
     const { companyId } = session.user();
@@ -45,7 +45,7 @@ export function companyOperators() {
 }
 
 /** Creates the table of a company's operators, where users add, edit and delete them. */
-export function operatorRegister(
+export function createOperatorTable(
   rows: ServerResource<readonly Operator[]>,
   form: Type<{ value: InputSignal<Operator | undefined> }>,
 ) {

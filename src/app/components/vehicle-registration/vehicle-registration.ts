@@ -6,22 +6,22 @@ import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
-import type { assignment, newVehicleRecord } from './new-vehicle';
+import type { buildDeviceAssignment, buildVehicleRecord } from './new-vehicle';
 
 /** Thrown to end the setup of a vehicle. The message tells the user why. */
-export class Refusal extends Error {}
+export class VehicleSetupError extends Error {}
 
 /** Placeholder in the list of fleet managers, for a vehicle without one. */
 export const noManager = 'NoFleet';
 
 /** Creates the list of a company's fleet managers. */
-export const fleetManagers = (company: () => string) =>
+export const fleetManagersResource = (company: () => string) =>
   choicesByKeyResource(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
 
 /**
  * Adds a rule to the field for a new user's name: no commas, because the managers of a vehicle are joined by commas.
  */
-export const noCommas = (name: SchemaPath<string>, when = () => true) =>
+export const mustNotContainCommas = (name: SchemaPath<string>, when = () => true) =>
   pattern(name, /^[^,]*$/, { when, message: 'Please leave out commas: this will also be a user name' });
 
 const maxAttempts = 100;
@@ -31,7 +31,7 @@ const defaultVinCount = 900;
  * Finds a VIN that no vehicle has: the company's id, followed by a random number from 100. `loadVinCount` loads how
  * many numbers to choose from. Returns `undefined` if there is no free VIN, or no clear response.
  */
-export async function freeVin(
+export async function findFreeVin(
   companyId: string,
   isTaken: (vin: string) => Promise<boolean | undefined>,
   loadVinCount?: () => Promise<number>,
@@ -46,7 +46,7 @@ export async function freeVin(
   return undefined;
 }
 
-export const noFreeVin = 'No free vehicle id was found. Please try again.';
+export const noFreeVinMessage = 'No free vehicle id was found. Please try again.';
 
 /**
  * Assigns a device to a company, and then adds its vehicle. The server gives a new vehicle the device that was assigned
@@ -54,7 +54,7 @@ export const noFreeVin = 'No free vehicle id was found. Please try again.';
  * again, unless the vehicle has been added.
  */
 @Injectable()
-export class VehicleFitting {
+export class VehicleRegistration {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
@@ -63,27 +63,27 @@ export class VehicleFitting {
   private readonly unconfirmedVins = new Map<string, string>();
 
   /** Runs the steps of a setup. If one of them ends the setup, shows its message and returns `undefined`. */
-  async attempt<T>(steps: () => Promise<T>) {
+  async runSteps<T>(steps: () => Promise<T>) {
     try {
       return await this.progress.track(steps());
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
+      if (!(error instanceof VehicleSetupError)) throw error;
       await this.dialogs.presentToast(error.message, 'refusal');
       return undefined;
     }
   }
 
-  async assign(device: ReturnType<typeof assignment>, refusalMessage: string, noResponseMessage = refusalMessage) {
+  async assignDevice(device: ReturnType<typeof buildDeviceAssignment>, refusalMessage: string, noResponseMessage = refusalMessage) {
     const request = post('/simcard/assignimei', [device]);
     const response = await firstValueFrom(
       this.server.record<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),
     );
-    if (!response) throw new Refusal(noResponseMessage);
-    if (response.devicestatus !== 'persisted') throw new Refusal(refusalMessage);
+    if (!response) throw new VehicleSetupError(noResponseMessage);
+    if (response.devicestatus !== 'persisted') throw new VehicleSetupError(refusalMessage);
   }
 
   /** Adds the vehicle. Returns the text of the response, or `undefined` if there is none. */
-  async add(vehicle: ReturnType<typeof newVehicleRecord>, imei: string) {
+  async addVehicle(vehicle: ReturnType<typeof buildVehicleRecord>, imei: string) {
     const key = getDeviceKey(vehicle.companyID, imei);
     this.unconfirmedVins.set(key, vehicle.vin);
     const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', vehicle)));
@@ -93,17 +93,17 @@ export class VehicleFitting {
   }
 
   /** Returns the VIN of the device's vehicle if the server has added it although the response was lost. */
-  async arrivedVin(companyId: string, imei: string) {
+  async findAddedVin(companyId: string, imei: string) {
     const vin = this.unconfirmedVins.get(getDeviceKey(companyId, imei));
     if (!vin) return undefined;
-    const isAdded = await this.isTaken(vin);
+    const isAdded = await this.isVinTaken(vin);
     // As long as this is unknown, another attempt could add the vehicle twice.
-    if (isAdded === undefined) throw new Refusal(noResponseText);
+    if (isAdded === undefined) throw new VehicleSetupError(noResponseText);
     return isAdded ? vin : undefined;
   }
 
   /** Returns whether a vehicle has the VIN, or `undefined` without a clear response. */
-  async isTaken(vin: string) {
+  async isVinTaken(vin: string) {
     const response = await firstValueFrom(this.server.text(get('/device/validate/vin', { vin })));
     // In spite of the word, "available" means that the vehicle exists.
     if (response === 'available') return true;

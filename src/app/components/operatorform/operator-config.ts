@@ -2,9 +2,9 @@ import { Injectable } from '@angular/core';
 
 /** Differences between the applications in how they manage a company's operators. */
 @Injectable({ providedIn: 'root' })
-export class OperatorWay {
+export class OperatorConfig {
   /** Returns the default licence expiry of a new operator. */
-  readonly licenceExpiry: () => string = () => '';
+  readonly getDefaultLicenceExpiry: () => string = () => '';
   /** Whether the server expects the operator's previous contact number too. It stores that as the fax number. */
   readonly sendsFormerContact: boolean = true;
 }

@@ -31,13 +31,13 @@ interface NewVehicle {
 }
 
 /** Returns the warranty of a device: it starts when the device is assigned to a customer, and lasts one year. */
-export const warrantyFrom = (today = new Date()) => ({
+export const buildWarranty = (today = new Date()) => ({
   DefaultWarnty: isoDate(lastDayOfTerm(today)),
   convertedDate: isoDate(today),
 });
 
 /** Builds the record that assigns a device to a company. `today` is the start of the warranty. */
-export const assignment = (device: Device, { companyId, userId }: User, today?: Date) => ({
+export const buildDeviceAssignment = (device: Device, { companyId, userId }: User, today?: Date) => ({
   manufacture: device.manufacturer,
   provider: device.provider,
   imei: device.imei,
@@ -46,11 +46,11 @@ export const assignment = (device: Device, { companyId, userId }: User, today?: 
   modal: device.model,
   companyId,
   userId,
-  ...warrantyFrom(today),
+  ...buildWarranty(today),
 });
 
 /** Settings for the inputs and outputs of a device that has nothing connected to them. */
-export const unwiredInputs = {
+export const unusedInputs = {
   digitalInput1: '|',
   digitalInput2: '|',
   digitalInput3: '|',
@@ -72,7 +72,7 @@ export const unwiredInputs = {
 };
 
 /** Builds the record that adds a vehicle. The server needs every key, in this order, and defines the fixed values. */
-export const newVehicleRecord = (vehicle: NewVehicle) => ({
+export const buildVehicleRecord = (vehicle: NewVehicle) => ({
   companyID: vehicle.companyId,
   branchID: vehicle.companyId,
   username: vehicle.userId,
@@ -114,7 +114,7 @@ export const newVehicleRecord = (vehicle: NewVehicle) => ({
   PreventiveMaintenanceType: 'hours',
   operatorID: vehicle.operatorID,
   reverseSetting: '0|0|0',
-  ...unwiredInputs,
+  ...unusedInputs,
   checkDevice: 0,
   checkOperator: 0,
   checkshift: -1,

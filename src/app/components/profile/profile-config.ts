@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 
 /** Differences between the applications in how users change their profile. */
 @Injectable({ providedIn: 'root' })
-export class ProfileWay {
+export class ProfileConfig {
   /** Required number of characters of a contact number. If `undefined`, any number will do. */
   readonly contactLength?: number;
   /** Whether the user can leave the password empty to keep the current one. */
