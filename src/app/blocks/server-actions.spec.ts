@@ -72,9 +72,19 @@ const saved = { accepted: 'Saved' };
 it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
   // The server's responses to the same request, `undefined` for none, and what they do to the list.
   ['stays after a success', saved, ['Saved'], []],
-  ['only counts as old after a rejection', saved, ['Number taken'], ['age']],
-  ['is refreshed if the success text is not known', { accepted: anySuccess() }, ['Taken out'], ['age', 'renew']],
-  ['is refreshed if the request before had no response', saved, [undefined, 'Exists'], ['reload', 'age', 'renew']],
+  ['only counts as old after a rejection', saved, ['Number taken'], ['markStale']],
+  [
+    'is refreshed if the success text is not known',
+    { accepted: anySuccess() },
+    ['Taken out'],
+    ['markStale', 'ensureFresh'],
+  ],
+  [
+    'is refreshed if the request before had no response',
+    saved,
+    [undefined, 'Exists'],
+    ['reload', 'markStale', 'ensureFresh'],
+  ],
 ])('a list %s', async (_, expected, responses, reloads) => {
   const shown = () => Promise.resolve();
   TestBed.configureTestingModule({
@@ -85,7 +95,11 @@ it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
   });
   const calls: string[] = [];
   const note = (call: string) => () => void calls.push(call);
-  const list = { reload: note('reload'), age: note('age'), renew: () => Promise.resolve(!calls.push('renew')) };
+  const list = {
+    reload: note('reload'),
+    markStale: note('markStale'),
+    ensureFresh: () => Promise.resolve(!calls.push('ensureFresh')),
+  };
   TestBed.runInInjectionContext(() => reloadWhenStale(list));
   TestBed.tick();
   for (const text of responses) {

@@ -247,7 +247,7 @@ export class ServerActions {
       safeToRepeat,
     } = expected;
     const isStanding = safeToRepeat ? undefined : [...this.decisions].at(-1);
-    if (isStanding && !(await isStanding())) return requests.map(() => ({ accepted: false, declined: true }));
+    if (isStanding && !(await isStanding())) return requests.map(() => ({ accepted: false, notSent: true }));
     // By the time of the answer the user may be elsewhere, where no list tells of it.
     const lists = [...this.lists];
     const heard = (reply: Reply<T>): Reply<T> =>
