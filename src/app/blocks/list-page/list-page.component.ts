@@ -186,10 +186,10 @@ const given = { ...nothingAsked, loaded: signal(true) };
     <ng-template #button let-tool="tool">
       <ion-button
         class="tool"
-        [class.main]="tool.main"
+        [class.main]="tool.primary"
         [class.removes]="tool.removes"
-        [fill]="tool.main ? 'solid' : 'outline'"
-        [disabled]="tool.waits"
+        [fill]="tool.primary ? 'solid' : 'outline'"
+        [disabled]="tool.isWaiting"
         (click)="use(tool)"
       >
         @if (tool.icon) {
