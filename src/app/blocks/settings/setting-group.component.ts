@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** Settings that belong together, one beneath the other. Its rows are `app-switch` or elements marked `row`. */
+/** A group of settings with a heading. Its rows are `app-switch` or elements marked `row`. */
 @Component({
   selector: 'app-setting-group',
   host: { class: 'panel' },
@@ -36,6 +36,6 @@ import { Component, input } from '@angular/core';
 })
 export class SettingGroupComponent {
   readonly heading = input.required<string>();
-  /** Whom or what the settings reach, where that is not plain. */
+  /** Explains what the settings affect. */
   readonly note = input('');
 }
