@@ -41,7 +41,7 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
   /** Checks a line after those before it, and adds it. Returns why it was refused, or `undefined` if it was added. */
   add(line: T): Promise<LineRefusal | undefined>;
   /** Waits for the lines that are being checked, and returns whether all of them were added. */
-  checked(): Promise<boolean>;
+  waitForChecks(): Promise<boolean>;
   remove(line: T): void;
 }
 
@@ -124,7 +124,7 @@ export function collect<T extends Record<keyof T, string>>({
       pendingChecks.update(checks => [...checks, newCheck]);
       return newCheck;
     },
-    checked: async () => (await Promise.all(pendingChecks())).every(refusal => !refusal),
+    waitForChecks: async () => (await Promise.all(pendingChecks())).every(refusal => !refusal),
     remove: line => lines.update(lines => lines.filter(otherLine => otherLine !== line)),
   };
 }

@@ -32,7 +32,7 @@ export interface EntryOptions<E> {
 }
 
 /** The collections of lines (`app-collection`) in a form. */
-export type Collections = Set<Pick<Collection<never>, 'isTyping'> & Partial<Pick<Collection<never>, 'checked'>>>;
+export type Collections = Set<Pick<Collection<never>, 'isTyping'> & Partial<Pick<Collection<never>, 'waitForChecks'>>>;
 
 /** Creates the fields of a record form with their rules. `send` is called when the user submits valid entries. */
 export function createEntriesForm<R extends object, E extends object>(
@@ -63,7 +63,7 @@ export function createEntriesForm<R extends object, E extends object>(
 
   /** Returns whether the entries can't be sent, and tells the user why. */
   const reportProblem = async () => {
-    const areLinesAccepted = await Promise.all([...collections].map(({ checked }) => checked?.()));
+    const areLinesAccepted = await Promise.all([...collections].map(({ waitForChecks }) => waitForChecks?.()));
     // The collection has already shown why it refused a line.
     if (areLinesAccepted.includes(false)) return true;
     const problem = await findProblem();
