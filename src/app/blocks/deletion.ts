@@ -53,12 +53,12 @@ export class Deletions {
   /** Whether the list still contains the record; `null` if the server's responses don't show that. */
   private isListed<T extends object>(
     record: T,
-    { in: listRequest, by: idField }: NonNullable<Deletion<T>['verifyInList']>,
+    verifyInList: NonNullable<Deletion<T>['verifyInList']>,
     deletionResponse: string,
   ) {
-    const idOf = (entry: unknown) => String((entry as T | null)?.[idField] ?? '');
+    const idOf = (entry: unknown) => String((entry as T | null)?.[verifyInList.by] ?? '');
     return firstValueFrom(
-      this.server.parsed(listRequest(record), response => {
+      this.server.parsed(verifyInList.in(record), response => {
         if (!(response instanceof Object)) return undefined;
         // Some servers return an object of several lists, for example one per zone.
         const ids = Object.values(response).flat().map(idOf);
