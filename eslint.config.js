@@ -41,7 +41,7 @@ export default tseslint.config(
           patterns: [
             {
               group: ['@app/**/ajax.service', '@app/**/common.service'],
-              message: 'Use Server, Answers or Dialogs instead.',
+              message: 'Use Server, ServerActions or Dialogs instead.',
             },
           ],
         },

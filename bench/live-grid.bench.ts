@@ -15,7 +15,7 @@ import {
 
 /** Times are in milliseconds. */
 interface Figures {
-  /** Until the first rows are on screen. The fleet is already loaded. */
+  /** Time until the first rows are on screen. The fleet is already loaded. */
   openingTime: number;
   /** Median time that the page's code spends on a message. */
   handlerTime: number;

@@ -14,7 +14,7 @@ import {
 
 /** Times are in milliseconds. */
 interface Figures {
-  /** Until the first groups of vehicles are on screen. The fleet is already loaded. */
+  /** Time until the first groups of vehicles are on screen. The fleet is already loaded. */
   openingTime: number;
   panningFrames: number;
   zoomingFrames: number;

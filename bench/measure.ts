@@ -34,7 +34,7 @@ declare function followFleet(companyId: string): void;
 function observeMainThread() {
   const work: MainThreadWork = { messageHandlers: [], longTasks: [] };
   Object.assign(window, { mainThreadWork: work });
-  // Keeps the app from loading other pages in advance.
+  // If the browser saves data, the app doesn't load other pages in advance.
   Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
 
   const observer = new PerformanceObserver(list =>

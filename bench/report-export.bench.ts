@@ -17,7 +17,7 @@ const rows = Array.from({ length: 100_000 }, (_, i) => [
 
 /** Times are in milliseconds. The bare page only writes the file. */
 interface Figures {
-  /** From the end of the response until the first rows are on screen. */
+  /** Time from the end of the response until the first rows are on screen. */
   renderingTime?: number;
   exportTime: number;
   longestTask?: number;

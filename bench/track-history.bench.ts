@@ -18,7 +18,7 @@ const pointCount = 20_000;
 
 /** Times are in milliseconds. */
 interface Figures {
-  /** From the end of the response until the track is on screen. */
+  /** Time from the end of the response until the track is on screen. */
   drawingTime: number;
   longestTask: number;
   /** Additional megabytes in use after each minute of playback. */

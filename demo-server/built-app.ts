@@ -25,8 +25,9 @@ export function serveBuiltApp(server: FastifyInstance, folder: string) {
 
   return server.register(async app => {
     app.addHook('onSend', async (request, reply, payload) => {
+      const isFile = payload instanceof Readable;
       const isText = /^text|javascript|json|svg/.test(String(reply.getHeader('content-type')));
-      if (!(payload instanceof Readable) || !isText || reply.statusCode !== 200) return payload;
+      if (!isFile || !isText || reply.statusCode !== 200) return payload;
 
       reply.header('vary', 'accept-encoding');
       const acceptedEncodings = request.headers['accept-encoding']?.split(/[,;\s]+/) ?? [];

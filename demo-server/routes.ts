@@ -14,7 +14,7 @@ export interface RequestData<Body> {
 /** A record with more fields than the type that the screen declares. */
 export type WithMoreFields<T> = T & Record<string, unknown>;
 
-/** Allows `post<'vin' | 'date'>` for a body whose fields are all strings, besides the full type of a body. */
+/** The type of a request body. If all fields are strings, their names are enough, as in `post<'vin' | 'date'>`. */
 type BodyOf<Body> = [Body] extends [string] ? Record<Body, string> : Body;
 
 /** Returns the response. A string is sent as plain text, everything else as JSON. */

@@ -274,11 +274,14 @@ test('sensors without a device are taken away, and one without limits is in nobo
   await confirm(page);
   await read(page, 'Add device id in Zone1', 'OK');
   const remove = page.getByRole('button', { name: 'Remove' });
+  await page.getByLabel('Zone').last().fill('Fruit');
   await remove.first().click();
   await confirm(page);
   await expect(page.getByText('Device removed successfully')).toBeVisible();
   await expect(toggle(page, 'Enabled').first()).not.toBeChecked();
   await expect(remove).toHaveCount(1);
+  await openSection(page, 'General');
+  await read(page, 'Leave without saving?', 'Stay');
 });
 
 test('the sensor of an input is saved', async ({ page, demo }) => {

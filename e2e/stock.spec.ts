@@ -355,7 +355,7 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
     await expect(alert(page)).toContainText(message);
     await press(page, 'Ok');
     await expect(row(page, first.imeiNo)).toContainText(company);
-    await expect(page.getByRole('button', { name: action })).toBeDisabled();
+    await expect(page.getByRole('button', { name: action, exact: true })).toBeDisabled();
   }
   expect(demo.requests('/global/removeAssignedVehicle')[0]).toMatchObject({
     query: { companyid: 'north' },

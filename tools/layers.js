@@ -15,7 +15,7 @@ const isOpenToAllAreas = area => area.endsWith('/shared') || connectsAreas(area)
 const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
 
-/** Returns the layer of a file. For screens, also returns the area, or that the file is directly in src/app. */
+/** Returns the layer of a file. Screens also have an area, or `isTopLevel` if the file is directly in src/app. */
 function locate(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
   if (topFolder === 'environments') return { layer: 0 };

@@ -27,29 +27,29 @@ const exits = crossings.map(from =>
 );
 type Exit = (typeof exits)[number][number];
 
-/** The result of `findFastestArrivals` for each starting point so far. */
-const arrivalsFrom = new Map<Crossing, (Exit | undefined)[]>();
+/** The results of `findLastRoads` by starting point, because the search takes long. */
+const knownLastRoads = new Map<Crossing, (Exit | undefined)[]>();
 
 /** Returns the fastest route between two crossings. */
 export function findRoute(start: Crossing, end: Crossing): Leg[] {
-  let arrivals = arrivalsFrom.get(start);
-  if (!arrivals) {
-    arrivals = findFastestArrivals(crossingIndexes.get(start)!);
-    arrivalsFrom.set(start, arrivals);
+  let lastRoads = knownLastRoads.get(start);
+  if (!lastRoads) {
+    lastRoads = findLastRoads(crossingIndexes.get(start)!);
+    knownLastRoads.set(start, lastRoads);
   }
-  // Follow the route backwards, from its end.
+  // Follow the route backwards, from its end to its start.
   const legs: Leg[] = [];
   for (let to = end; to !== start; to = legs.at(-1)!.from as Crossing) {
-    const { from, road } = arrivals[crossingIndexes.get(to)!]!;
+    const { from, road } = lastRoads[crossingIndexes.get(to)!]!;
     legs.push({ road, from, to });
   }
   return legs.reverse();
 }
 
-/** Returns for each crossing the last road of the fastest route to it. */
-function findFastestArrivals(start: number) {
+/** Finds the fastest routes to all crossings. Returns the last road of each route, by the index of its crossing. */
+function findLastRoads(start: number) {
   const arrivalTimes = new Float64Array(crossings.length).fill(Infinity);
-  const arrivals = crossings.map((): Exit | undefined => undefined);
+  const lastRoads = crossings.map((): Exit | undefined => undefined);
   // Dijkstra's algorithm, with the crossings that are still to be visited in a list for each second.
   const reachedInSecond: (number[] | undefined)[] = [[start]];
   arrivalTimes[start] = 0;
@@ -61,10 +61,10 @@ function findFastestArrivals(start: number) {
         const arrivalTime = arrivalTimes[from] + exit.seconds;
         if (arrivalTime >= arrivalTimes[exit.to]) continue;
         arrivalTimes[exit.to] = arrivalTime;
-        arrivals[exit.to] = exit;
+        lastRoads[exit.to] = exit;
         (reachedInSecond[Math.floor(arrivalTime)] ??= []).push(exit.to);
       }
     }
   }
-  return arrivals;
+  return lastRoads;
 }

@@ -166,15 +166,16 @@ function boundsOf(points: Point[]) {
 }
 
 /** Returns the outlines of the houses in a block: two rows, back to back. */
-function planHouses([a, b, c, d]: Point[]): Point[][] {
+function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Point[][] {
   /** Converts a position within the block, from 0 to 1 in both directions, to a point on the map. */
-  const toMap = (u: number, v: number): Point => {
+  const toMap = (across: number, depth: number): Point => {
     const interpolate = (axis: 'x' | 'y') =>
-      (a[axis] * (1 - u) + b[axis] * u) * (1 - v) + (d[axis] * (1 - u) + c[axis] * u) * v;
+      (frontLeft[axis] * (1 - across) + frontRight[axis] * across) * (1 - depth) +
+      (backLeft[axis] * (1 - across) + backRight[axis] * across) * depth;
     return { x: interpolate('x'), y: interpolate('y') };
   };
   // The same houses must appear on all tiles that show the block.
-  const random = new Random(Math.round(a.x * 31 + a.y));
+  const random = new Random(Math.round(frontLeft.x * 31 + frontLeft.y));
   const rows = [
     { front: 0.12, maxBack: 0.47 },
     { front: 0.88, maxBack: 0.53 },
@@ -202,7 +203,7 @@ function drawStreetNames(tile: Tile, { name, kind, points }: Line) {
   const step = Math.max(1, Math.round(280 / sectionLength));
   const fontSize = kind === 'lane' ? 10 : 11;
   const labels: string[] = [];
-  for (let i = Math.min(step >> 1, points.length - 2); i < points.length - 1; i += step) {
+  for (let i = Math.min(Math.floor(step / 2), points.length - 2); i < points.length - 1; i += step) {
     const [start, end] = [pixels[i], pixels[i + 1]];
     const middle = `${((start.x + end.x) / 2).toFixed(1)} ${((start.y + end.y) / 2).toFixed(1)}`;
     const angle = readableAngle((Math.atan2(end.y - start.y, end.x - start.x) * 180) / Math.PI);

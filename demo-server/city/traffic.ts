@@ -13,12 +13,13 @@ export interface Driver {
   /** The part of the current road that has been driven so far. */
   readonly currentLeg: Leg;
   /** Returns a speed in km/h that suits the current road. */
-  speed(): number;
+  chooseSpeed(): number;
   move(metres: number): void;
   /**
-   * Returns the status after some more seconds, for a driver with a schedule. Other vehicles drive and stop at random.
+   * Lets a driver with a schedule arrive, wait or leave, and returns the new status. Drivers without this method have no
+   * schedule: they drive and stop at random.
    */
-  status?(seconds: number): Status;
+  updateStatus?(seconds: number): Status;
 }
 
 /** Drives without a destination. */
@@ -44,7 +45,7 @@ export class RandomDriver implements Driver {
     return { road: this.road, from: this.lastCrossing, to: this.point };
   }
 
-  speed() {
+  chooseSpeed() {
     return Math.round(usualSpeed[this.road.kind] * this.random.between(0.75, 1.2));
   }
 
@@ -78,10 +79,10 @@ export class RandomDriver implements Driver {
 export interface MovingVehicle {
   record: LiveRecord;
   driver: Driver;
-  /** Until a driving vehicle stops, or a standing vehicle drives off. */
+  /** Seconds until a driving vehicle stops, or until a standing vehicle drives off. */
   secondsUntilChange: number;
   secondsSinceReport: number;
-  /** Unknown until `updateDurations` needs it. */
+  /** When the vehicle got its present status. `updateDurations` finds it out if it is missing. */
   statusSince?: number;
   /** The road on which the vehicle was when the world was created. */
   initialLeg: Leg;
@@ -108,7 +109,7 @@ export function simulateSinceLastReport(vehicle: MovingVehicle, random: Random) 
   if (!isReporting(record)) return;
 
   const formerStatus = record.status;
-  const scheduledStatus = driver.status?.(seconds);
+  const scheduledStatus = driver.updateStatus?.(seconds);
   if (scheduledStatus) {
     Object.assign(record, { status: scheduledStatus, engineId: scheduledStatus === 'Stop' ? 'OFF' : 'ON' });
   } else {
@@ -116,7 +117,7 @@ export function simulateSinceLastReport(vehicle: MovingVehicle, random: Random) 
     if (vehicle.secondsUntilChange < 0) stopOrDriveOff(vehicle, random);
   }
   const isDriving = record.status === 'Running' || record.status === 'Overspeed';
-  record.speed = isDriving ? driver.speed() : 0;
+  record.speed = isDriving ? driver.chooseSpeed() : 0;
   if (isDriving) record.status = record.speed > speedLimit ? 'Overspeed' : 'Running';
 
   const metres = (record.speed / 3.6) * seconds;

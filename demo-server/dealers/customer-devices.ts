@@ -108,7 +108,11 @@ function addVehicleRoutes({ web }: Routes, world: World) {
       const login = { id: companyId, password: companyId };
       addCompany(world, companyId, companyId, device.dealerId, login).phone = contactNo;
     }
-    const vin = world.vehicles.nextUnused('vin', number => `${companyId}${number}`, 100 + world.fleet(companyId).length);
+    const vin = world.vehicles.nextUnused(
+      'vin',
+      number => `${companyId}${number}`,
+      100 + world.fleet(companyId).length,
+    );
     installDevice(world, device, { companyId, vin, plateNo, icon });
     return { message: 'Added Successfully' };
   });

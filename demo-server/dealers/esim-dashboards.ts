@@ -143,7 +143,12 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
   const listDevices = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
 
   /** Returns a row for each day of the period that has devices, or for each month if the period is a year. */
-  const countByDate = (query: StringFields, devices: DatedDevice[], totalKey: string, activeKey: string): DeviceCounts => {
+  const countByDate = (
+    query: StringFields,
+    devices: DatedDevice[],
+    totalKey: string,
+    activeKey: string,
+  ): DeviceCounts => {
     const [fromDate, toDate] = getPeriod(query);
     const rows = new Map<string, { date: string; [key: string]: string | number }>();
     for (const { date = '', device } of devices) {

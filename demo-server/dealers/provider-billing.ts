@@ -43,9 +43,27 @@ function addProductRoutes({ web }: Routes) {
   const products: AsStrings<ProviderProduct>[] = [];
   const addProduct = (product: Omit<AsStrings<ProviderProduct>, 'id' | 'createddate'>) =>
     products.push({ ...product, id: String(products.length + 1), createddate: today() });
-  addProduct({ actionname: 'Renewal', productname: 'M2M 1 Year', price: '180', latefees: '20', createdby: manufacturerId });
-  addProduct({ actionname: 'Renewal', productname: 'M2M 2 Year', price: '340', latefees: '0', createdby: manufacturerId });
-  addProduct({ actionname: 'Activation', productname: 'M2M 1 Year', price: '210', latefees: '', createdby: manufacturerId });
+  addProduct({
+    actionname: 'Renewal',
+    productname: 'M2M 1 Year',
+    price: '180',
+    latefees: '20',
+    createdby: manufacturerId,
+  });
+  addProduct({
+    actionname: 'Renewal',
+    productname: 'M2M 2 Year',
+    price: '340',
+    latefees: '0',
+    createdby: manufacturerId,
+  });
+  addProduct({
+    actionname: 'Activation',
+    productname: 'M2M 1 Year',
+    price: '210',
+    latefees: '',
+    createdby: manufacturerId,
+  });
   const listProducts = () => products.map((product): ProviderProduct => ({ ...product, id: Number(product.id) }));
 
   web.get('/sensorise/getSensoriseProductDetail', listProducts);

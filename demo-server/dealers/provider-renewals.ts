@@ -135,6 +135,7 @@ function addBatchRoutes({ web }: Routes, world: World, register: RenewalRegister
   web.post<BatchEntry[]>('/sensorise/saveSensoriseRSU', ({ query, body }) =>
     sendCards(world, register, body, query.createdby),
   );
+  // Despite its path, this request sends cards too.
   web.post<BatchEntry[]>('/sensorise/getSensoriseRSU', ({ query, body }) =>
     sendCards(world, register, body, query.updatedby),
   );
@@ -191,6 +192,7 @@ function toCardDevice(world: World, imeiNo: string): CardDevice {
 function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister) {
   web.get('/sensorise/getSensoriseRSUStatus', () =>
     world.devices.flatMap(device => {
+      // Cards without a colour neither end soon nor wait for a service.
       const { rowcolor } = findEsimDevice(world, device);
       const canBeSent = isRenewable(world, device) || register.findOpenRenewal(device.imeiNo);
       if (!rowcolor || device.replacedBy || !canBeSent) return [];
@@ -229,8 +231,10 @@ function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister)
 function listRenewableCards(world: World, dealerId?: string) {
   const isForAllDealers = !dealerId || dealerId === manufacturer.userId;
   const devices = isForAllDealers ? [...world.devices] : world.devices.filterBy('dealerId', dealerId);
+  // Renewable cards are coloured if they end soon or have ended.
+  const endsSoon = (device: Device) => findEsimDevice(world, device).rowcolor !== null;
   return devices
-    .filter(device => findEsimDevice(world, device).rowcolor && isRenewable(world, device))
+    .filter(device => isRenewable(world, device) && endsSoon(device))
     .map((device): RenewableCard => {
       const sim = world.sim(device.iccidNo)!;
       return {

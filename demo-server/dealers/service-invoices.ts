@@ -125,18 +125,26 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
     web.get(linesPath, ({ query }) => {
       const invoice = world.serviceInvoices.findBy('invoiceNo', query.invoiceno);
       if (invoice?.id !== query.headerid) return { message: `No invoice ${query.invoiceno}` };
-      return world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo).map(service => createInvoiceLine(world, service));
+      return world.deviceServices
+        .filterBy('invoiceNo', invoice.invoiceNo)
+        .map(service => createInvoiceLine(world, service));
     });
 
     web.post<SentLine[]>(changePath, ({ query, body: lines }) => {
       if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
       const invoice = world.serviceInvoices.find(({ id }) => id === query.headerid);
       if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
-      const { services, missing } = findServicesForLines(world, lines, ({ invoiceNo }) => invoiceNo === invoice.invoiceNo);
+      const { services, missing } = findServicesForLines(
+        world,
+        lines,
+        ({ invoiceNo }) => invoiceNo === invoice.invoiceNo,
+      );
       if (missing) return { message: `${missing} is not in ${invoice.invoiceNo}` };
       if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
 
-      const removedServices = world.deviceServices.filterBy('invoiceNo', invoice.invoiceNo).filter(service => !services.includes(service));
+      const removedServices = world.deviceServices
+        .filterBy('invoiceNo', invoice.invoiceNo)
+        .filter(service => !services.includes(service));
       for (const service of removedServices) removeFromInvoice(world, service);
       for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
       invoice.amount = sumInvoiceLines(lines);
@@ -231,7 +239,11 @@ function approveLines(world: World, dealerId: string, lines: SentLine[], status:
   const isForDevices = pagename === 'Sales';
   const { services, missing } = isForDevices
     ? { services: [] }
-    : findServicesForLines(world, lines, (service, i) => service.request.id === lines[i].requestid && canBeInvoiced(service));
+    : findServicesForLines(
+        world,
+        lines,
+        (service, i) => service.request.id === lines[i].requestid && canBeInvoiced(service),
+      );
   if (missing) return { message: `Nothing to invoice for ${missing}` };
   const id = String(world.invoiceApprovals.length + 1);
   const approval = world.invoiceApprovals.add({ id, pagename, dealerId, date: today(), lines, status });
@@ -242,7 +254,9 @@ function approveLines(world: World, dealerId: string, lines: SentLine[], status:
 /** Stores a line for each service that is already invoiced. Unlike new lines, stored ones don't name the request. */
 function addSampleInvoiceLines(world: World) {
   for (const { kind, pagename } of invoicedKinds) {
-    const services = world.serviceInvoices.filterBy('kind', kind).flatMap(({ invoiceNo }) => world.deviceServices.filterBy('invoiceNo', invoiceNo));
+    const services = world.serviceInvoices
+      .filterBy('kind', kind)
+      .flatMap(({ invoiceNo }) => world.deviceServices.filterBy('invoiceNo', invoiceNo));
     for (const service of services) {
       const { requestid: _, ...line } = createSentLine(world, service, pagename);
       service.invoiceLine = line;

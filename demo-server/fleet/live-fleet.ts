@@ -54,10 +54,9 @@ export function liveFleet(routes: Routes, world: World) {
 
   world.events.on('vehicleReported', ({ companyId, record, blocked }) => {
     if (blocked) return;
-    const receivers = [...subscriptions].filter(
-      ([, subscription]) =>
-        subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin),
-    );
+    const includesVehicle = (subscription: Subscription) =>
+      subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin);
+    const receivers = [...subscriptions].filter(([, subscription]) => includesVehicle(subscription));
     if (!receivers.length) return;
     const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);
     for (const [socket] of receivers) socket.send(message);
@@ -65,7 +64,9 @@ export function liveFleet(routes: Routes, world: World) {
 
   const findTrackedVehicles = () => {
     const trackedVins = new Set([...subscriptions.values()].flatMap(subscription => [...subscription.trackedVins]));
-    return world.vehicles.filter(({ record, secondsSinceReport }) => secondsSinceReport >= 1 && trackedVins.has(record.vin));
+    return world.vehicles.filter(
+      ({ record, secondsSinceReport }) => secondsSinceReport >= 1 && trackedVins.has(record.vin),
+    );
   };
 
   /** How many reports each company's fleet should have sent so far. A fraction is a report that is not due yet. */
@@ -87,7 +88,9 @@ export function liveFleet(routes: Routes, world: World) {
   world.events.on('timePassed', seconds => {
     for (const vehicle of world.vehicles) vehicle.secondsSinceReport += seconds;
     // A new device sends its first report 20 seconds after it was installed.
-    const startingVehicles = world.vehicles.filter(({ hasNeverReported, secondsSinceReport }) => hasNeverReported && secondsSinceReport >= 20);
+    const startingVehicles = world.vehicles.filter(
+      ({ hasNeverReported, secondsSinceReport }) => hasNeverReported && secondsSinceReport >= 20,
+    );
     for (const vehicle of startingVehicles) startReporting(world, vehicle);
 
     const reportingVehicles = new Set([

@@ -111,7 +111,11 @@ export function listFeatures({ id, phone, application }: Company) {
 
 function buildLoginResponse(company: Company, user: User, world: World): LoginResponse {
   return [
-    { staticIODatas: Object.fromEntries(world.fleet(company.id).map(({ record, ioDefinitions }) => [record.vin, ioDefinitions])) },
+    {
+      staticIODatas: Object.fromEntries(
+        world.fleet(company.id).map(({ record, ioDefinitions }) => [record.vin, ioDefinitions]),
+      ),
+    },
     {
       initialPage: user.initialPage,
       applicationSettings: JSON.stringify({

@@ -79,6 +79,7 @@ interface ReportRequest {
 }
 
 type BuildRows = (vehicle: Vehicle, from: number, to: number, request: ReportRequest) => object[];
+type AddReport = (path: string, buildRows: BuildRows) => void;
 
 const minute = 60_000;
 /** Temperature sensors are read every five minutes. */
@@ -86,7 +87,7 @@ const readingInterval = 5 * minute;
 
 /** Creates the reports about vehicles. */
 export function reports({ web, fms }: Routes, world: World) {
-  const addReport = (path: string, buildRows: BuildRows) => {
+  const addReport: AddReport = (path, buildRows) => {
     const respond = ({ body }: { body: ReportRequest }) => {
       const { from, to } = readPeriod(body);
       const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.filterBy('vin', body.vin);
@@ -97,6 +98,14 @@ export function reports({ web, fms }: Routes, world: World) {
     fms.post<ReportRequest>(path, respond);
   };
 
+  addDrivingReports(addReport);
+  addSpeedReports(addReport);
+  addSensorReports(addReport);
+  addAlertReports(addReport);
+  addUpkeepReports(addReport);
+}
+
+function addDrivingReports(addReport: AddReport) {
   addReport(reportPaths.engineHours, (vehicle, from, to) =>
     listDays(from, to).flatMap((dayStart): EngineHoursRow[] => {
       const end = Math.min(to, startOfDay(dayStart, 1));
@@ -187,8 +196,15 @@ export function reports({ web, fms }: Routes, world: World) {
     }),
   );
 
-  addReport(reportPaths.alerts, listAlerts);
+  addReport(reportPaths.odometer, (vehicle, from, to) =>
+    listDays(from, to).map((dayStart): OdometerRow => ({
+      date: formatDate(new Date(dayStart)),
+      odometer: formatKilometres(sumActivitiesOfDay(vehicle, dayStart).metres),
+    })),
+  );
+}
 
+function addSpeedReports(addReport: AddReport) {
   addReport(reportPaths.overspeed, (vehicle, from, to) =>
     listActivities(vehicle, from, to)
       .filter(({ status }) => status === 'Overspeed')
@@ -230,11 +246,13 @@ export function reports({ web, fms }: Routes, world: World) {
         status,
         timeStamp: formatTimestamp(begin),
         operatorName: operatorNameOf(vehicle),
-        // The address of the place. This is the key that the report's column reads.
+        // This column shows the address of the place, in spite of its key.
         emailAddress: addressAt(toPosition(position)),
       })),
   );
+}
 
+function addSensorReports(addReport: AddReport) {
   /** Lists the readings while a sensor was out of range, if that lasted longer than `timeExceed`. */
   addReport(reportPaths.temperature, (vehicle, from, to, { sensor, condition, timeExceed }) => {
     if (!vehicle.record.isTempSensor) return [];
@@ -308,6 +326,10 @@ export function reports({ web, fms }: Routes, world: World) {
     const row: DoorCountRow = { plateNo: vehicle.record.plateNo, count: listDoorOpenings(vehicle, from, to).length };
     return [row];
   });
+}
+
+function addAlertReports(addReport: AddReport) {
+  addReport(reportPaths.alerts, listAlerts);
 
   addReport(reportPaths.alarms, (vehicle, from, to) => {
     const now = Date.now();
@@ -327,7 +349,9 @@ export function reports({ web, fms }: Routes, world: World) {
         duration: formatDuration(end - begin),
       }));
   });
+}
 
+function addUpkeepReports(addReport: AddReport) {
   addReport(reportPaths.fuel, (vehicle, from, to) =>
     listDays(from, to).flatMap((dayStart): FuelRow[] => {
       const { metres } = sumActivitiesOfDay(vehicle, dayStart);
@@ -367,13 +391,6 @@ export function reports({ web, fms }: Routes, world: World) {
     };
     return [row];
   });
-
-  addReport(reportPaths.odometer, (vehicle, from, to) =>
-    listDays(from, to).map((dayStart): OdometerRow => ({
-      date: formatDate(new Date(dayStart)),
-      odometer: formatKilometres(sumActivitiesOfDay(vehicle, dayStart).metres),
-    })),
-  );
 }
 
 /** Reads the period of a report. Without dates it is today, and without times it is whole days. */

@@ -74,7 +74,10 @@ export function settings({ web, admin }: Routes, world: World) {
   addTemperatureRoutes({ web }, world);
 
   web.get('/sensor/getsensors', ({ query }) =>
-    (world.vehicle(query.vin)?.ioDefinitions ?? []).map(({ io, ioname }): WiredSensor => ({ id: { io: Number(io) }, ioname })),
+    (world.vehicle(query.vin)?.ioDefinitions ?? []).map(({ io, ioname }): WiredSensor => ({
+      id: { io: Number(io) },
+      ioname,
+    })),
   );
 
   web.post<'vin' | 'io' | 'ioname' | 'min' | 'max' | 'unit'>(

@@ -73,7 +73,8 @@ const listLastDays = (count: number) => Array.from({ length: count }, (_, i) => 
 const formatHourAndMinute = (time: number) => formatTime(new Date(time)).slice(0, 5);
 
 /** Formats how long the engine was on, as "hours:minutes:seconds". */
-const formatEngineHours = ({ Running = 0, Overspeed = 0, Idle = 0 }) => formatDuration(Running + Overspeed + Idle).slice(2);
+const formatEngineHours = ({ Running = 0, Overspeed = 0, Idle = 0 }) =>
+  formatDuration(Running + Overspeed + Idle).slice(2);
 
 function findTotalEngineHours(vehicle: Vehicle) {
   const { finalEngineValue } = vehicle.record;

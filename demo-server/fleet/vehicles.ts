@@ -1,6 +1,13 @@
 import type { FleetRow } from '@app/components/fleet-form/vehicle-entry';
 import { manufacturerId } from '../world/dealers.ts';
-import { addDevice, assignDeviceToCompany, installDevice, shownOdometer, removeVehicle, setOdometer } from '../world/fleet.ts';
+import {
+  addDevice,
+  assignDeviceToCompany,
+  installDevice,
+  shownOdometer,
+  removeVehicle,
+  setOdometer,
+} from '../world/fleet.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';

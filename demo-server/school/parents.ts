@@ -20,7 +20,8 @@ import { alertTypes } from './students.ts';
 export function parents({ web }: Routes, world: World) {
   const { school } = world;
   const findParent = (phoneNumber: string) => school.parents.findBy('contactNo', phoneNumber);
-  const findChildren = (phoneNumber: string) => school.students.filterBy('parentId', findParent(phoneNumber)?.emailAddress);
+  const findChildren = (phoneNumber: string) =>
+    school.students.filterBy('parentId', findParent(phoneNumber)?.emailAddress);
 
   web.get('/parentapp/checkUser', ({ query }) => ({
     message: findParent(query.parentId) ? 'Available' : 'Not Available',

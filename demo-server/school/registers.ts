@@ -88,7 +88,7 @@ function addParentRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** Identifies a record. There is one for each section of a class. */
+/** Identifies the record of a class. Each section of a class has a record of its own. */
 type ClassKey = Pick<SchoolClass, 'classId' | 'sectionId'>;
 
 function addClassRoutes({ web }: Routes, { school }: World) {

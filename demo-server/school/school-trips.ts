@@ -38,7 +38,8 @@ function addTripRoutes({ web }: Routes, world: World) {
   /** Lists the buses that the form offers for a trip: those without a trip in this direction, and the current one. */
   web.get('/routetrip/getVehiclename', ({ query: { trip: kind, plateno: currentPlateNo } }) => {
     const plates = findFreeBuses(world, kind as TripKind).map(({ record }) => record.plateNo);
-    return findBus(currentPlateNo) && !plates.includes(currentPlateNo) ? [currentPlateNo, ...plates] : plates;
+    const isCurrentBusMissing = findBus(currentPlateNo) && !plates.includes(currentPlateNo);
+    return isCurrentBusMissing ? [currentPlateNo, ...plates] : plates;
   });
 
   const findTripError = (sent: SentTrip, editedTrip?: SchoolTrip) => {
@@ -54,7 +55,9 @@ function addTripRoutes({ web }: Routes, world: World) {
       const isWithoutBus = editedTrip && sent.plateNo === '-';
       return isWithoutBus ? undefined : 'No such vehicle';
     }
-    const isBusTaken = trips.filterBy('vin', bus.record.vin).some(trip => trip.trip === sent.name && trip !== editedTrip);
+    const isBusTaken = trips
+      .filterBy('vin', bus.record.vin)
+      .some(trip => trip.trip === sent.name && trip !== editedTrip);
     return isBusTaken ? `${sent.plateNo} already has a ${sent.name} trip` : undefined;
   };
 
@@ -182,7 +185,7 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Reads a position, or a circle around it, which is sent as "centre|point on the edge". */
+/** Returns both values that a stop needs. The app sends a position, or a circle as "centre|point on the edge". */
 const toPositions = (latlng = '') => ({ latlng: latlng.split('|')[0], editlatlng: latlng });
 
 /** Formats "14:05" as "2:05 PM". */

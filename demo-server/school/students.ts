@@ -191,7 +191,14 @@ function toStudentDetails(school: School, student: StoredStudent): StudentDetail
 
 /** Returns what the form has sent, without the fields that only the server keeps. */
 function selectSentFields(student: StoredStudent): StudentInfo {
-  const { stin: _stin, pickupStop: _pickup, dropStop: _drop, alerts: _alerts, absenceInterval: _misses, ...sent } = student;
+  const {
+    stin: _stin,
+    pickupStop: _pickup,
+    dropStop: _drop,
+    alerts: _alerts,
+    absenceInterval: _misses,
+    ...sent
+  } = student;
   return sent;
 }
 

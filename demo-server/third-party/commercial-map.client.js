@@ -1,14 +1,15 @@
-// The part of the commercial web map's interface that the app uses, drawn with tiles, images and one SVG.
+// A replacement for the script of the commercial web map, with the part of its API that the app uses. The map consists of
+// tiles, images for markers, and one SVG for lines and areas.
 (() => {
-  const tiles = new URL('/tiles/vt/', document.currentScript.src);
+  const tilesUrl = new URL('/tiles/vt/', document.currentScript.src);
   const tileSize = 256;
   const earthRadius = 6378137;
   const radians = Math.PI / 180;
 
   const listeners = new WeakMap();
   const event = {
-    addListener(target, name, run) {
-      const listener = { target, name, run };
+    addListener(target, eventName, handler) {
+      const listener = { target, eventName, handler };
       listeners.set(target, [...(listeners.get(target) ?? []), listener]);
       return listener;
     },
@@ -16,16 +17,19 @@
       const others = (listeners.get(listener.target) ?? []).filter(other => other !== listener);
       listeners.set(listener.target, others);
     },
-    trigger(target, name, ...given) {
-      for (const listener of listeners.get(target) ?? []) if (listener.name === name) listener.run(...given);
+    trigger(target, eventName, ...args) {
+      for (const listener of listeners.get(target) ?? [])
+        if (listener.eventName === eventName) listener.handler(...args);
     },
   };
 
   class LatLng {
-    constructor(lat, lng) {
-      const at = typeof lat === 'object' && lat !== null ? plain(lat) : { lat, lng };
-      this.lat = () => at.lat;
-      this.lng = () => at.lng;
+    /** Takes two numbers, or another position as its only argument. */
+    constructor(latOrPosition, lng) {
+      const isPosition = typeof latOrPosition === 'object' && latOrPosition !== null;
+      const position = isPosition ? toLiteral(latOrPosition) : { lat: latOrPosition, lng };
+      this.lat = () => position.lat;
+      this.lng = () => position.lng;
     }
     toJSON() {
       return { lat: this.lat(), lng: this.lng() };
@@ -34,22 +38,23 @@
       return this.lat() === other.lat() && this.lng() === other.lng();
     }
   }
-  const plain = at => (typeof at.lat === 'function' ? at.toJSON() : at);
+  /** The API accepts positions as `LatLng` and as `{ lat, lng }`. Returns the latter. */
+  const toLiteral = position => (typeof position.lat === 'function' ? position.toJSON() : position);
 
   class LatLngBounds {
     constructor(southWest, northEast) {
-      [southWest, northEast].filter(Boolean).forEach(at => this.extend(at));
+      [southWest, northEast].filter(Boolean).forEach(corner => this.extend(corner));
     }
-    extend(at) {
-      const { lat, lng } = plain(at);
+    extend(position) {
+      const { lat, lng } = toLiteral(position);
       this.south = Math.min(this.south ?? lat, lat);
       this.north = Math.max(this.north ?? lat, lat);
       this.west = Math.min(this.west ?? lng, lng);
       this.east = Math.max(this.east ?? lng, lng);
       return this;
     }
-    contains(at) {
-      const { lat, lng } = plain(at);
+    contains(position) {
+      const { lat, lng } = toLiteral(position);
       return lat >= this.south && lat <= this.north && lng >= this.west && lng <= this.east;
     }
     getSouthWest = () => new LatLng(this.south, this.west);
@@ -64,20 +69,22 @@
     }
   }
 
-  /** Pixels from the north-west corner of the world. */
-  const toPixels = (at, zoom) => {
-    const { lat, lng } = plain(at);
+  /** Returns the distance from the north-west corner of the world map, in pixels. */
+  const toWorldPixels = (position, zoom) => {
+    const { lat, lng } = toLiteral(position);
     const sine = Math.sin(lat * radians);
-    const world = tileSize * 2 ** zoom;
-    return new Point((lng / 360 + 0.5) * world, (0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)) * world);
+    const worldSize = tileSize * 2 ** zoom;
+    const y = (0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)) * worldSize;
+    return new Point((lng / 360 + 0.5) * worldSize, y);
   };
   const toPosition = ({ x, y }, zoom) => {
-    const world = tileSize * 2 ** zoom;
-    return new LatLng(Math.atan(Math.sinh(Math.PI * (1 - (2 * y) / world))) / radians, (x / world - 0.5) * 360);
+    const worldSize = tileSize * 2 ** zoom;
+    const lat = Math.atan(Math.sinh(Math.PI * (1 - (2 * y) / worldSize))) / radians;
+    return new LatLng(lat, (x / worldSize - 0.5) * 360);
   };
 
   class MapView {
-    parts = new Set();
+    /** The markers, shapes and info windows on the map. */
     overlays = new Set();
 
     constructor(element, { center, zoom = 4 }) {
@@ -93,56 +100,59 @@
             <button type="button" aria-label="Zoom in">+</button><button type="button" aria-label="Zoom out">−</button>
           </div>
         </div>`;
-      this.area = element.firstElementChild;
       this.tileArea = element.querySelector('[data-tiles]');
       this.markerArea = element.querySelector('[data-markers]');
       this.svg = element.querySelector('svg');
-      element.querySelectorAll('button').forEach((button, i) => {
+      const [zoomInButton, zoomOutButton] = element.querySelectorAll('button');
+      for (const button of [zoomInButton, zoomOutButton])
         button.style.cssText = 'width:40px;height:40px;border:0;background:#fff;color:#666;font-size:24px';
-        button.onclick = () => this.setZoom(this.zoom + (i ? -1 : 1));
-      });
-      this.follow(this.area);
-      new ResizeObserver(() => this.change()).observe(element);
+      zoomInButton.onclick = () => this.setZoom(this.zoom + 1);
+      zoomOutButton.onclick = () => this.setZoom(this.zoom - 1);
+      this.listenToPointer(element.firstElementChild);
+      new ResizeObserver(() => this.scheduleDrawing()).observe(element);
     }
 
-    /** Dragging and the wheel. */
-    follow(area) {
-      let last;
+    /** Lets the user drag the map, and zoom with the mouse wheel. */
+    listenToPointer(area) {
+      let lastPoint;
       area.onpointerdown = ({ target, clientX: x, clientY: y }) => {
-        if (!target.closest('button')) last = { x, y };
+        if (!target.closest('button')) lastPoint = { x, y };
       };
       area.onpointermove = ({ clientX: x, clientY: y }) => {
-        if (!last) return;
-        const middle = toPixels(this.center, this.zoom);
-        this.setCenter(toPosition({ x: middle.x - x + last.x, y: middle.y - y + last.y }, this.zoom));
-        last = { x, y };
+        if (!lastPoint) return;
+        const middle = toWorldPixels(this.center, this.zoom);
+        this.setCenter(toPosition({ x: middle.x - x + lastPoint.x, y: middle.y - y + lastPoint.y }, this.zoom));
+        lastPoint = { x, y };
       };
-      area.onpointerup = area.onpointerleave = () => (last = undefined);
-      area.onwheel = turned => {
-        turned.preventDefault();
-        this.setZoom(this.zoom - Math.sign(turned.deltaY));
+      area.onpointerup = area.onpointerleave = () => (lastPoint = undefined);
+      area.onwheel = wheelEvent => {
+        wheelEvent.preventDefault();
+        this.setZoom(this.zoom - Math.sign(wheelEvent.deltaY));
       };
     }
 
-    addListener = (name, run) => event.addListener(this, name, run);
+    addListener = (eventName, handler) => event.addListener(this, eventName, handler);
     getDiv = () => this.element;
     getCenter = () => this.center;
     getZoom = () => this.zoom;
     getProjection = () => this.projection;
     getMapCapabilities = () => ({});
     projection = {
-      fromLatLngToDivPixel: at => this.place(at),
-      fromDivPixelToLatLng: ({ x, y }) => toPosition({ x: x + this.corner().x, y: y + this.corner().y }, this.zoom),
+      fromLatLngToDivPixel: position => this.toMapPixels(position),
+      fromDivPixelToLatLng: ({ x, y }) => {
+        const corner = this.topLeftCorner();
+        return toPosition({ x: x + corner.x, y: y + corner.y }, this.zoom);
+      },
     };
 
     setCenter(center) {
       this.center = new LatLng(center);
-      this.change();
+      this.scheduleDrawing();
     }
 
     setZoom(zoom) {
       this.zoom = Math.min(20, Math.max(2, zoom));
-      this.change();
+      this.scheduleDrawing();
     }
 
     getBounds() {
@@ -151,87 +161,93 @@
       return new LatLngBounds(fromDivPixelToLatLng({ x: 0, y }), fromDivPixelToLatLng({ x, y: 0 }));
     }
 
+    /** Chooses the highest zoom at which the bounds are visible. */
     fitBounds(bounds, padding = 45) {
-      const { clientWidth, clientHeight } = this.element;
+      const maxWidth = this.element.clientWidth - 2 * padding;
+      const maxHeight = this.element.clientHeight - 2 * padding;
       for (this.zoom = 20; this.zoom > 2; this.zoom--) {
-        const [low, high] = [toPixels(bounds.getSouthWest(), this.zoom), toPixels(bounds.getNorthEast(), this.zoom)];
-        if (high.x - low.x <= clientWidth - 2 * padding && low.y - high.y <= clientHeight - 2 * padding) break;
+        const southWest = toWorldPixels(bounds.getSouthWest(), this.zoom);
+        const northEast = toWorldPixels(bounds.getNorthEast(), this.zoom);
+        if (northEast.x - southWest.x <= maxWidth && southWest.y - northEast.y <= maxHeight) break;
       }
       this.setCenter(bounds.getCenter());
     }
 
-    corner() {
-      const middle = toPixels(this.center, this.zoom);
+    /** Returns the position of the map's top left corner on the world map, in pixels. */
+    topLeftCorner() {
+      const middle = toWorldPixels(this.center, this.zoom);
       return new Point(middle.x - this.element.clientWidth / 2, middle.y - this.element.clientHeight / 2);
     }
 
-    place(at) {
-      const [corner, { x, y }] = [this.corner(), toPixels(at, this.zoom)];
+    /** Returns where a position is on the map, in pixels from its top left corner. */
+    toMapPixels(position) {
+      const corner = this.topLeftCorner();
+      const { x, y } = toWorldPixels(position, this.zoom);
       return new Point(x - corner.x, y - corner.y);
     }
 
-    /** Draws once for all changes of a moment; a while after the last one the map is idle. */
-    change() {
+    /** Draws the map once for all changes before the next frame. Shortly after the last change, the map is "idle". */
+    scheduleDrawing() {
       this.frame ??= requestAnimationFrame(() => {
         this.frame = undefined;
         this.drawTiles();
-        this.parts.forEach(part => part.draw());
+        this.overlays.forEach(overlay => overlay.draw());
       });
-      clearTimeout(this.rest);
-      this.rest = setTimeout(() => event.trigger(this, 'idle'), 100);
+      clearTimeout(this.idleTimer);
+      this.idleTimer = setTimeout(() => event.trigger(this, 'idle'), 100);
     }
 
     drawTiles() {
-      const { x: left, y: top } = this.corner();
+      const { x: left, y: top } = this.topLeftCorner();
       const { clientWidth, clientHeight } = this.element;
-      const old = new Map([...this.tileArea.children].map(tile => [tile.src, tile]));
-      const shown = [];
+      const formerTiles = new Map([...this.tileArea.children].map(tile => [tile.src, tile]));
+      const visibleTiles = [];
       for (let y = Math.floor(top / tileSize); y * tileSize < top + clientHeight; y++) {
         for (let x = Math.floor(left / tileSize); x * tileSize < left + clientWidth; x++) {
-          const src = new URL(`lyrs=m&x=${x}&y=${y}&z=${this.zoom}`, tiles).href;
-          const tile = old.get(src) ?? Object.assign(new Image(tileSize, tileSize), { src, draggable: false });
+          const src = new URL(`lyrs=m&x=${x}&y=${y}&z=${this.zoom}`, tilesUrl).href;
+          const tile = formerTiles.get(src) ?? Object.assign(new Image(tileSize, tileSize), { src, draggable: false });
           tile.style.cssText = `position:absolute;left:${x * tileSize - left}px;top:${y * tileSize - top}px`;
-          shown.push(tile);
+          visibleTiles.push(tile);
         }
       }
-      this.tileArea.replaceChildren(...shown);
+      this.tileArea.replaceChildren(...visibleTiles);
     }
   }
 
-  /** What lies on a map: `element` is its picture, `draw` puts it in place. */
-  class Part {
+  /** Something on a map. Subclasses create its element, and `draw` moves it to its position. */
+  class Overlay {
     constructor(options = {}) {
       this.options = { ...options };
       if (options.map) this.setMap(options.map);
     }
-    addListener = (name, run) => event.addListener(this, name, run);
+    addListener = (eventName, handler) => event.addListener(this, eventName, handler);
     getMap = () => this.map ?? null;
     setMap(map) {
       if (map === this.getMap()) return;
-      this.map?.parts.delete(this);
+      this.map?.overlays.delete(this);
       this.element?.remove();
       this.map = map;
       if (!map) return;
-      this.element = this.create();
-      map.parts.add(this);
+      this.element = this.createElement();
+      map.overlays.add(this);
       this.draw();
     }
-    set(name, value) {
+    setOption(name, value) {
       this.options[name] = value;
       if (this.map) this.draw();
     }
   }
 
-  class Marker extends Part {
+  class Marker extends Overlay {
     static MAX_ZINDEX = 1000000;
     getPosition = () => new LatLng(this.options.position);
     getIcon = () => this.options.icon;
     getTitle = () => this.options.title;
     getVisible = () => true;
-    setPosition = position => this.set('position', position);
-    setIcon = icon => this.set('icon', icon);
+    setPosition = position => this.setOption('position', position);
+    setIcon = icon => this.setOption('icon', icon);
 
-    create() {
+    createElement() {
       const element = document.createElement('div');
       element.style.cssText = 'position:absolute;width:0;height:0;display:grid;cursor:pointer';
       element.title = this.options.title ?? '';
@@ -243,14 +259,15 @@
 
     draw() {
       const { icon, label, position } = this.options;
-      const { x, y } = this.map.place(position);
+      const { x, y } = this.map.toMapPixels(position);
       const [image, text] = this.element.children;
       const { url, anchor, labelOrigin } = typeof icon === 'string' ? { url: icon } : icon;
       if (image.getAttribute('src') !== url) image.src = url;
-      const foot = anchor ? `${-anchor.x}px ${-anchor.y}px` : '-50% -100%';
-      image.style.cssText = `position:absolute;translate:${foot}`;
+      // By default, the middle of the lower edge is at the position.
+      const offset = anchor ? `${-anchor.x}px ${-anchor.y}px` : '-50% -100%';
+      image.style.cssText = `position:absolute;translate:${offset}`;
       text.textContent = label?.text ?? '';
-      // Labels without a place of their own belong to pictures around the position, all others to vehicles above it.
+      // Vehicles have icons above their position and say where their label belongs. Other labels are on the position.
       const [right, down] = labelOrigin ? [labelOrigin.x - 16, labelOrigin.y - 32] : [0, 0];
       const { color, fontSize, fontWeight } = label ?? {};
       Object.assign(text.style, { color, fontSize, fontWeight, position: 'absolute', whiteSpace: 'nowrap' });
@@ -260,39 +277,43 @@
     }
   }
 
-  class Shape extends Part {
-    create() {
+  class Shape extends Overlay {
+    createElement() {
       const shape = document.createElementNS('http://www.w3.org/2000/svg', 'path');
       const { strokeColor, strokeOpacity, strokeWeight, fillColor = 'none', fillOpacity = 1 } = this.options;
-      const look = { stroke: strokeColor, 'stroke-opacity': strokeOpacity, 'stroke-width': strokeWeight };
-      Object.entries({ ...look, fill: fillColor, 'fill-opacity': fillOpacity }).forEach(([name, value]) =>
-        shape.setAttribute(name, value),
-      );
+      const attributes = {
+        stroke: strokeColor,
+        'stroke-opacity': strokeOpacity,
+        'stroke-width': strokeWeight,
+        fill: fillColor,
+        'fill-opacity': fillOpacity,
+      };
+      for (const [name, value] of Object.entries(attributes)) shape.setAttribute(name, value);
       this.map.svg.append(shape);
       return shape;
     }
     draw() {
-      const points = this.points().map(at => this.map.place(at));
-      this.element.setAttribute('d', `M${points.map(({ x, y }) => `${x} ${y}`).join('L')}`);
+      const pixels = this.listPositions().map(position => this.map.toMapPixels(position));
+      this.element.setAttribute('d', `M${pixels.map(({ x, y }) => `${x} ${y}`).join('L')}`);
     }
   }
 
   class Polyline extends Shape {
     constructor({ map, path, ...options }) {
       super(options);
-      this.path = path.map(at => new LatLng(at));
+      this.path = path.map(position => new LatLng(position));
       this.setMap(map);
     }
-    points = () => this.path;
+    listPositions = () => this.path;
     getPath = () => ({
       getArray: () => this.path,
       getLength: () => this.path.length,
-      setAt: (index, at) => {
-        this.path[index] = at;
+      setAt: (index, position) => {
+        this.path[index] = position;
         if (this.map) this.draw();
       },
-      push: at => {
-        this.path.push(at);
+      push: position => {
+        this.path.push(position);
         if (this.map) this.draw();
       },
     });
@@ -305,25 +326,29 @@
     }
     getCenter = () => new LatLng(this.options.center);
     getRadius = () => this.options.radius;
-    setRadius = radius => this.set('radius', radius);
-    points() {
-      const { lat, lng } = plain(this.options.center);
-      const size = this.options.radius / earthRadius / radians;
-      return Array.from({ length: 73 }, (_, i) => ({
-        lat: lat + size * Math.cos(i * 5 * radians),
-        lng: lng + (size * Math.sin(i * 5 * radians)) / Math.cos(lat * radians),
-      }));
+    setRadius = radius => this.setOption('radius', radius);
+    /** The circle is drawn as a polygon, with a corner every five degrees. */
+    listPositions() {
+      const { lat, lng } = toLiteral(this.options.center);
+      const radiusInDegrees = this.options.radius / earthRadius / radians;
+      return Array.from({ length: 73 }, (_, i) => {
+        const angle = i * 5 * radians;
+        return {
+          lat: lat + radiusInDegrees * Math.cos(angle),
+          lng: lng + (radiusInDegrees * Math.sin(angle)) / Math.cos(lat * radians),
+        };
+      });
     }
   }
 
-  class InfoWindow extends Part {
+  class InfoWindow extends Overlay {
     open(map, anchor) {
       this.anchor = anchor;
       this.setMap(map);
     }
     close = () => this.setMap(null);
 
-    create() {
+    createElement() {
       const element = document.createElement('div');
       element.style.cssText =
         'position:absolute;z-index:1;translate:-50% calc(-100% - 44px);width:max-content;max-width:300px;' +
@@ -336,24 +361,24 @@
       return element;
     }
     draw() {
-      const { x, y } = this.map.place(this.anchor.getPosition());
+      const { x, y } = this.map.toMapPixels(this.anchor.getPosition());
       Object.assign(this.element.style, { left: `${x}px`, top: `${y}px` });
     }
   }
 
-  /** Other code copies its methods, so they are ordinary properties. */
+  /** Not a class, because other code copies these methods, which is only possible with enumerable properties. */
   function OverlayView() {}
   OverlayView.prototype = {
     setMap(map) {
-      if (this.shownOn) this.onRemove();
-      this.shownOn = map;
+      if (this.currentMap) this.onRemove();
+      this.currentMap = map;
       if (map) setTimeout(() => this.onAdd());
     },
     getMap() {
-      return this.shownOn;
+      return this.currentMap;
     },
     getProjection() {
-      return this.shownOn.projection;
+      return this.currentMap.projection;
     },
   };
 

@@ -1,8 +1,8 @@
-import { Content, HttpError, type Routes } from '../routes.ts';
 import { escapeHtml } from '../escape-html.ts';
+import { Content, HttpError, type Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
-/** Pictures and documents to which answers only point. */
+/** File storage: images and documents that responses contain only as links. */
 export function files({ thirdParty }: Routes, world: World) {
   thirdParty.get('/files/sample.pdf', async () => {
     const { jsPDF } = await import('jspdf');
@@ -11,22 +11,23 @@ export function files({ thirdParty }: Routes, world: World) {
     return new Content('application/pdf', Buffer.from(pdf.output('arraybuffer')));
   });
 
-  thirdParty.get('/files/certificate.svg', () => new Content('image/svg+xml', watermark));
+  thirdParty.get('/files/certificate.svg', () => new Content('image/svg+xml', certificateWatermark));
 
   thirdParty.get('/files/logo/:companyId', ({ params }) => {
     const company = world.company(params.companyId) ?? world.dealers.findBy('companyId', params.companyId);
     if (!company) throw new HttpError(404);
-    return new Content('image/svg+xml', logo(company.name));
+    return new Content('image/svg+xml', drawLogo(company.name));
   });
 
-  thirdParty.get('/files/documents/:no', async ({ params }) => {
-    const file = world.documents.get(`/files/documents/${params.no}`);
-    if (!file) throw new HttpError(404);
-    return new Content(file.type || 'application/octet-stream', Buffer.from(await file.arrayBuffer()));
+  thirdParty.get('/files/documents/:number', async ({ params }) => {
+    const document = world.documents.get(`/files/documents/${params.number}`);
+    if (!document) throw new HttpError(404);
+    return new Content(document.type || 'application/octet-stream', Buffer.from(await document.arrayBuffer()));
   });
 }
 
-function logo(name: string) {
+/** Draws the company's name next to its first letter, in a colour that depends on the name. */
+function drawLogo(name: string) {
   const hue = [...name].reduce((sum, letter) => sum + letter.charCodeAt(0) * 7, 0) % 360;
   const width = 56 + name.length * 12;
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="40" font-family="Noto Sans,Helvetica,Arial,sans-serif">
@@ -36,8 +37,8 @@ function logo(name: string) {
 </svg>`;
 }
 
-/** It is stretched over most of a page, below which there is room for stamps. */
-const watermark = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 1000" preserveAspectRatio="none">
+/** A frame for printed certificates. It is stretched over most of the page, with room for stamps below it. */
+const certificateWatermark = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 1000" preserveAspectRatio="none">
 <rect x="24" y="24" width="752" height="952" fill="none" stroke="#2458c5" stroke-width="3"/>
 <rect x="34" y="34" width="732" height="932" fill="none" stroke="#2458c5"/>
 <circle cx="400" cy="620" r="190" fill="none" stroke="#2458c5" stroke-width="30" opacity=".07"/>

@@ -1,17 +1,28 @@
-import { distance, streets, toPoint, toPosition, type Crossing, type Point, type Road } from '../city/streets.ts';
+import { otherEnd } from '../city/find-route.ts';
+import {
+  distance,
+  pointBetween,
+  streets,
+  toPoint,
+  toPosition,
+  type Crossing,
+  type Point,
+  type Road,
+} from '../city/streets.ts';
 import { HttpError, type Routes } from '../routes.ts';
 
-/** Finds ways along the streets, like the open directions services. */
+/** The directions service, which finds the route between two positions. */
 export function routing({ thirdParty }: Routes) {
   thirdParty.get('/routing/ors/v2/directions/driving-car', ({ query }) => {
-    const [from, to] = [query.start, query.end].map(text => {
-      const [lng, lat] = text.split(',').map(Number);
+    const [start, end] = [query.start, query.end].map(position => {
+      const [lng, lat] = position.split(',').map(Number);
       return toPoint({ lat, lng });
     });
-    const way = wayAlong(from, to);
-    if (!way) throw new HttpError(404, JSON.stringify({ error: { code: 2010, message: 'There is no road near by' } }));
-    const metres = way.slice(1).reduce((sum, point, i) => sum + distance(way[i], point), 0);
-    const coordinates = way.map(toPosition).map(({ lat, lng }) => [lng, lat].map(part => Number(part.toFixed(6))));
+    const route = findRouteBetweenPoints(start, end);
+    if (!route)
+      throw new HttpError(404, JSON.stringify({ error: { code: 2010, message: 'There is no road near by' } }));
+    const metres = route.slice(1).reduce((sum, point, i) => sum + distance(route[i], point), 0);
+    const coordinates = route.map(toPosition).map(({ lat, lng }) => [lng, lat].map(part => Number(part.toFixed(6))));
     return {
       type: 'FeatureCollection',
       features: [
@@ -25,49 +36,58 @@ export function routing({ thirdParty }: Routes) {
   });
 }
 
-/** The shortest way between two places by a road. Made for the few streets between two reports of a vehicle. */
-function wayAlong(from: Point, to: Point) {
-  const [start, end] = [from, to].map(roadAt);
-  if (!start || !end) return undefined;
-  if (start === end) return [from, to];
+/**
+ * Returns the shortest route between two points on or near a road. The search (A*) is only fast for short routes, such as
+ * those between two reports of a vehicle.
+ */
+function findRouteBetweenPoints(start: Point, end: Point): Point[] | undefined {
+  const [startRoad, endRoad] = [start, end].map(findRoadAt);
+  if (!startRoad || !endRoad) return undefined;
+  if (startRoad === endRoad) return [start, end];
 
-  const driven = new Map<Crossing, number>(start.ends.map(crossing => [crossing, distance(from, crossing)]));
-  const before = new Map<Crossing, Crossing>();
-  const open = new Set<Crossing>(start.ends);
-  const whole = (crossing: Crossing) => driven.get(crossing)! + distance(crossing, to);
-  while (open.size) {
-    const next = [...open].reduce((best, other) => (whole(other) < whole(best) ? other : best));
-    if (end.ends.includes(next)) {
-      const way: Point[] = [to];
-      for (let at: Crossing | undefined = next; at; at = before.get(at)) way.unshift(at);
-      return [from, ...way];
-    }
-    open.delete(next);
-    for (const road of next.roads) {
-      const reached = road.ends[road.ends[0] === next ? 1 : 0];
-      const metres = driven.get(next)! + distance(next, reached);
-      if (metres >= (driven.get(reached) ?? Infinity)) continue;
-      driven.set(reached, metres);
-      before.set(reached, next);
-      open.add(reached);
+  const metresTo = new Map<Crossing, number>(startRoad.ends.map(crossing => [crossing, distance(start, crossing)]));
+  const previousCrossing = new Map<Crossing, Crossing>();
+  const candidates = new Set<Crossing>(startRoad.ends);
+  const minMetresThrough = (crossing: Crossing) => metresTo.get(crossing)! + distance(crossing, end);
+  while (candidates.size) {
+    const crossing = [...candidates].reduce((best, other) =>
+      minMetresThrough(other) < minMetresThrough(best) ? other : best,
+    );
+    if (endRoad.ends.includes(crossing)) return [start, ...followBack(crossing, previousCrossing), end];
+    candidates.delete(crossing);
+    for (const road of crossing.roads) {
+      const neighbour = otherEnd(road, crossing);
+      const metres = metresTo.get(crossing)! + distance(crossing, neighbour);
+      if (metres >= (metresTo.get(neighbour) ?? Infinity)) continue;
+      metresTo.set(neighbour, metres);
+      previousCrossing.set(neighbour, crossing);
+      candidates.add(neighbour);
     }
   }
   return undefined;
 }
 
-/** Positions are told to the centimetre, so whoever is on a road is very near to its middle line. */
-function roadAt(point: Point) {
-  const near = (road: Road) => {
-    const [a, b] = road.ends;
-    const [width, height] = [b.x - a.x, b.y - a.y];
-    const share = ((point.x - a.x) * width + (point.y - a.y) * height) / (width ** 2 + height ** 2);
-    const along = Math.min(1, Math.max(0, share));
-    return distance(point, { x: a.x + along * width, y: a.y + along * height });
-  };
-  let [best, least]: [Road | undefined, number] = [undefined, 350];
+/** Returns all crossings up to the last one, in driving order. */
+function followBack(lastCrossing: Crossing, previousCrossing: Map<Crossing, Crossing>) {
+  const crossings: Crossing[] = [];
+  for (let crossing: Crossing | undefined = lastCrossing; crossing; crossing = previousCrossing.get(crossing))
+    crossings.unshift(crossing);
+  return crossings;
+}
+
+/** Returns the nearest road within 350 metres. */
+function findRoadAt(point: Point) {
+  let nearestRoad: Road | undefined;
+  let shortestDistance = 350;
   for (const road of streets.roads) {
-    const metres = near(road);
-    if (metres < least) [best, least] = [road, metres];
+    const metres = distanceToRoad(point, road);
+    if (metres < shortestDistance) [nearestRoad, shortestDistance] = [road, metres];
   }
-  return best;
+  return nearestRoad;
+}
+
+function distanceToRoad(point: Point, { ends: [start, end] }: Road) {
+  const [width, height] = [end.x - start.x, end.y - start.y];
+  const share = ((point.x - start.x) * width + (point.y - start.y) * height) / (width ** 2 + height ** 2);
+  return distance(point, pointBetween(start, end, Math.min(1, Math.max(0, share))));
 }

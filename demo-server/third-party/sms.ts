@@ -1,13 +1,13 @@
+import { formatDateTime } from '../dates.ts';
 import { escapeHtml } from '../escape-html.ts';
 import { Content, type Routes } from '../routes.ts';
-import { formatDateTime } from '../dates.ts';
 import type { World } from '../world.ts';
 
 export function sendSms(world: World, to: string, text: string) {
   world.sms.unshift({ to, text, time: formatDateTime(new Date()) });
 }
 
-/** The SMS gateway, and a page that shows what it has sent, in place of everybody's phones. */
+/** The SMS gateway. Nothing is sent to real phones; the page `/sms` shows the messages instead. */
 export function sms({ thirdParty }: Routes, world: World) {
   thirdParty.get('/sms/send', ({ query }) => {
     sendSms(world, query.to, query.text);
@@ -16,10 +16,10 @@ export function sms({ thirdParty }: Routes, world: World) {
 
   thirdParty.get('/sms.json', () => world.sms);
 
-  thirdParty.get('/sms', () => new Content('text/html; charset=utf-8', page(world)));
+  thirdParty.get('/sms', () => new Content('text/html; charset=utf-8', buildPage(world)));
 }
 
-const page = ({ sms }: World) => `<!doctype html>
+const buildPage = ({ sms }: World) => `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">

@@ -34,7 +34,7 @@ const easternStops = [
   { x: 1500, y: 300 },
 ];
 
-/** Stops are at these crossings: where two larger streets meet, so that their names say where it is. */
+/** The crossings of two larger streets. Stops are placed there, because the names of the streets describe the place. */
 const namedCrossings = streets.crossings.filter(({ roads }) => {
   const largerStreets = roads.filter(({ kind }) => kind !== 'lane').map(({ name }) => name);
   return new Set(largerStreets).size > 1;

@@ -18,7 +18,7 @@ export function createWorld(): World {
   addFleetOwners(world);
   addSchool(world);
   addPhoneAccounts(world);
-  for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
+  addDevicesInStock(world);
   addSupply(world);
   addSubDealersAndCustomers(world);
   addHauliers(world);
@@ -63,6 +63,11 @@ function addPhoneAccounts(world: World) {
     addCompany(world, id, `Account ${id}`, 'north', { id, password: id }).phone = phone;
     addFleet(world, id, 3, ['BIKE', 'CAR']);
   }
+}
+
+/** The first three dealers get 80 devices each. */
+function addDevicesInStock(world: World) {
+  for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
 }
 
 /** Gives some devices of "north" to other dealers, and adds the customers of other dealers. */

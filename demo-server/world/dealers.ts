@@ -3,10 +3,11 @@ import type { Dealer } from '../world.ts';
 
 /** The back office's login. It is also the manufacturer's id among the dealers. */
 export const manufacturerId = manufacturer.userId;
+export const manufacturerCompanyId = manufacturer.companyId;
 
 const password = 'dealer-demo';
 
-/** The first three have their own stock of devices. "north" sells to the dealers below it, and "quay" to "pier". */
+/** The first three start with their own stock of devices. "north" sells to the dealers below it, and "quay" to "pier". */
 export const createDealers = (): Dealer[] => [
   { id: 'north', password, name: 'North Telematics', suffix: '12', companyId: 'north', parentId: manufacturerId },
   {
@@ -14,7 +15,7 @@ export const createDealers = (): Dealer[] => [
     password,
     name: 'Qenta',
     suffix: manufacturer.companySuffix,
-    companyId: manufacturer.companyId,
+    companyId: manufacturerCompanyId,
   },
   { id: 'brenk-sa', password, name: 'Brenk', suffix: '34', companyId: 'brenk', parentId: manufacturerId },
   { id: 'east', password, name: 'East Fitments', suffix: '121', companyId: 'east', parentId: 'north' },

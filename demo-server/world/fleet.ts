@@ -317,13 +317,16 @@ export function addDevice(
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
   const count = world.devices.length;
+  const hasOneSimNumber = count % 29 === 11;
+  const lacksVltdNo = count % 13 === 5;
+  const hasCommaAsBoxNo = count % 17 === 3;
   return world.devices.add({
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
     model,
-    iccidNo: addSim(world, { ...(count % 29 === 11 && withoutSecondNumber), ...simFields }).iccidNo,
-    vltdNo: count % 13 === 5 ? '' : nextVltdNo(world),
-    boxNo: count % 17 === 3 ? ',' : '',
+    iccidNo: addSim(world, { ...(hasOneSimNumber && withoutSecondNumber), ...simFields }).iccidNo,
+    vltdNo: lacksVltdNo ? '' : nextVltdNo(world),
+    boxNo: hasCommaAsBoxNo ? ',' : '',
     slotNo: '',
     comments: [],
     ...deviceFields,

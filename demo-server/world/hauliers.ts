@@ -38,6 +38,7 @@ export function addHauliers(world: World) {
     for (const name of entryGroups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
 
   const vehicles = world.fleet(haulier.id);
+  // The app sends this id for vehicles without a fleet manager.
   for (const vehicle of vehicles) vehicle.managerIds = ['NoFleet'];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
   const vehiclesWithTrips = vehicles.slice(0, -1);
@@ -111,11 +112,15 @@ function addTripEntries(
   add('Fuel', '09:05:00', km * random.between(38, 52), 'Full tank');
   add('Tolls', '10:20:00', 85 * random.integer(1, 6), tripIndex % 4 ? '' : ',');
   if (!isCompleted) return;
-  if (tripIndex % 5 === vehicleIndex) add('Repairs', '13:30:00', 2400.5, 'Tyre changed on the road');
-  if (km > 250) add(overnightAllowance, '20:00:00', 650, 'One night');
-  const rate = vehicleIndex === 3 ? 31 : random.between(74, 96);
-  add('Freight', '22:00:00', km * rate + 500, 'Paid on delivery');
-  if (tripIndex % 3 === 0) add('Return load', '22:05:00', km * 12, '');
+  const hadFlatTyre = tripIndex % 5 === vehicleIndex;
+  if (hadFlatTyre) add('Repairs', '13:30:00', 2400.5, 'Tyre changed on the road');
+  const tookTwoDays = km > 250;
+  if (tookTwoDays) add(overnightAllowance, '20:00:00', 650, 'One night');
+  const makesLoss = vehicleIndex === 3;
+  const ratePerKm = makesLoss ? 31 : random.between(74, 96);
+  add('Freight', '22:00:00', km * ratePerKm + 500, 'Paid on delivery');
+  const hasReturnLoad = tripIndex % 3 === 0;
+  if (hasReturnLoad) add('Return load', '22:05:00', km * 12, '');
 }
 
 function addEntry(world: World, trip: Trip, groupName: string, time: string, cost: number, description: string) {

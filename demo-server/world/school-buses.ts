@@ -81,7 +81,7 @@ export class SchoolBusDriver implements Driver {
     return { ...this.legs[0], to: this.point };
   }
 
-  speed() {
+  chooseSpeed() {
     return Math.round(metresPerSecond(this.legs[0].road) * 3.6);
   }
 
@@ -97,7 +97,7 @@ export class SchoolBusDriver implements Driver {
     }
   }
 
-  status(seconds: number): Status {
+  updateStatus(seconds: number): Status {
     if (!this.hasArrived) return 'Running';
     this.waitedSeconds += seconds;
     const stops = this.listStops();

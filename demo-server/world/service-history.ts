@@ -52,9 +52,9 @@ function addActivationsAndRenewals(world: World) {
       const isPending = daysSinceDelivery < 35;
       if (isPending) {
         for (const device of devices) {
-          for (const text of pendingComments.slice(0, pendingDevices % 4))
+          const commentCount = pendingDevices++ % 4;
+          for (const text of pendingComments.slice(0, commentCount))
             addComment(world, device, text, manufacturerId, `${dateDaysAgo(1)} 10:30:00`);
-          pendingDevices++;
         }
       } else {
         activateInPast(world, services, daysSinceDelivery - 5);
@@ -128,7 +128,7 @@ const priceOf = ({ request: { kind, validity } }: DeviceService) =>
 
 /** Adds an invoice for each request that has been carried out. Activations are included in the price of the devices. */
 function addInvoices(world: World) {
-  const invoices = world.serviceRequests
+  const plannedInvoices = world.serviceRequests
     .filter(({ kind }) => kind !== 'ca')
     .map(request => {
       const services = world.deviceServices.filterBy('requestId', request.id);
@@ -137,10 +137,10 @@ function addInvoices(world: World) {
     .filter(({ services }) => services.length);
 
   // The first renewal of one device is invoiced a year late, together with its second renewal.
-  const [lateService] = invoices[0].services.splice(0, 1);
-  invoices[1].services.push(lateService);
+  const [lateService] = plannedInvoices[0].services.splice(0, 1);
+  plannedInvoices[1].services.push(lateService);
 
-  for (const { request, services } of invoices) {
+  for (const { request, services } of plannedInvoices) {
     const date = services[0].activationDate;
     const amount = String(sum(services.map(priceOf)));
     const { payments, units } = addServiceInvoice(world, request, services, amount, date);

@@ -1,7 +1,7 @@
 import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
-import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
 import { dateDaysAgo, formatDate, formatDateTime, today } from '../dates.ts';
 import type { Device, DeviceService, ServiceInvoice, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
+import { manufacturerCompanyId, manufacturerId } from './dealers.ts';
 import { giveDeviceToDealer } from './fleet.ts';
 
 /** Returns the activation and the renewals of a device, oldest first. Pending ones are included. */
@@ -63,7 +63,7 @@ export function requestService(
 /** Returns the requests that a company can see: its own, or those of all dealers for the manufacturer. */
 export function findServiceRequests(world: World, kind: ServiceKind, companyId?: string, requestId?: string) {
   const isVisible = ({ dealerId }: ServiceRequest) =>
-    companyId === manufacturer.companyId || world.dealerById(dealerId)?.companyId === companyId;
+    companyId === manufacturerCompanyId || world.dealerById(dealerId)?.companyId === companyId;
   return world.serviceRequests
     .filterBy('kind', kind)
     .filter(request => isVisible(request) && (!requestId || request.id === requestId));
@@ -94,7 +94,7 @@ export function activateService(
   if (!isCertificate) sim.validUntil = service.endDate;
 }
 
-/** Returns the date after a period like "1 Year" or "3 Month". */
+/** Returns the end of a period like "1 Year" or "3 Month". */
 function addValidity(startDate: string, validity: string) {
   const [count, unit] = validity.split(' ');
   const [year, month, day] = startDate.split('-').map(Number);
@@ -158,7 +158,7 @@ export function replaceDevice(
     giveDeviceToDealer(world, newDevice, dealerId);
     world.devices.update(newDevice, { companyId });
     // The old device is returned to the manufacturer, and doesn't go back to the dealer's stock.
-    giveDeviceToDealer(world, oldDevice, manufacturer.userId);
+    giveDeviceToDealer(world, oldDevice, manufacturerId);
     world.devices.update(oldDevice, { companyId: undefined });
     world.events.emit('vehicleReported', vehicle);
   }

@@ -85,9 +85,11 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
   if (isInUse) {
     stay('Stop', midnight + random.between(5.3, 9) * hour);
     for (let visits = random.integer(3, 11); visits && day.time < midnight + 17.5 * hour; visits--) {
-      stay('Idle', day.time + (isGenerator ? random.between(20, 200) : random.between(0.5, 4)) * minute);
+      const idleMinutes = isGenerator ? random.between(20, 200) : random.between(0.5, 4);
+      stay('Idle', day.time + idleMinutes * minute);
       const goesFar = random.chance(0.25) && day.time < midnight + 14 * hour;
-      if (!isGenerator) driveTo(random.pick((goesFar ? farAway : nearby).filter(destination => destination !== place)));
+      const destinations = (goesFar ? farAway : nearby).filter(destination => destination !== place);
+      if (!isGenerator) driveTo(random.pick(destinations));
       if (random.chance(0.5)) stay('Idle', day.time + random.between(1, 18) * minute);
       stay('Stop', day.time + random.between(6, 75) * minute);
     }
@@ -110,9 +112,8 @@ function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
     if (crossing === place) continue;
     const start = place;
     const journey = createJourney(() => findRoute(start, crossing), 1);
-    const [hours, minutes] = dueTime.split(':').map(Number);
-    const dueSinceMidnight = hours * hour + minutes * minute || 0;
-    const departure = Math.max(day.time + minute / 2, midnight + dueSinceMidnight - journey.duration);
+    const earliestDeparture = day.time + minute / 2;
+    const departure = Math.max(earliestDeparture, midnight + parseTimeOfDay(dueTime) - journey.duration);
     if (departure + journey.duration > nextMidnight) continue;
     stayUntil(departure);
     day.drive(journey);
@@ -120,6 +121,12 @@ function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
   }
   stayUntil(nextMidnight);
   return day.parts;
+}
+
+/** Returns the milliseconds since midnight for a time like "07:15", and 0 for other text. */
+function parseTimeOfDay(time: string) {
+  const [hours, minutes] = time.split(':').map(Number);
+  return hours * hour + minutes * minute || 0;
 }
 
 const knownFirstDays = new WeakMap<Vehicle, DayPart[]>();
@@ -150,7 +157,8 @@ function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
   const [{ time: firstReport, status, point }] = vehicle.reports;
   const isDriving = status === 'Running' || status === 'Overspeed';
   const random = new Random(seedOf(vehicle));
-  const arrival = firstReport - (isDriving ? 0 : random.between(1, status === 'Idle' ? 10 : 90) * minute);
+  const minutesSinceArrival = isDriving ? 0 : random.between(1, status === 'Idle' ? 10 : 90);
+  const arrival = firstReport - minutesSinceArrival * minute;
   const lastStay: Activity = {
     status: status === 'Idle' ? 'Idle' : 'Stop',
     begin: arrival,
@@ -232,9 +240,10 @@ const speedFactors = [0.88, 0.95, 1.02, 1.09, 1.16];
 const knownJourneys: (Journey | undefined)[] = [];
 
 /** The places and the speed factor are given by their index. */
-function journeyBetween(start: number, end: number, speed: number) {
-  const key = (start * places.length + end) * speedFactors.length + speed;
-  return (knownJourneys[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speed]));
+function journeyBetween(start: number, end: number, speedIndex: number) {
+  const key = (start * places.length + end) * speedFactors.length + speedIndex;
+  knownJourneys[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speedIndex]);
+  return knownJourneys[key];
 }
 
 function createJourney(findLegs: () => Leg[], speedFactor: number): Journey {
@@ -260,6 +269,7 @@ function driveAlong(legs: Leg[], speedFactor: number) {
     activities.push({ status, begin: time, end: arrival, metres, speed: kmh, from, to });
     time = arrival;
 
+    // This depends only on the place and the driver, so that a journey is always the same.
     const isRed = trafficLights.has(to) && (to.x + speedFactor * 100) % 3 >= 2;
     if (isRed) {
       time += 15_000 + (Math.abs(to.y) % 50) * 1000;

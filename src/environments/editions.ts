@@ -23,8 +23,10 @@ export interface EditionTraits {
   hasFleetManagers: boolean;
   /** Whether a vehicle's card only opens what can be done with it, or carries a few actions itself, too. */
   cardActions: 'menu' | 'direct';
-  /** What shared messages call the app, where that is not the edition's name. */
+  /** What shared messages and the login call the app, if that is not the edition's name. */
   sharedAs?: string;
+  /** Whether users know the edition by its name. */
+  hasPublicName: boolean;
 }
 
 const tracking: EditionTraits = {
@@ -39,12 +41,20 @@ const tracking: EditionTraits = {
   liveSocket: 'fleet',
   hasFleetManagers: true,
   cardActions: 'menu',
+  hasPublicName: true,
 };
 
 const editions: Record<string, Partial<EditionTraits>> = {
   Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid', cardActions: 'direct', hasFleetManagers: false },
-  ParentApp: { accent: '#7a3e9d', login: 'parent', startsWith: 'children', alerts: 'child', liveSocket: 'followed' },
-  FMS: { accent: '#175f8f', reportServer: 'fmsUrl', logo: 'edition' },
+  ParentApp: {
+    accent: '#7a3e9d',
+    login: 'parent',
+    startsWith: 'children',
+    alerts: 'child',
+    liveSocket: 'followed',
+    hasPublicName: false,
+  },
+  FMS: { accent: '#175f8f', reportServer: 'fmsUrl', logo: 'edition', hasPublicName: false },
   'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
   'Fennick-yrw': { sharedAs: 'Fennick' },
   Ostrelle: { accent: '#3c4b9a', offersDemo: false },

@@ -117,6 +117,10 @@ export const isButton = <T>(column: Column<T>): column is ButtonColumn<T> => 'bu
 const isMissing = (value: unknown, emptyCells: EmptyCells) =>
   !hasValue(value) || !!emptyCells.alsoEmpty?.includes(value);
 
+/** Whether a cell only says that its value is missing. Some servers send dashes for it. */
+export const isEmptyCell = <T>({ field, emptyText }: FieldColumn<T>, row: T, emptyCells: EmptyCells) =>
+  typeof emptyText !== 'function' && (isMissing(row[field], emptyCells) || /^-+$/.test(String(row[field])));
+
 const amountFormat = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 3 });
 
 /** Formats a sum of money. Text that is not a number stays as it is. */

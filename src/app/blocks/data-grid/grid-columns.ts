@@ -14,6 +14,7 @@ import {
   isButton,
   changesRows,
   isDate,
+  isEmptyCell,
   isField,
   isNumeric,
   rowHeaderColumn,
@@ -51,7 +52,7 @@ export function columnDefinitions<T>({
   const buttonColumns = columns.filter(isButton);
   const rowHeader = rowHeaderColumn(columns);
   const toDefinition = (column: FieldColumn<T>) => {
-    const definition = fieldColumnDefinition(column, emptyCells);
+    const definition = fieldColumnDefinition(column, emptyCells, column === rowHeader);
     const textWidth = textWidths.get(column);
     const { minWidth, flex } = columnSize(column, textWidth, hasFilterButtons);
     const isPinned = column === rowHeader && phoneLayout.matches && columns.length > 2;
@@ -92,29 +93,31 @@ export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextW
 const sum = (widths: readonly number[]) => widths.reduce((total, width) => total + width, 0);
 
 /** Measures the texts of each column, including the padding of the cells. */
-export const measureTexts = <T>(
+export function measureTexts<T>(
   columns: readonly Column<T>[],
   emptyCells: EmptyCells,
   rows: readonly T[],
   totals?: T,
-): TextWidths<T> =>
-  new Map(
+): TextWidths<T> {
+  const rowHeader = rowHeaderColumn(columns);
+  return new Map(
     columns.filter(isField).map(column => {
       const texts = rows.map(row => cellText(column, row, emptyCells)).sort((a, b) => b.length - a.length);
       // Always leave room for a date, because the measured rows may have none.
       if (isDate(column)) texts.unshift(isoDate());
       // Measure only the ten longest texts, because measuring is slow.
-      const cellsWidth = maxTextWidth(texts.slice(0, 10));
+      const cellsWidth = maxTextWidth(texts.slice(0, 10), column === rowHeader ? boldFont : undefined);
       const totalWidth = maxTextWidth([totalText(column, emptyCells, totals)], boldFont);
       return [column, Math.max(cellsWidth, totalWidth) + cellPadding] as const;
     }),
   );
+}
 
 /** Returns the text of a cell in the row of totals. Columns without a total are blank there. */
 const totalText = <T>(column: FieldColumn<T>, emptyCells: EmptyCells, totals?: T) =>
   totals ? cellText({ ...column, emptyText: '' }, totals, emptyCells) : '';
 
-function fieldColumnDefinition<T>(column: FieldColumn<T>, emptyCells: EmptyCells): ColDef<T> {
+function fieldColumnDefinition<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isRowHeader: boolean): ColDef<T> {
   const sortValue = sortValueOf(column);
   const textOf = (row?: T) => (row ? cellText(column, row, emptyCells) : '');
   return {
@@ -135,7 +138,8 @@ function fieldColumnDefinition<T>(column: FieldColumn<T>, emptyCells: EmptyCells
     autoHeight: column.multiline || !!column.parts,
     headerClass: alignmentClass(column, 'header'),
     headerStyle: column.colour ? headingColours(column.colour) : undefined,
-    cellClass: column.picture ? 'with-picture' : alignmentClass(column, 'cell'),
+    cellClass: [column.picture ? 'with-picture' : alignmentClass(column, 'cell'), isRowHeader ? 'naming-cell' : ''],
+    cellClassRules: { 'empty-cell': ({ data }) => !!data && isEmptyCell(column, data, emptyCells) },
     cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? createPartsElement(column.parts!(data)) : '')),
     ...((column.cellColours || column.picture) && {
       cellStyle: ({ data }) => cellStyle(column, data),
@@ -190,13 +194,14 @@ function buttonColumnDefinition<T>(column: ButtonColumn<T>): ColDef<T> {
 }
 
 const buttonWidth = <T>({ button, title = '' }: ButtonColumn<T>) =>
-  Math.max(maxTextWidth([button], '600 12px') + 18, maxTextWidth([title], boldFont)) + 10;
+  Math.max(maxTextWidth([button], '500 12px') + 18, maxTextWidth([title], headingFont)) + 10;
 
 /** Horizontal padding of cells and headings, in pixels. */
 const cellPadding = 26;
 
-/** Font of headings and totals. */
+/** Font of totals and of the column that identifies the rows. */
 const boldFont = '600 13px';
+const headingFont = '600 12px';
 
 const canvas = document.createElement('canvas').getContext('2d');
 const measureText = (text: string) => canvas!.measureText(text).width;
@@ -257,7 +262,7 @@ const commonButtonDefinition = <T>(
 function headingWidth<T>(column: FieldColumn<T>, hasFilterButton: boolean) {
   const heading = headingOf(column);
   const lines = column.wrapTitle ? heading.split(' ') : [heading];
-  return maxTextWidth(lines, boldFont) + cellPadding + (hasFilterButton ? 24 : 0);
+  return maxTextWidth(lines, headingFont) + cellPadding + (hasFilterButton ? 24 : 0);
 }
 
 function minColumnWidth<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton = false) {

@@ -110,6 +110,7 @@ export class GridEngine<T extends object> {
       selectionColumnDef: { pinned: 'left' },
       isExternalFilterPresent: () => !!this.searchResults,
       doesExternalFilterPass: ({ data }) => !!data && this.searchResults!.has(data),
+      floatingFiltersHeight: 32,
       pagination: this.needsPages(),
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
@@ -313,9 +314,7 @@ export class GridEngine<T extends object> {
   private needsRowMenu() {
     const width = this.element.clientWidth;
     // A hidden grid has no width.
-    if (!width) return this.hasRowMenu;
-    const borders = 2;
-    return needsRowMenu(this.columns, this.textWidths, width - borders);
+    return width ? needsRowMenu(this.columns, this.textWidths, width) : this.hasRowMenu;
   }
 
   /** Measures the texts of about 300 rows. Live lists have fixed widths instead. */

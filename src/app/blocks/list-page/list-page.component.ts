@@ -87,7 +87,7 @@ const loadedResource = { ...idleResource, loaded: always(true) };
     } @else if (part()) {
       <ng-container [ngTemplateOutlet]="list" />
     } @else {
-      <app-page fills [heading]="heading()" [back]="back()">
+      <app-page fills class="list" [heading]="heading()" [back]="back()">
         <ng-content select="[bar]" ngProjectAs="[bar]" />
         @if (hasCards() && (search() || rows().length > shortListLength)) {
           <app-page-search bar label="Search" [(text)]="search" />
@@ -106,7 +106,13 @@ const loadedResource = { ...idleResource, loaded: always(true) };
         }
         <ng-content select="[search]" />
         @for (set of toolbar().groups; track $index) {
-          <div class="set" role="group" [class.rests]="set.isInactive" [attr.aria-label]="set.name ?? 'Ticked rows'">
+          <div
+            class="set"
+            role="group"
+            [class.main]="set.isPrimary"
+            [class.rests]="set.isInactive"
+            [attr.aria-label]="set.name ?? 'Ticked rows'"
+          >
             <div class="name">
               @if (set.name) {
                 <b>{{ set.name }}</b>
@@ -188,6 +194,8 @@ const loadedResource = { ...idleResource, loaded: always(true) };
       <ion-button
         class="tool"
         [class.main]="tool.primary"
+        [class.rests]="tool.lacksSelection"
+        [class.file]="'kind' in tool.action"
         [class.removes]="tool.removes"
         [fill]="tool.primary ? 'solid' : 'outline'"
         [disabled]="tool.isWaiting"

@@ -11,6 +11,8 @@ export interface Tool<T> {
   removes?: boolean;
   /** Disables the button for now. */
   isWaiting?: boolean;
+  /** Whether the action needs a row and none is selected. The button still works, and says what is missing. */
+  lacksSelection?: boolean;
   action: ButtonAction<T> | ListExport<T>;
 }
 
@@ -41,6 +43,8 @@ interface ToolGroup<T> {
   selection?: string;
   /** Whether the group needs a selection and there is none. */
   isInactive?: boolean;
+  /** Whether all tools of the group are primary. */
+  isPrimary?: boolean;
   tools: Tool<T>[];
 }
 
@@ -72,10 +76,14 @@ export function buildToolbar<T>(
   const availableActions = actions.filter(
     action => (!action.when || action.when()) && (isRequested || 'run' in action || 'upload' in action),
   );
-  const toTool = (action: ButtonAction<T>, lacksSelection = false): Tool<T> => {
+  const lacksSelection = (action: ButtonAction<T>) => {
+    if ('onRow' in action) return !action.orFirstRow && currentName === undefined;
+    return 'onTicked' in action && !tickedCount;
+  };
+  const toTool = (action: ButtonAction<T>, isDisabled = false): Tool<T> => {
     const { label, icon, primary, removes } = action;
-    const isWaiting = lacksSelection || (!('run' in action) && mustWaitForRefresh(action, isStale, failed));
-    return { label, icon, primary, removes, isWaiting, action };
+    const isWaiting = isDisabled || (!('run' in action) && mustWaitForRefresh(action, isStale, failed));
+    return { label, icon, primary, removes, isWaiting, lacksSelection: lacksSelection(action), action };
   };
   const buttonActions = availableActions.filter((action): action is ButtonAction<T> => !('upload' in action));
   const uploads = availableActions.flatMap(action => ('upload' in action ? [action.upload] : []));
@@ -129,11 +137,16 @@ export function buildToolbar<T>(
   const hasMenu = isPhone && (secondaryTools.length > 1 || exportTools.length > 0);
   // During a reload the menu keeps its disabled entries, so that it doesn't disappear for a moment.
   const isReloading = isStale && !failed;
+  const tickedGroup: ToolGroup<T> = {
+    selection: tickedText,
+    isInactive: !tickedCount,
+    isPrimary: tickedTools.every(({ primary }) => primary),
+    tools: tickedTools,
+  };
   return {
     uploads,
     tools: hasMenu ? tools.filter(({ primary }) => primary) : tools,
-    groups:
-      tickedTools.length && !isPhone ? [{ selection: tickedText, isInactive: !tickedCount, tools: tickedTools }] : [],
+    groups: tickedTools.length && !isPhone ? [tickedGroup] : [],
     tickedText,
     menu: hasMenu ? secondaryTools.filter(({ isWaiting }) => !isWaiting || isReloading) : [],
     tickedTools: isPhone ? tickedTools : [],

@@ -1,17 +1,29 @@
 import { Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
 
-/** A group of settings with a heading. Its rows are `app-switch` or elements marked `row`. */
+/**
+ * A group of settings with a heading. Its rows are `app-switch` or elements marked `row`. With the
+ * attribute `wide`, the heading is beside the rows if there is room for both.
+ */
 @Component({
   selector: 'app-setting-group',
   host: { class: 'panel' },
+  imports: [IonIcon],
   template: `
-    <header>
-      <h2>{{ heading() }}</h2>
-      @if (note()) {
-        <p>{{ note() }}</p>
-      }
-    </header>
-    <ng-content />
+    <section>
+      <header>
+        @if (icon()) {
+          <ion-icon class="tinted" [name]="icon()" aria-hidden="true" />
+        }
+        <div>
+          <h2>{{ heading() }}</h2>
+          @if (note()) {
+            <p>{{ note() }}</p>
+          }
+        </div>
+      </header>
+      <div class="rows"><ng-content /></div>
+    </section>
   `,
   styles: `
     :host {
@@ -21,16 +33,38 @@ import { Component, input } from '@angular/core';
       margin-bottom: 16px;
       break-inside: avoid;
     }
+
+    :host([wide]) {
+      container: group / inline-size;
+    }
+
     header {
+      display: flex;
+      gap: 16px;
       padding: 12px 16px;
     }
+
     h2 {
-      font-size: var(--text);
       line-height: 20px;
     }
+
     p {
+      margin-top: 4px;
       color: var(--ink-soft);
       font-size: var(--text-note);
+    }
+
+    @container group (min-width: 640px) {
+      section {
+        display: grid;
+        grid-template-columns: 2fr 3fr;
+      }
+
+      /* Hides the line above the first row behind the border of the panel. */
+      .rows {
+        margin-top: -1px;
+        border-left: 1px solid var(--line);
+      }
     }
   `,
 })
@@ -38,4 +72,6 @@ export class SettingGroupComponent {
   readonly heading = input.required<string>();
   /** Explains what the settings affect. */
   readonly note = input('');
+  /** Name of the icon before the heading. */
+  readonly icon = input('');
 }

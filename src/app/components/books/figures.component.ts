@@ -34,6 +34,22 @@ import { formatAmount } from '@app/blocks/data-grid/column';
       font-size: var(--text-title);
       font-variant-numeric: tabular-nums;
     }
+
+    :host([large]) dd {
+      font-size: var(--text-large);
+    }
+
+    @media (min-width: 768px) {
+      :host([large]) dl {
+        flex-direction: column;
+        gap: 16px;
+      }
+
+      :host([large]) dd {
+        font-size: 28px;
+        line-height: 36px;
+      }
+    }
   `,
 })
 export class FiguresComponent {

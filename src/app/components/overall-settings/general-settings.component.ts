@@ -21,18 +21,18 @@ import { WatchModeComponent } from './watch-mode.component';
       <app-watch-mode />
     }
     @if (hasStartPages && startPages().length) {
-      <app-setting-group heading="Start page" [note]="way.notes.startPage">
+      <app-setting-group wide icon="home-outline" heading="Start page" [note]="way.notes.startPage">
         @for (page of startPages(); track page.label) {
           <app-switch checkbox [label]="page.label" [on]="page.isOn" [change]="page.choose" />
         }
       </app-setting-group>
     }
     @if (way.offersMap()) {
-      <app-setting-group heading="Map" [note]="way.notes.map">
+      <app-setting-group wide icon="map-outline" heading="Map" [note]="way.notes.map">
         <app-switch label="Commercial web map" [on]="isCommercialMap()" [change]="changeMap" />
       </app-setting-group>
     }
-    <app-setting-group heading="Notifications" [note]="way.notes.notification">
+    <app-setting-group wide icon="notifications-outline" heading="Notifications" [note]="way.notes.notification">
       <app-resource-status [of]="way.asked">
         <app-switch label="Push notifications" [on]="way.notification()" [change]="notify" />
       </app-resource-status>
@@ -41,8 +41,7 @@ import { WatchModeComponent } from './watch-mode.component';
   styles: `
     :host {
       display: block;
-      columns: 320px;
-      column-gap: 16px;
+      max-width: var(--width-reading);
       --inset: 16px;
     }
   `,

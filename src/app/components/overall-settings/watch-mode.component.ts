@@ -13,7 +13,12 @@ import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode'
   selector: 'app-watch-mode',
   imports: [SettingGroupComponent, SwitchComponent],
   template: `
-    <app-setting-group heading="Watch mode" note="Raises an alarm when one of these happens to the vehicle.">
+    <app-setting-group
+      wide
+      icon="eye-outline"
+      heading="Watch mode"
+      note="Raises an alarm when one of these happens to the vehicle."
+    >
       <app-switch label="Watch this vehicle" [on]="state().isOn" [change]="watch" />
       @for (kind of kinds; track kind.key) {
         <app-switch checkbox [label]="kind.label" [on]="state().watched[kind.key]" [change]="kind.change" />

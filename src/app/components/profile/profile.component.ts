@@ -74,7 +74,7 @@ const pictures = ['image/png', 'image/jpeg'];
   template: `
     <app-page heading="Company profile" width="reading">
       <app-resource-status [of]="[loaded, countryCodes]">
-        <form [formRoot]="profile">
+        <form class="panel" [formRoot]="profile">
           <app-field-group heading="User">
             <app-input label="User name" [formField]="profile.userName" />
             <app-input label="Company id" [formField]="profile.compId" />
@@ -117,20 +117,10 @@ const pictures = ['image/png', 'image/jpeg'];
               />
             </app-field-group>
           }
-          <ion-button type="submit">Save</ion-button>
+          <footer><ion-button type="submit">Save</ion-button></footer>
         </form>
       </app-resource-status>
     </app-page>
-  `,
-  styles: `
-    form {
-      display: grid;
-      gap: 16px;
-    }
-
-    ion-button {
-      justify-self: end;
-    }
   `,
 })
 export class ProfileComponent {

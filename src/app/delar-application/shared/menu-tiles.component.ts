@@ -10,8 +10,8 @@ import { labelOf, menu } from '@app/menu';
   template: `
     <nav [attr.aria-label]="label()">
       @for (name of names(); track name) {
-        <a [routerLink]="menu[name].route">
-          <ion-icon [name]="menu[name].icon" aria-hidden="true" />
+        <a class="panel" [routerLink]="menu[name].route">
+          <ion-icon class="tinted" [name]="menu[name].icon" aria-hidden="true" />
           {{ labelOf(name) }}
         </a>
       }
@@ -21,21 +21,15 @@ import { labelOf, menu } from '@app/menu';
     nav {
       display: grid;
       grid-template-columns: repeat(var(--tiles, auto-fill), minmax(128px, 1fr));
-      gap: 16px;
-      max-width: 1200px;
-      margin: 0 auto;
+      gap: var(--gap);
     }
 
     a {
       display: grid;
       align-content: start;
       justify-items: center;
-      gap: 8px;
-      min-height: 112px;
-      padding: 24px 8px 16px;
-      border: 1px solid var(--line);
-      border-radius: var(--radius-large);
-      background: var(--surface);
+      gap: 16px;
+      padding: 24px 8px;
       color: var(--ink);
       font-weight: 600;
       text-align: center;
@@ -47,14 +41,19 @@ import { labelOf, menu } from '@app/menu';
     }
 
     ion-icon {
-      color: var(--accent);
-      font-size: 32px;
+      padding: 16px;
+      font-size: 28px;
     }
 
     @media (max-width: 767px) {
       nav {
         grid-template-columns: repeat(2, 1fr);
         gap: 8px;
+      }
+
+      a {
+        gap: 8px;
+        padding-block: 16px;
       }
     }
   `,

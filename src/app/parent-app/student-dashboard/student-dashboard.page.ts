@@ -18,6 +18,7 @@ import { ChosenChild } from '../shared/chosen-child';
           @for (child of children.value(); track child.stin) {
             <li class="panel">
               <button type="button" (click)="choose(child)">
+                <ion-icon class="tinted" name="school-outline" aria-hidden="true" />
                 <strong>{{ nameOf(child) }}</strong>
                 <ion-icon name="chevron-forward-outline" aria-hidden="true" />
                 <span>

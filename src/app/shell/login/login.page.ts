@@ -29,6 +29,7 @@ export class LoginPage {
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
+  protected readonly appName = environment.app.appName;
   protected readonly edition = edition();
   protected readonly bgImage = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
   protected readonly dealerPortal = environment.host.dealerPortal;

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { map } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -23,12 +24,15 @@ export interface Profile {
 /** What the server knows of the dealer who is logged in. */
 @Component({
   selector: 'app-profile-detail',
-  imports: [ResourceStatusComponent, PageComponent],
+  imports: [ResourceStatusComponent, IonIcon, PageComponent],
   template: `
     <app-page width="form" heading="Profile">
       <section class="panel">
         <app-resource-status [of]="profile">
-          <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
+          <header>
+            <ion-icon class="tinted" name="business-outline" aria-hidden="true" />
+            <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
+          </header>
           <dl>
             @for (line of lines(); track line.name) {
               <dt>{{ line.name }}</dt>

@@ -20,18 +20,17 @@ const nothing = { serialno: '', dealer: '' };
   imports: [ChoiceFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Box dealer change">
-      <form [formRoot]="change">
+      <form class="panel" [formRoot]="change">
         <app-field-group heading="Box">
           <app-input label="Box serial number" [formField]="change.serialno" />
           <app-choice-field label="New dealer" [choices]="dealers" [formField]="change.dealer" />
         </app-field-group>
-        <div class="buttons">
+        <footer>
           <ion-button type="submit">Change</ion-button>
-        </div>
+        </footer>
       </form>
     </app-page>
   `,
-  styleUrl: '../entry-page.css',
 })
 export class BoxDealerChangePage {
   private readonly serverActions = inject(ServerActions);

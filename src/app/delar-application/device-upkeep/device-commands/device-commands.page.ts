@@ -35,7 +35,7 @@ const typedCommand: Command = { name: 'Other command', type: 'other' };
   imports: [ChoiceFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" back="/tabs-login/new-dashboard" heading="Device commands">
-      <form (submit)="$event.preventDefault(); sendCommand()">
+      <form class="panel" (submit)="$event.preventDefault(); sendCommand()">
         <app-field-group heading="Command">
           <app-choice-field label="Company" [choices]="companies" [textOf]="companyText" [(value)]="company" />
           @if (company()) {
@@ -51,11 +51,10 @@ const typedCommand: Command = { name: 'Other command', type: 'other' };
             </app-field>
           }
         </app-field-group>
-        <div class="buttons"><ion-button type="submit">Send</ion-button></div>
+        <footer><ion-button type="submit">Send</ion-button></footer>
       </form>
     </app-page>
   `,
-  styleUrl: '../entry-page.css',
 })
 export class DeviceCommandsPage {
   private readonly serverActions = inject(ServerActions);

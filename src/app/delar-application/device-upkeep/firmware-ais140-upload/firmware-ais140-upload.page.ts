@@ -21,7 +21,7 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
   imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Firmware upload">
-      <form [formRoot]="firmware">
+      <form class="panel" [formRoot]="firmware">
         <app-field-group heading="Firmware">
           <app-choice-field label="Manufacturer" [choices]="manufacturers" [formField]="firmware.manufacture" />
           <app-choice-field label="State" [choices]="states" [formField]="firmware.state" />
@@ -30,14 +30,13 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
           <app-document-field label="Firmware document" [formField]="fileupload" />
           <app-input label="Reason" [formField]="firmware.reason" />
         </app-field-group>
-        <div class="buttons">
+        <footer>
           <ion-button type="submit">Save</ion-button>
           <ion-button fill="outline" [disabled]="firmware().submitting()" (click)="clear()">Clear</ion-button>
-        </div>
+        </footer>
       </form>
     </app-page>
   `,
-  styleUrl: '../entry-page.css',
 })
 export class FirmwareAis140UploadPage {
   private readonly serverActions = inject(ServerActions);

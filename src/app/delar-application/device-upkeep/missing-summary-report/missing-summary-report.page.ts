@@ -16,19 +16,18 @@ const fresh = () => ({ companyid: '', plateno: '', startdate: isoDate() });
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Missing summary report">
-      <form [formRoot]="missing">
+      <form class="panel" [formRoot]="missing">
         <app-field-group heading="Vehicle">
           <app-input label="Company id" autocapitalize="none" [formField]="missing.companyid" />
           <app-input label="Plate number" autocapitalize="characters" [formField]="missing.plateno" />
           <app-input label="Missing from" type="date" [formField]="missing.startdate" />
         </app-field-group>
-        <div class="buttons">
+        <footer>
           <ion-button type="submit">Update</ion-button>
-        </div>
+        </footer>
       </form>
     </app-page>
   `,
-  styleUrl: '../entry-page.css',
 })
 export class MissingSummaryReportPage {
   private readonly serverActions = inject(ServerActions);

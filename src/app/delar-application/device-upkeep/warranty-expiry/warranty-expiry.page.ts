@@ -38,17 +38,17 @@ const empty: StockRecord = {
   imports: [FocusFirstEmpty, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Warranty and inventory">
-      <form appFocusFirstEmpty ignoreUnsaved [formRoot]="search">
+      <form class="panel" appFocusFirstEmpty ignoreUnsaved [formRoot]="search">
         <app-field-group heading="Device">
           <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
         </app-field-group>
-        <div class="buttons">
+        <footer>
           <ion-button type="submit" fill="outline">Search</ion-button>
           <ion-button class="removes" fill="outline" (click)="delete()">Delete</ion-button>
-        </div>
+        </footer>
       </form>
       @if (found(); as device) {
-        <form [formRoot]="stock">
+        <form class="panel" [formRoot]="stock">
           <app-field-group heading="Inventory record of {{ device.imeino }}">
             <app-input label="Date of purchase" [type]="device.purchaseType" [formField]="stock.dateofpurchase" />
             <app-input label="Warranty ends" [type]="device.warrantyType" [formField]="stock.warrantyexpirydate" />
@@ -59,17 +59,16 @@ const empty: StockRecord = {
             <app-input label="Current agency" [formField]="stock.current_agency" />
             <app-input label="Previous agency" [formField]="stock.previous_agency" />
           </app-field-group>
-          <div class="buttons">
+          <footer>
             @if (isOther()) {
               <p role="status">You have entered another IMEI. Search for it before you save.</p>
             }
             <ion-button type="submit" [disabled]="isOther() || stock().submitting()">Save</ion-button>
-          </div>
+          </footer>
         </form>
       }
     </app-page>
   `,
-  styleUrl: '../entry-page.css',
 })
 export class WarrantyExpiryPage {
   private readonly serverActions = inject(ServerActions);

@@ -16,7 +16,7 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page heading="eSIM password">
-      <form ignoreUnsaved [formRoot]="change">
+      <form class="panel" ignoreUnsaved [formRoot]="change">
         <app-input label="User name" autocapitalize="none" autocomplete="username" [formField]="change.username" />
         <app-input
           label="Old password"

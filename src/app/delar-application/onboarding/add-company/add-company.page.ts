@@ -19,11 +19,13 @@ import type { companyRecords } from '../../shared/companies/company-records';
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Company creation">
-      <form [formRoot]="company.record.entries">
+      <form class="panel" [formRoot]="company.record.entries">
         <app-company-fields class="panel" [of]="company" />
-        <ion-button type="submit">
-          {{ company.record.entries().submitting() ? 'Creating …' : isDealer ? 'Create company' : 'Sign up' }}
-        </ion-button>
+        <footer>
+          <ion-button type="submit">
+            {{ company.record.entries().submitting() ? 'Creating …' : isDealer ? 'Create company' : 'Sign up' }}
+          </ion-button>
+        </footer>
       </form>
       @if (isDealer) {
         <form class="panel" ignoreUnsaved [formRoot]="checkno">
@@ -35,16 +37,6 @@ import type { companyRecords } from '../../shared/companies/company-records';
     </app-page>
   `,
   styles: `
-    form {
-      display: grid;
-      gap: 16px;
-      margin: 0 auto 32px;
-    }
-
-    form > ion-button {
-      justify-self: end;
-    }
-
     app-input {
       max-width: 360px;
     }

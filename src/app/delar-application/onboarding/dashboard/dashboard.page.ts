@@ -57,8 +57,7 @@ export class DashboardPage {
   private async edit(value?: ListedCompany) {
     const saved = await this.popups.open(CreateCompanyComponent, { value, value2: value ? 'edit' : 'add' });
     if (value) this.current.set(undefined);
-    // A new company exists even if the server has refused its users.
-    if (saved || !value) this.companies.reload();
+    if (saved) this.companies.reload();
   }
 
   private async view({ companyId }: ListedCompany) {

@@ -96,7 +96,7 @@ export class VehicleFormComponent {
   private readonly lookedUpImei = signal('');
   /** The company and its device, once the first step is done. */
   private readonly prepared = signal('');
-  protected readonly isPrepared = computed(() => this.prepared() === nameOf(this.draft()));
+  protected readonly isPrepared = computed(() => !!this.prepared() && this.prepared() === nameOf(this.draft()));
   /** The contact number of a company whose address the dealer's records have. */
   protected readonly knownContact = signal<string | undefined>(undefined);
   private typedAt = -Infinity;

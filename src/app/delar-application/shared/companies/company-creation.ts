@@ -16,7 +16,8 @@ const alreadyExists = 'Company already exist.';
 const userExists = 'User Already Available';
 const numberTaken = 'Available: a company has this number';
 
-const quietly = { loader: false, retryWithoutAsking: true };
+/** After a refusal the company may exist without its users, so `reloadIfRefused` refreshes the list of companies. */
+const quietly = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
 
 /**
  * Creates a company with its fleet manager and its administrator. A step that fails ends it, and the next try goes on

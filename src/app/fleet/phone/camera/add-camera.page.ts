@@ -13,7 +13,7 @@ import { cameraBridge } from './camera-bridge';
   template: `
     <app-page heading="Add camera">
       @if (bridge) {
-        <form [formRoot]="camera">
+        <form class="panel" [formRoot]="camera">
           <app-input label="Device id" autocapitalize="none" [formField]="camera.deviceId" />
           <ion-button type="submit">Add camera</ion-button>
         </form>

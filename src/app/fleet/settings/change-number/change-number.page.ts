@@ -17,7 +17,7 @@ import { Session } from '@app/services/session/session';
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Change number">
-      <form [formRoot]="numbers">
+      <form class="panel" [formRoot]="numbers">
         <app-input label="Old phone number" type="tel" [formField]="numbers.old" />
         <app-input label="New phone number" type="tel" [formField]="numbers.new" />
         <ion-button type="submit">Change number</ion-button>

@@ -1,6 +1,4 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { catchError, of, switchMap } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { Popups } from '@app/blocks/popup/popups';
@@ -15,12 +13,9 @@ import { TicketconnectorComponent } from './ticketconnector.component';
 /** The company's tickets; beside them, or on a phone over them, the conversation of the chosen one. */
 @Component({
   selector: 'app-ticket-card',
-  imports: [ResourceStatusComponent, ConversationTabPage, IonButton, IonIcon, TicketconnectorComponent],
+  imports: [ResourceStatusComponent, ConversationTabPage, TicketconnectorComponent],
   template: `
     <section [class.beside]="chosen()">
-      <ion-button class="tool" (click)="openModel()">
-        <ion-icon slot="start" name="add-outline" aria-hidden="true" />New ticket
-      </ion-button>
       <app-resource-status fills [of]="tickets" emptyMessage="No Tickets Available">
         <div class="tickets">
           @for (ticket of tickets.value(); track ticket.id) {
@@ -46,17 +41,13 @@ import { TicketconnectorComponent } from './ticketconnector.component';
       overflow: auto;
       flex: 1;
       flex-direction: column;
-      padding: 16px;
+      padding: 4px 16px 16px;
     }
 
     @media (max-width: 767px) {
       section {
         padding: 8px;
       }
-    }
-
-    section > ion-button {
-      align-self: start;
     }
 
     app-resource-status {
@@ -73,8 +64,7 @@ import { TicketconnectorComponent } from './ticketconnector.component';
     .tickets {
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(288px, 1fr));
-      gap: 8px;
-      margin-top: 16px;
+      gap: 12px;
     }
 
     app-conversation-tab {
@@ -107,7 +97,7 @@ export class TicketCardComponent {
   /** On desktops. */
   protected readonly chosen = signal<{ id: string; subject: string } | undefined>(undefined);
 
-  protected async openModel() {
+  async openModel() {
     await this.popups.open(AddTicketComponent);
     this.tickets.reload();
   }

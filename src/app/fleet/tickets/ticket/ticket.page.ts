@@ -1,5 +1,7 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Session } from '@app/services/session/session';
@@ -9,11 +11,16 @@ import { TicketCardComponent } from './ticket-card.component';
 /** What a company has asked the helpdesk, with a way back to the conversation that was open last. */
 @Component({
   selector: 'app-ticket',
-  imports: [NodataImageComponent, PageComponent, RouterLink, TicketCardComponent],
+  imports: [IonButton, IonIcon, NodataImageComponent, PageComponent, RouterLink, TicketCardComponent],
   template: `
     <app-page heading="Tickets" fills>
       @if (hasHelpdesk && session.text('subject')) {
         <a bar routerLink="/ticket-conversation">{{ session.text('subject') }}</a>
+      }
+      @if (hasHelpdesk) {
+        <ion-button bar class="tool" (click)="tickets()?.openModel()">
+          <ion-icon slot="start" name="add-outline" aria-hidden="true" />New ticket
+        </ion-button>
       }
       @if (hasHelpdesk) {
         <app-ticket-card />
@@ -33,6 +40,8 @@ import { TicketCardComponent } from './ticket-card.component';
 })
 export class TicketPage {
   protected readonly session = inject(Session);
+
+  protected readonly tickets = viewChild(TicketCardComponent);
 
   protected readonly hasHelpdesk = hasHelpdesk();
 }

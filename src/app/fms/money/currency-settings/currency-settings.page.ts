@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
@@ -17,12 +18,13 @@ import { Currency, readCurrencies } from '../currency';
 /** The one currency of a company's books. It is chosen once. */
 @Component({
   selector: 'app-currency-settings',
-  imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts, IonButton, PageComponent],
+  imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts, IonButton, IonIcon, PageComponent],
   template: `
     <app-page width="form" heading="Currency">
       <app-resource-status [of]="own">
         @if (own.value().currencycode) {
-          <div class="panel">
+          <div class="panel present">
+            <ion-icon class="tinted" name="wallet-outline" aria-hidden="true" />
             <h2>{{ own.value().currency }}</h2>
             <p>All expenses and incomes are recorded in this currency.</p>
           </div>
@@ -46,6 +48,16 @@ import { Currency, readCurrencies } from '../currency';
       display: grid;
       justify-items: start;
       gap: 16px;
+    }
+
+    .present {
+      grid-template-columns: auto 1fr;
+      gap: 4px 16px;
+      padding: 24px;
+    }
+
+    ion-icon {
+      grid-row: span 2;
     }
 
     app-choice-field {

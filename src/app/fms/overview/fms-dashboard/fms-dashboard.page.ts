@@ -46,11 +46,9 @@ const pies = [
   imports: [ResourceStatusComponent, ChartPanelComponent, FiguresComponent, ModeSwitchComponent, PageComponent],
   template: `
     <app-page heading="Income and expense">
-      <div class="sums">
-        <app-mode-switch label="Period" [modes]="periods" [(mode)]="period" />
-        <app-resource-status [of]="summary"><app-figures [of]="sums()" /></app-resource-status>
-      </div>
+      <app-mode-switch label="Period" [modes]="periods" [(mode)]="period" />
       <div class="pies">
+        <app-resource-status class="panel" [of]="summary"><app-figures large [of]="sums()" /></app-resource-status>
         @for (pie of pies; track pie.id) {
           <app-chart-panel [id]="pie.id" [heading]="pie.heading" [load]="pie.load" />
         }
