@@ -1,6 +1,6 @@
 import { Question } from '@app/blocks/questions';
 
-/** Asked before settings change for the whole company ("All") or for one vehicle. */
+/** Returns the question that is asked before settings change, for the whole company ("All") or for one vehicle. */
 export const changeWarning = (scope: string, plateNo = ''): Question => ({
   header: 'Warning',
   message:

@@ -14,13 +14,14 @@ import { Session } from '@app/services/session/session';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { readWatchmode, watchKinds } from '../overall-settings/watchmode';
-import { refusalOf } from './device-reply';
+import { readWatchmode, watchableEvents } from '../overall-settings/watchmode';
+import { findReplyError } from './device-reply';
 
-const deviceLimit = 60_000;
-const late = Symbol('late');
+/** Milliseconds to wait for the device's reply. A later reply is handled in the background. */
+const replyTimeout = 60_000;
+const timedOut = Symbol('timedOut');
 
-/** Immobilizes or releases one vehicle, or switches its watch mode. */
+/** Popup that immobilizes or releases one vehicle, or switches its watch mode. */
 @Component({
   selector: 'app-action-mode',
   imports: [PopupComponent],
@@ -36,9 +37,9 @@ const late = Symbol('late');
             #switch
             type="checkbox"
             role="switch"
-            [checked]="immobilized()"
+            [checked]="immobilizeSwitch()"
             [attr.aria-disabled]="isBusy()"
-            (click)="!isBusy() || $event.preventDefault()"
+            (click)="blockWhileBusy($event)"
             (change)="immobilize(switch.checked)"
           />
           Engine immobilized
@@ -49,15 +50,15 @@ const late = Symbol('late');
             #switch
             type="checkbox"
             role="switch"
-            [checked]="watched()"
+            [checked]="watchSwitch()"
             [attr.aria-disabled]="isBusy()"
-            (click)="!isBusy() || $event.preventDefault()"
+            (click)="blockWhileBusy($event)"
             (change)="watch(switch.checked)"
           />
           Watch this vehicle
         </label>
-        @if (watchedFor(); as kinds) {
-          <p>This vehicle is already watched for: {{ kinds }}. This switch replaces those settings.</p>
+        @if (watchedEvents(); as events) {
+          <p>This vehicle is already watched for: {{ events }}. This switch replaces those settings.</p>
         }
       }
     </app-popup>
@@ -86,118 +87,131 @@ export class ActionModePage {
   private readonly session = inject(Session);
   private readonly watchChanges = inject(WatchChanges);
 
-  /** "Immobilize", or any other word for the watch mode. */
+  /** "Immobilize"; any other value stands for the watch mode. */
   readonly mode = input('Immobilize');
-  /** The vehicle that is shown and acted on, whatever is chosen elsewhere meanwhile. */
+  /** Record of the vehicle. The popup stays with this vehicle, even if another one is selected elsewhere. */
   readonly vin = input.required<LiveRecord>();
 
-  /** The same vehicle as it is now: it may have been chosen long ago. */
+  /** Current live record of the vehicle, because the input may be outdated. */
   protected readonly vehicle = computed(() => this.fleet.record(this.vin().vin) ?? this.vin());
   private readonly isImmobilized = computed(() => Number(this.vehicle().lockstatus) === 1);
-  /** Several watched kinds, such as "13", are the settings' business and show as off here. */
+  /** Whether the plain watch mode 1 is on. Modes such as "13" watch single events; they belong to the settings page. */
   private readonly isWatched = computed(() => Number(this.vehicle().watchmode) === 1);
 
-  protected readonly watchedFor = computed(() => {
+  /** Labels of the events chosen on the settings page, joined by commas; empty if this popup's switch is on. */
+  protected readonly watchedEvents = computed(() => {
+    // While the watch mode is being switched off, the record still has it on.
+    if (this.watchSwitch() || this.isWatched()) return '';
     const { watched } = readWatchmode(this.vehicle().watchmode);
-    // While it is being switched off, this switch still counts.
-    const isOn = this.watched() || this.isWatched();
-    const kinds = watchKinds.filter(({ key }) => !isOn && watched[key]);
-    return kinds.map(({ label }) => label).join(', ');
+    return watchableEvents
+      .filter(({ key }) => watched[key])
+      .map(({ label }) => label)
+      .join(', ');
   });
 
-  /** The switches: what holds, or what is wanted until it is refused. */
-  protected readonly immobilized = linkedSignal(this.isImmobilized);
-  protected readonly watched = linkedSignal(this.isWatched);
-  /** The switch keeps the keyboard meanwhile, which a disabled one would lose. */
+  /** Positions of the switches. They show the user's choice at once, and are reset if the change fails. */
+  protected readonly immobilizeSwitch = linkedSignal(this.isImmobilized);
+  protected readonly watchSwitch = linkedSignal(this.isWatched);
+  /** Whether a change is in progress. */
   protected readonly isBusy = signal(false);
 
-  private sent = 0;
+  /** Number of the newest immobilize command, so that late replies to older commands are ignored. */
+  private newestCommandNumber = 0;
+
+  /** Ignores clicks on a switch during a change. A disabled switch would lose the focus. */
+  protected blockWhileBusy(event: Event) {
+    if (this.isBusy()) event.preventDefault();
+  }
 
   protected async immobilize(on: boolean) {
-    this.immobilized.set(on);
+    this.immobilizeSwitch.set(on);
     this.isBusy.set(true);
-    const pass = await this.confirm(on ? 'Immobilize' : 'Release');
-    const isDone = pass !== undefined && (await this.command(on, pass));
-    if (!isDone) this.immobilized.set(this.isImmobilized());
+    const password = await this.askForPassword(on ? 'Immobilize' : 'Release');
+    const succeeded = password !== undefined && (await this.sendCommand(on, password));
+    if (!succeeded) this.immobilizeSwitch.set(this.isImmobilized());
     this.isBusy.set(false);
   }
 
   protected async watch(on: boolean) {
-    this.watched.set(on);
+    this.watchSwitch.set(on);
     this.isBusy.set(true);
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
-    const request = () => this.server.reply(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
-    const isDone = await this.serverActions.withLoader(from(this.watchChanges.change(vin, watchmode, request)));
-    if (!isDone) this.watched.set(this.isWatched());
+    const sendChange = () => this.server.reply(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
+    const change = this.watchChanges.change(vin, watchmode, sendChange);
+    const succeeded = await this.serverActions.withLoader(from(change));
+    if (!succeeded) this.watchSwitch.set(this.isWatched());
     this.isBusy.set(false);
   }
 
-  /** Asks first, and tells the password that the command needs. */
-  private async confirm(verb: string) {
-    const what = `${verb} ${this.vehicle().plateNo}`;
-    const standIn = this.session.passwordSubstitute();
-    if (standIn) return (await this.questions.ask({ header: verb, message: `${what}?`, ok: verb })) && standIn;
-    const typed = await this.questions.ask({
+  /** Asks the user to confirm, and returns the password that the command needs; `undefined` if the user cancels. */
+  private async askForPassword(verb: string) {
+    const action = `${verb} ${this.vehicle().plateNo}`;
+    // Users who log in with a code sent to their phone have no password. They only confirm.
+    const substitute = this.session.passwordSubstitute();
+    if (substitute) {
+      const isConfirmed = await this.questions.ask({ header: verb, message: `${action}?`, ok: verb });
+      return isConfirmed ? substitute : undefined;
+    }
+    const answers = await this.questions.ask({
       header: 'Enter Password!',
-      message: what,
+      message: action,
       password: { isRight: password => this.fleetSession.verifyPassword(password) },
     });
-    return typed?.['password'];
+    return answers?.['password'];
   }
 
-  /** Sends the command and tells whether the device has obeyed; the user has seen the outcome by then. */
-  private async command(immobilize: boolean, pass: string) {
+  /** Sends the command to the device and tells the user the outcome. Returns whether the device has obeyed. */
+  private async sendCommand(immobilize: boolean, password: string) {
     const { imeiNo, make, model } = this.vehicle();
     const command = this.models.command(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
     if (!command) {
       await this.dialogs.presentAlert('Alert', `${model ?? 'This device'} doesn't have immobilize option`, 'refusal');
       return false;
     }
-    const sent = ++this.sent;
-    const reply = firstValueFrom(
-      this.server.text(
-        post(serverUrl('Admin', '/api/device/command'), {
-          imeiNo,
-          manufacturer: make,
-          model,
-          command,
-          pass,
-        }),
-      ),
-    );
-    const inTime = await this.serverActions.withLoader(
-      race(reply, timer(deviceLimit).pipe(map((): typeof late => late))),
-    );
-    if (inTime === late) {
-      void reply.then(answer => this.takeLate(answer, immobilize, sent));
+    const commandNumber = ++this.newestCommandNumber;
+    const body = { imeiNo, manufacturer: make, model, command, pass: password };
+    const pendingReply = firstValueFrom(this.server.text(post(serverUrl('Admin', '/api/device/command'), body)));
+    const timeout = timer(replyTimeout).pipe(map((): typeof timedOut => timedOut));
+    const reply = await this.serverActions.withLoader(race(pendingReply, timeout));
+    if (reply === timedOut) {
+      void pendingReply.then(lateReply => this.handleLateReply(lateReply, immobilize, commandNumber));
       await this.dialogs.presentAlert('No Reply', 'Please try after sometime.', 'refusal');
       return false;
     }
-    const refusal = this.judge(inTime);
-    if (refusal) await this.dialogs.presentAlert('Error', refusal, 'refusal');
-    else await this.dialogs.presentToast(this.obeyed(immobilize), 'success');
+    const error = this.findError(reply);
+    if (error) {
+      await this.dialogs.presentAlert('Error', error, 'refusal');
+    } else {
+      this.storeLockStatus(immobilize);
+      await this.dialogs.presentToast(this.getSuccessMessage(immobilize), 'success');
+    }
     await this.popup.close();
-    return !refusal;
+    return !error;
   }
 
-  /** The engine may be blocked although nobody waits for the reply any more. */
-  private async takeLate(reply: string | null, immobilize: boolean, sent: number) {
-    if (sent !== this.sent || this.judge(reply)) return;
-    const text = this.obeyed(immobilize);
-    this.immobilized.set(immobilize);
-    await this.dialogs.presentToastwithmoretime(`${this.vehicle().plateNo} has replied late. ${text}`, 'success');
+  /** Tells the user about a success after the timeout, because the popup has reported that the device did not reply. */
+  private async handleLateReply(reply: string | null, immobilize: boolean, commandNumber: number) {
+    const isOutdated = commandNumber !== this.newestCommandNumber;
+    if (isOutdated || this.findError(reply)) return;
+    this.storeLockStatus(immobilize);
+    this.immobilizeSwitch.set(immobilize);
+    const message = `${this.vehicle().plateNo} has replied late. ${this.getSuccessMessage(immobilize)}`;
+    await this.dialogs.presentToastwithmoretime(message, 'success');
   }
 
-  private judge(reply: string | null) {
+  private findError(reply: string | null) {
     const { model } = this.vehicle();
-    const successes = this.models.command(model, 'immobilizeSuccess') ?? [];
-    return refusalOf(reply, model, [successes].flat());
+    const successTexts = this.models.command(model, 'immobilizeSuccess') ?? [];
+    return findReplyError(reply, model, [successTexts].flat());
   }
 
-  private obeyed(immobilize: boolean) {
-    this.selectedVehicle.update(this.vehicle().vin, { lockstatus: immobilize ? 1 : 0 });
+  private storeLockStatus(isImmobilized: boolean) {
+    this.selectedVehicle.update(this.vehicle().vin, { lockstatus: isImmobilized ? 1 : 0 });
+  }
+
+  private getSuccessMessage(isImmobilized: boolean) {
     if (this.vehicle().model === 'TK003') return 'Status of immobilize changed';
-    return immobilize ? 'Vehicle immobilized sucessfully' : 'Vehicle immobilize off';
+    return isImmobilized ? 'Vehicle immobilized sucessfully' : 'Vehicle immobilize off';
   }
 }

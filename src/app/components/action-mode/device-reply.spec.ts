@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { refusalOf } from './device-reply';
+import { findReplyError } from './device-reply';
 
 it.each([
   ['AIS1401A', 'ack;RELAY OK;1', undefined],
@@ -7,12 +7,12 @@ it.each([
   ['AIS1401A', 'noresponse', /^Empty/],
   ['AIS1401A', '', /^Empty/],
   ['TK003', '', undefined],
-  // The command service has refused.
+  // An error record of the command service.
   ['TK003', '{"message":"Not allowed"}', /^Invalid/],
-  // A request that failed is no reply of any device.
+  // `null`: the request itself failed.
   ['TK003', null, /^Empty/],
-])('the reply of a %s, %o', (model, reply, refusal) => {
-  const said = refusalOf(reply, model, ['DONE', 'RELAY OK']);
-  if (refusal) expect(said).toMatch(refusal);
-  else expect(said).toBeUndefined();
+])('immobilizing: a device of model %s replies %o', (model, reply, expectedError) => {
+  const error = findReplyError(reply, model, ['DONE', 'RELAY OK']);
+  if (expectedError) expect(error).toMatch(expectedError);
+  else expect(error).toBeUndefined();
 });

@@ -2,9 +2,10 @@ import { Component, computed, input } from '@angular/core';
 import { findTimeToday, toSortableDate } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
-import { Alert, alertLabel, colourClass, isUrgent } from './alert';
+import { Alert, getAlertLabel, getColourClass, isUrgent } from './alert';
 
-const tones: Record<string, string> = {
+/** Colour class of an alert → colour of its card. */
+const cardColours: Record<string, string> = {
   idle: statusColor['Idle'],
   overspeed: statusColor['Overspeed'],
   engineon: statusColor['Running'],
@@ -15,13 +16,13 @@ const tones: Record<string, string> = {
   temprature: statusColor['Towed'],
 };
 
-/** One alert in the colour of its type. */
+/** Card of one alert, in the colour of its type. */
 @Component({
   selector: 'app-alert-card',
   template: `
     <span class="type">{{ type() }}</span>
     <div>
-      @if (isOfFleet()) {
+      @if (showVehicle()) {
         <strong [attr.title]="data().plateNo">
           @if (open(); as open) {
             <button type="button" (click)="open(data())">{{ data().plateNo || '–' }}</button>
@@ -42,25 +43,26 @@ const tones: Record<string, string> = {
   styleUrl: './alert-card.component.css',
   host: {
     class: 'panel',
-    '[class]': 'colour()',
-    '[class.one]': '!isOfFleet()',
+    '[class]': 'colourClass()',
+    '[class.one]': '!showVehicle()',
     '[class.urgent]': 'isUrgent(data())',
-    '[style.--tone]': 'tones[colour()]',
+    '[style.--tone]': 'cardColours[colourClass()]',
   },
 })
 export class AlertCardComponent {
   readonly data = input.required<Alert>();
-  /** Names the vehicle, where its neighbours are other vehicles' alerts. */
-  readonly isOfFleet = input(true);
-  /** Leads to the vehicle. */
+  /** Shows the plate number. Not needed in a list about a single vehicle. */
+  readonly showVehicle = input(true);
+  /** Opens the vehicle. If set, the plate number is a button. */
   readonly open = input<(alert: Alert) => unknown>();
 
   protected readonly isUrgent = isUrgent;
-  protected readonly tones = tones;
-  protected readonly colour = computed(() => colourClass(this.data()));
-  protected readonly type = computed(() => alertLabel(this.data()));
+  protected readonly cardColours = cardColours;
+  protected readonly colourClass = computed(() => getColourClass(this.data()));
+  protected readonly type = computed(() => getAlertLabel(this.data()));
+  /** The time for alerts of today, otherwise date and time. */
   protected readonly time = computed(() => {
-    const moment = toSortableDate(this.data().timeStamp);
-    return findTimeToday(moment, today()) ?? moment;
+    const dateAndTime = toSortableDate(this.data().timeStamp);
+    return findTimeToday(dateAndTime, today()) ?? dateAndTime;
   });
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Alert, colourClass } from './alert';
+import { Alert, getColourClass } from './alert';
 
 it.each([
   ['ENGINESTATUS', 'ENGINESTATUS ON', 'engineon'],
@@ -8,6 +8,6 @@ it.each([
   ['TEMPRATURESENSOR2', '', 'temprature'],
   ['TEMPERATURESENSOR2', '', 'idle'],
   ['SOMETHING', '', 'idle'],
-])('gives %s with "%s" the colour %s', (alertTypes, additionalInfo, colour) => {
-  expect(colourClass({ alertTypes, additionalInfo } as Alert)).toBe(colour);
+])('an alert of type %s with the details "%s" has the colour %s', (alertTypes, additionalInfo, colour) => {
+  expect(getColourClass({ alertTypes, additionalInfo } as Alert)).toBe(colour);
 });

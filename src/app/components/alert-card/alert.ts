@@ -1,4 +1,4 @@
-/** Something that the server noticed about a vehicle. */
+/** An event of a vehicle that the server reports to the user. */
 export interface Alert {
   plateNo: string;
   alertTypes: string;
@@ -8,18 +8,22 @@ export interface Alert {
   operatorName?: string;
 }
 
-const classes: Record<string, string> = {
+const colourClasses: Record<string, string> = {
   OVERSPEED: 'overspeed',
   POWERCUT: 'powercut',
   WOKEUP: 'wokeup',
   STOP: 'stop',
+  // Servers also write "TEMPERATURESENSOR1". Alerts with that spelling have the default colour.
   TEMPRATURESENSOR1: 'temprature',
   TEMPRATURESENSOR2: 'temprature',
   TEMPRATURESENSOR3: 'temprature',
   TEMPRATURESENSOR4: 'temprature',
 };
 
-/** People search by what they read, and the search goes by the key: so each label is a part of its key. */
+/**
+ * Alert type → label. Apart from spaces and case, each label is part of its type: the search compares the user's text
+ * with the type, so users can search for the label that they see.
+ */
 const labels: Record<string, string> = {
   OVERSPEED: 'Overspeed',
   ACSTATUS: 'AC status',
@@ -43,16 +47,16 @@ const labels: Record<string, string> = {
   TEMPERATURESENSOR4: 'Temperature sensor 4',
 };
 
-export function alertLabel({ alertTypes, additionalInfo }: Alert) {
+export function getAlertLabel({ alertTypes, additionalInfo }: Alert) {
   if (alertTypes === 'ENGINESTATUS') return additionalInfo === 'ENGINESTATUS ON' ? 'Engine on' : 'Engine off';
   return labels[alertTypes] ?? alertTypes;
 }
 
-/** Somebody may need help, or somebody tampers with the vehicle. */
+/** Whether somebody may need help or tamper with the vehicle. */
 export const isUrgent = ({ alertTypes }: Alert) => ['SOS', 'POWERCUT'].includes(alertTypes);
 
-/** The colour class of an alert. */
-export function colourClass({ alertTypes, additionalInfo }: Alert) {
+/** Returns the CSS class that gives an alert its colour. */
+export function getColourClass({ alertTypes, additionalInfo }: Alert) {
   if (alertTypes === 'ENGINESTATUS') return additionalInfo === 'ENGINESTATUS ON' ? 'engineon' : 'engineoff';
-  return classes[alertTypes] ?? 'idle';
+  return colourClasses[alertTypes] ?? 'idle';
 }

@@ -15,9 +15,9 @@ import { Session } from '@app/services/session/session';
 import { utcToday } from '@app/services/today';
 import { edition } from '@env/editions';
 
-const step = 30;
+const batchSize = 30;
 
-/** The alerts that match a search, newest first: today's of the fleet or of the chosen vehicle, or those given. */
+/** List of alerts, newest first: those of today for the fleet or the selected vehicle, or those in `commonData`. */
 @Component({
   selector: 'app-alerts',
   imports: [AlertCardComponent, ResourceStatusComponent, NodataImageComponent, ScrollEndComponent],
@@ -30,40 +30,43 @@ export class AlertsComponent {
   private readonly session = inject(Session);
   private readonly search = new SearchAlertPipe();
 
-  /** "all", "vin" for the chosen vehicle, or anything else for the alerts in `commonData`. */
+  /** "all" for the fleet, "vin" for the selected vehicle, or anything else for the alerts in `commonData`. */
   readonly mode = input('all');
   readonly searchInput = input<string>();
   readonly commonData = input<Alert[]>();
-  /** Leads to the vehicle of an alert of the fleet. */
+  /** Opens the vehicle of an alert. */
   readonly open = input<(alert: Alert) => unknown>();
-  /** How many alerts there are today, as soon as there are any. */
+  /** Number of today's alerts. Not emitted if there are none. */
   readonly total = output<number>();
 
   protected readonly alerts = serverResource<Alert[]>(() => {
-    const isAsked = this.mode() === 'all' || this.mode() === 'vin';
-    return isAsked ? this.askForToday() : of(this.commonData() ?? []);
+    const needsRequest = this.mode() === 'all' || this.mode() === 'vin';
+    return needsRequest ? this.loadTodaysAlerts() : of(this.commonData() ?? []);
   }, []);
 
-  /** Alerts of one vehicle need not name it. */
-  protected readonly isOfFleet = computed(() => {
-    const [first, ...others] = this.alerts.value();
-    return this.mode() === 'all' || others.some(({ plateNo }) => plateNo !== first.plateNo);
+  /** Whether the cards have to name the vehicle. */
+  protected readonly hasSeveralVehicles = computed(() => {
+    const [firstAlert, ...otherAlerts] = this.alerts.value();
+    return this.mode() === 'all' || otherAlerts.some(({ plateNo }) => plateNo !== firstAlert.plateNo);
   });
-  protected readonly matching = computed(() => this.search.transform(this.alerts.value(), this.searchInput()));
-  protected readonly step = step;
-  protected readonly count = linkedSignal<unknown, number>({ source: this.searchInput, computation: () => step });
-  protected readonly shown = computed(() => inSteps(this.matching().slice(0, this.count()), step));
+  protected readonly matchingAlerts = computed(() => this.search.transform(this.alerts.value(), this.searchInput()));
+  protected readonly batchSize = batchSize;
+  /** Number of alerts shown so far. A new search starts again with the first batch. */
+  protected readonly count = linkedSignal<unknown, number>({ source: this.searchInput, computation: () => batchSize });
+  protected readonly batches = computed(() => inSteps(this.matchingAlerts().slice(0, this.count()), batchSize));
 
-  private askForToday() {
-    const ofChild = this.mode() === 'all' && edition().alerts === 'child';
+  private loadTodaysAlerts() {
+    // In the parents' app, "all" stands for the alerts of the user's child.
+    const isAboutChild = this.mode() === 'all' && edition().alerts === 'child';
+    const isAboutFleet = this.mode() === 'all' && !isAboutChild;
     const today = utcToday();
-    const request = post(ofChild ? '/parentapp/mobileAlert' : '/alert/mobileAlert', {
+    const request = post(isAboutChild ? '/parentapp/mobileAlert' : '/alert/mobileAlert', {
       address: 'false',
-      vin: this.mode() === 'all' && !ofChild ? 'All' : this.selectedVehicle.vin(),
+      vin: isAboutFleet ? 'All' : this.selectedVehicle.vin(),
       userId: this.session.user().userId,
       fromDate: today,
       toDate: today,
-      ...(ofChild && { stin: this.session.text('stin') }),
+      ...(isAboutChild && { stin: this.session.text('stin') }),
     });
     return this.server.list<Alert>(request, '').pipe(tap(alerts => alerts?.length && this.total.emit(alerts.length)));
   }

@@ -1,12 +1,12 @@
 export type Transaction = 'Expense' | 'Income';
 
-/** An amount that a vehicle has cost or earned on one of its trips, as the lists bring it. */
+/** An expense or income of a vehicle on one of its trips. */
 export interface Entry {
   id: string;
-  /** What people call the vehicle: its plate. */
+  /** Plate number of the vehicle, in spite of the name. */
   vin: string;
   tripname: string;
-  /** Its group. */
+  /** Name of the group. */
   incomeandexpense: string;
   cost: string;
   /** "yyyy-MM-dd HH:mm:ss" */
@@ -14,12 +14,12 @@ export interface Entry {
   description: string;
 }
 
-/** An entry among others that are not all of its kind. */
+/** An entry in a list that has both expenses and incomes. */
 export interface BookedEntry extends Entry {
   transaction: Transaction;
 }
 
-/** What a company calls a part of its expenses or incomes. */
+/** A company's own category of expenses or incomes, such as tolls. */
 export interface EntryGroup {
   description: string;
   transaction: Transaction;

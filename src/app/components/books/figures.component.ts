@@ -1,15 +1,15 @@
 import { Component, input } from '@angular/core';
 import { formatAmount } from '@app/blocks/data-grid/column';
 
-/** What it all comes to. */
+/** Summary totals, as pairs of label and value. */
 @Component({
   selector: 'app-figures',
   template: `
     <dl>
-      @for (figure of of(); track figure[0]) {
+      @for (total of of(); track total[0]) {
         <div>
-          <dt>{{ figure[0] }}</dt>
-          <dd>{{ text(figure[1]) }}</dd>
+          <dt>{{ total[0] }}</dt>
+          <dd>{{ formatAmount(total[1]) }}</dd>
         </div>
       }
     </dl>
@@ -53,7 +53,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
   `,
 })
 export class FiguresComponent {
-  readonly of = input.required<readonly (readonly [name: string, sum: string | number])[]>();
+  readonly of = input.required<readonly (readonly [label: string, value: string | number])[]>();
 
-  protected readonly text = formatAmount;
+  protected readonly formatAmount = formatAmount;
 }

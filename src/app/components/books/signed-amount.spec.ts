@@ -6,4 +6,4 @@ it.each([
   ['-20', '-20.00'],
   ['+1,234.50', '+1,234.50'],
   ['+ 50', '+ 50'],
-])('shows the sum %s as %s', (sum, text) => expect(signedAmount(sum)).toBe(text));
+])('the amount %s is shown as %s', (amount, text) => expect(signedAmount(amount)).toBe(text));

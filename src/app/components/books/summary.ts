@@ -1,4 +1,4 @@
-/** What all incomes and expenses of some days come to. */
+/** Totals of all expenses and incomes in a period. */
 export interface Summary {
   TotalExpense: number;
   TotalExpenseCount: number;
@@ -6,6 +6,6 @@ export interface Summary {
   TotalIncomeCount: number;
   /** "Profit" or "Loss" */
   List: string;
-  /** How much of it. */
+  /** Amount of the profit or loss. */
   value: string;
 }

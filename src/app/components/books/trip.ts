@@ -1,9 +1,9 @@
-/** A journey of one vehicle. While it is under way, all about its end is empty. */
+/** A trip of one vehicle. Until it ends, the fields about its end are empty. */
 export interface Trip {
   id: string;
-  /** What people call the vehicle: its plate. */
+  /** Plate number of the vehicle, in spite of the name. */
   vin: string;
-  /** A company has each name once: entries name their trip by it. */
+  /** Unique within a company, because entries refer to their trip by its name. */
   tripname: string;
   startlocation: string;
   /** "yyyy-MM-dd HH:mm" */
@@ -14,7 +14,7 @@ export interface Trip {
   endodometer: string;
   distance: string;
   duration: string;
-  /** What it has earned (+) or lost (-); empty before its first entry. */
+  /** Income less expenses, with the sign "+" or "-"; empty until the trip has an entry. */
   cost: string;
   status: string;
 }

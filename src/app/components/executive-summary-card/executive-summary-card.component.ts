@@ -4,6 +4,7 @@ import { durationInSeconds, formatDuration, toSortableDate } from '@app/services
 import { OrDashPipe } from '@app/services/missing-values';
 import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
 
+/** Card that sums up what a vehicle did in a period. */
 @Component({
   selector: 'app-executive-summary-card',
   host: { class: 'panel' },
@@ -14,15 +15,15 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
       <span>{{ commonData().operatorName }}</span>
     </header>
     <div class="share" aria-hidden="true">
-      @for (part of parts(); track part.type) {
-        <i [style.flex-grow]="part.seconds" [style.background]="part.colour"></i>
+      @for (status of statuses(); track status.type) {
+        <i [style.flex-grow]="status.seconds" [style.background]="status.colour"></i>
       }
     </div>
     <dl>
-      @for (part of parts(); track part.type) {
+      @for (status of statuses(); track status.type) {
         <div>
-          <dt><i [style.background]="part.colour"></i>{{ part.type }}</dt>
-          <dd>{{ part.text }}</dd>
+          <dt><i [style.background]="status.colour"></i>{{ status.type }}</dt>
+          <dd>{{ status.duration }}</dd>
         </div>
       }
       <div>
@@ -35,15 +36,15 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
       </div>
       <div>
         <dt>Alerts</dt>
-        <dd>{{ alerts() }}</dd>
+        <dd>{{ alertCount() }}</dd>
       </div>
     </dl>
     @if (geofence()) {
       <p>
-        <time>{{ yearFirst(commonData().begin) }}</time> {{ commonData().beginLocation }}
+        <time>{{ toSortableDate(commonData().begin) }}</time> {{ commonData().beginLocation }}
       </p>
       <p>
-        <time>{{ yearFirst(commonData().end) }}</time> {{ commonData().endLocation }}
+        <time>{{ toSortableDate(commonData().end) }}</time> {{ commonData().endLocation }}
       </p>
     }
   `,
@@ -51,17 +52,18 @@ import { alertsIn, ExecutiveSummary, partsOf } from './executive-summary';
 })
 export class ExecutiveSummaryCardComponent {
   readonly commonData = input.required<ExecutiveSummary>();
-  /** Shows where the period began and ended. */
+  /** Shows where the vehicle was at the start and at the end of the period. */
   readonly geofence = input(true);
 
-  protected readonly yearFirst = toSortableDate;
-  protected readonly alerts = computed(() => alertsIn(this.commonData()));
-  protected readonly parts = computed(() =>
+  protected readonly toSortableDate = toSortableDate;
+  protected readonly alertCount = computed(() => alertsIn(this.commonData()));
+  /** Time spent in each status. */
+  protected readonly statuses = computed(() =>
     partsOf(this.commonData()).map(({ type, colour, duration }) => ({
       type,
       colour,
       seconds: durationInSeconds(duration),
-      text: formatDuration(duration),
+      duration: formatDuration(duration),
     })),
   );
 }

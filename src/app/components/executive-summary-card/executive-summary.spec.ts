@@ -10,12 +10,12 @@ const summary = {
   alertCount: { OVERSPEED: '45', STOP: 78, POWERCUT: '10' },
 } as unknown as ExecutiveSummary;
 
-it('tells the shares of the time in whole per cent', () => {
+it('the summary chart shows the share of each status in whole per cent', () => {
   const chart = summaryChart('Yesterday', summary);
-  const tips = chart.categories.map((_, i) => (chart.tooltip as Tooltip)(toPoint(chart, 0, i)).join(''));
-  expect(tips).toEqual(['Stop : 69%', 'Running : 25%', 'Idle : 6%', 'Towed : 0%']);
+  const tooltips = chart.categories.map((_, i) => (chart.tooltip as Tooltip)(toPoint(chart, 0, i)).join(''));
+  expect(tooltips).toEqual(['Stop : 69%', 'Running : 25%', 'Idle : 6%', 'Towed : 0%']);
 });
 
-it('adds up alerts that are counted in texts', () => {
+it('the summary adds up alert counts that are sent as strings', () => {
   expect(alertsIn(summary)).toBe(133);
 });

@@ -2,7 +2,7 @@ import { Chart } from '@app/blocks/chart/chart';
 import { durationInHours, formatDuration } from '@app/services/dates';
 import { parseCount } from '@app/services/numbers';
 
-/** What a vehicle did in a period. Durations are days, hours, minutes and seconds, joined by colons. */
+/** What a vehicle did in a period. Durations are "days:hours:minutes:seconds". */
 export interface ExecutiveSummary {
   plateNo: string;
   operatorName?: string;
@@ -17,12 +17,13 @@ export interface ExecutiveSummary {
   stopDuration: string;
   idleDuration: string;
   towedDuration: string;
-  /** Type of alert → how many there were. */
+  /** Alert type → number of alerts. */
   alertCount?: Record<string, number | string>;
 }
 
 export const summaryColours = { Stop: '#eb3636', Running: '#36eb9d', Idle: '#36a2eb', Towed: '#eb368d' };
 
+/** Returns the time that the vehicle spent in each status. */
 export const partsOf = ({ stopDuration, runningDuration, idleDuration, towedDuration }: ExecutiveSummary) => [
   { type: 'Stop', colour: summaryColours.Stop, duration: stopDuration },
   { type: 'Running', colour: summaryColours.Running, duration: runningDuration },
@@ -30,22 +31,22 @@ export const partsOf = ({ stopDuration, runningDuration, idleDuration, towedDura
   { type: 'Towed', colour: summaryColours.Towed, duration: towedDuration },
 ];
 
-/** Counts arrive as numbers or as texts. */
+/** Returns the total number of alerts. Servers send the counts as numbers or as strings. */
 export const alertsIn = ({ alertCount }: ExecutiveSummary) =>
   Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + parseCount(count), 0);
 
-/** How the period was spent. */
+/** Builds a ring chart of the time that the vehicle spent in each status. */
 export function summaryChart(name: string, summary: ExecutiveSummary): Chart {
-  const parts = partsOf(summary);
+  const statuses = partsOf(summary);
   return {
     kind: 'ring',
-    categories: parts.map(({ type }) => type),
-    colours: parts.map(({ colour }) => colour),
+    categories: statuses.map(({ type }) => type),
+    colours: statuses.map(({ colour }) => colour),
     series: [
       {
         name,
-        values: parts.map(({ duration }) => durationInHours(duration)),
-        texts: parts.map(({ duration }) => formatDuration(duration)),
+        values: statuses.map(({ duration }) => durationInHours(duration)),
+        texts: statuses.map(({ duration }) => formatDuration(duration)),
       },
     ],
     tooltip: ({ category, share }) => [`${category} : ${Math.round(share)}%`],

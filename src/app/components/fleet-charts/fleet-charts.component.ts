@@ -5,9 +5,9 @@ import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { DrawnChart, FleetChart, fleetCharts, hasFigures, rangeOf } from './fleet-charts';
+import { ChartWithVehicles, FleetChart, fleetCharts, hasFigures, getDateRange } from './fleet-charts';
 
-/** The vehicles behind a part of a chart. */
+/** Vehicles of the bar or segment of a chart that the user has clicked. */
 export interface PickedVehicles {
   chart: string;
   category: string;
@@ -17,13 +17,13 @@ export interface PickedVehicles {
 
 const fiveMinutes = 300_000;
 
-/** What the fleet did today and before, one panel for each question. The page may project panels of its own. */
+/** Charts of the fleet's activity, one panel each. The page can project panels of its own. */
 @Component({
   selector: 'app-fleet-charts',
   imports: [ChartPanelComponent, ScrollEndComponent],
   template: `
     <ng-content />
-    @for (panel of panels.slice(0, begun()); track panel.title) {
+    @for (panel of panels.slice(0, count()); track panel.title) {
       <app-chart-panel
         [class.wide]="panel.title === wide()"
         [heading]="panel.title"
@@ -31,7 +31,7 @@ const fiveMinutes = 300_000;
         [load]="panel.load"
       />
     }
-    <app-scroll-end [(count)]="begun" [of]="panels.length" [step]="3" />
+    <app-scroll-end [(count)]="count" [of]="panels.length" [step]="3" />
   `,
   styleUrl: './fleet-charts.component.css',
 })
@@ -39,37 +39,38 @@ export class FleetChartsComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** The title of the panel that takes the room of two. */
+  /** Title of the panel that is twice as wide. */
   readonly wide = input<string>();
-  /** What the page draws in its own way, by the panel's title. */
+  /** Title of a panel → chart options that replace the defaults on this page. */
   readonly looks = input<Record<string, Partial<Chart>>>({});
   readonly picked = output<PickedVehicles>();
 
   protected readonly panels = fleetCharts.map(chart => ({
     ...chart,
-    load: (period: string) => this.follow(chart, period),
+    load: (period: string) => this.pollChart(chart, period),
   }));
 
-  /** Page and panels at once would be felt on a phone, so these come by threes, and only as far as people look. */
-  protected readonly begun = signal(0);
+  /** Number of panels shown so far. Phones would stutter if all panels were built at once, so scrolling adds more. */
+  protected readonly count = signal(0);
 
-  /** The page stays open all day, so the figures are asked for again; when that fails, the last ones stay. */
-  private follow(chart: FleetChart, period: string) {
+  /** Loads a chart every five minutes, because the page stays open all day. If a reload fails, the last chart stays. */
+  private pollChart(chart: FleetChart, period: string) {
     return timer(0, fiveMinutes).pipe(
-      exhaustMap(() => this.ask(chart, period)),
-      filter((answer, turn) => answer !== null || turn === 0),
-      distinctUntilChanged((before, now) => JSON.stringify(before) === JSON.stringify(now)),
-      map(answer => answer && this.finish(chart.title, chart.draw(answer as never, period))),
+      exhaustMap(() => this.loadFigures(chart, period)),
+      filter((figures, attempt) => figures !== null || attempt === 0),
+      distinctUntilChanged((previous, current) => JSON.stringify(previous) === JSON.stringify(current)),
+      map(figures => figures && this.addPageOptions(chart.title, chart.buildChart(figures as never, period))),
     );
   }
 
-  private ask(chart: FleetChart, period: string) {
-    const request = chart.request(rangeOf(period), this.session.user());
-    return this.server.record(request).pipe(map(answer => (answer && hasFigures(answer) ? answer : null)));
+  /** Emits `null` if there is no response, or a refusal. */
+  private loadFigures(chart: FleetChart, period: string) {
+    const request = chart.buildRequest(getDateRange(period), this.session.user());
+    return this.server.record(request).pipe(map(record => (record && hasFigures(record) ? record : null)));
   }
 
-  private finish(title: string, { vehicles, ...drawn }: DrawnChart): Chart {
-    const chart = { ...drawn, ...this.looks()[title] };
+  private addPageOptions(title: string, { vehicles, ...defaults }: ChartWithVehicles): Chart {
+    const chart = { ...defaults, ...this.looks()[title] };
     if (!vehicles) return chart;
     const onCategoryClick = (index: number) =>
       this.picked.emit({

@@ -6,27 +6,27 @@ import { normalizeName } from '@app/services/normalize-name';
 import { splitNames } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
 
-/** A chart of the fleet's past: what it asks the server for, and how it draws the answer. */
+/** A chart of the fleet's activity in a period. */
 export interface FleetChart {
   title: string;
-  /** The first one is shown at the start. */
+  /** Periods that the user can choose from, starting with the default. */
   periods: readonly string[];
-  request: (range: Range, who: { userId?: string; companyId?: string }) => Request;
-  draw: (answer: never, period: string) => DrawnChart;
+  buildRequest: (range: DateRange, user: { userId?: string; companyId?: string }) => Request;
+  buildChart: (figures: never, period: string) => ChartWithVehicles;
 }
 
-export interface DrawnChart extends Chart {
-  /** The VINs behind each category, where the chart leads to them. */
+export interface ChartWithVehicles extends Chart {
+  /** VINs of the vehicles in each category, if a click on the category opens them. */
   vehicles?: string[][];
 }
 
-interface Range {
+interface DateRange {
   fromDate: string;
   toDate: string;
 }
 
-/** Any other period is a month. The charts go by the UTC date. */
-export function rangeOf(period: string, now = new Date()): Range {
+/** Returns the UTC dates of a period. Any period that is not listed here counts as one month. */
+export function getDateRange(period: string, now = new Date()): DateRange {
   const daysAgo = (days: number) => isoDateUtc(new Date(now.getTime() - days * 86_400_000));
   const today = isoDateUtc(now);
   if (period === 'Current') return { fromDate: today, toDate: today };
@@ -34,41 +34,49 @@ export function rangeOf(period: string, now = new Date()): Range {
   if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
   const monthAgo = new Date(now);
   monthAgo.setUTCMonth(now.getUTCMonth() - 1);
-  // The month before may be shorter.
+  // The date does not exist in a shorter month, such as 31 February: take the last day of that month.
   if (monthAgo.getUTCDate() !== now.getUTCDate()) monthAgo.setUTCDate(0);
   return { fromDate: isoDateUtc(monthAgo), toDate: today };
 }
 
-const days = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
-const daysAndToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
+const pastPeriods = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
+const periodsWithToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
 
-/** Every answer is a record, and so is a refusal; but that holds no figure. */
-export function hasFigures(answer: object) {
-  const values = Object.values(answer) as ({ count?: unknown } | null)[];
+/** Whether a response has figures for a chart. Refusals are records too, but without any number. */
+export function hasFigures(response: object) {
+  const values = Object.values(response) as ({ count?: unknown } | null)[];
   return !values.length || values.some(value => !Number.isNaN(parseFloat(String(value?.count ?? value))));
 }
 
 interface Measure {
   unit: string;
-  read: (value: string) => number;
+  parse: (figure: string) => number;
 }
 
-/** One bar for each vehicle, the largest first. A value such as "12:40" counts up to its colon. */
-function topVehicles(title: string, mode: string, colour: string, measure: Measure | ((period: string) => Measure)) {
+/**
+ * Defines a bar chart with one bar per vehicle, highest figure first. Of a figure such as "12:40", only the part before
+ * the colon counts.
+ */
+function topVehiclesChart(
+  title: string,
+  mode: string,
+  colour: string,
+  measure: Measure | ((period: string) => Measure),
+) {
   return {
     title,
-    periods: days,
-    request: (range, { userId }) => post('/report/gettop5data', { userId, ...range, mode }),
-    draw: (answer: Record<string, string>, period) => {
-      const { unit, read } = typeof measure === 'function' ? measure(period) : measure;
-      const vehicles = Object.entries(answer)
-        .map(([name, value]) => ({ name, value: String(value).split(':')[0] }))
-        .sort((a, b) => parseLeadingNumber(a.value) - parseLeadingNumber(b.value))
+    periods: pastPeriods,
+    buildRequest: (range, { userId }) => post('/report/gettop5data', { userId, ...range, mode }),
+    buildChart: (figures: Record<string, string>, period) => {
+      const { unit, parse } = typeof measure === 'function' ? measure(period) : measure;
+      const vehicles = Object.entries(figures)
+        .map(([name, figure]) => ({ name, figure: String(figure).split(':')[0] }))
+        .sort((a, b) => parseLeadingNumber(a.figure) - parseLeadingNumber(b.figure))
         .reverse();
       return {
         kind: 'bars',
         categories: vehicles.map(({ name }) => name),
-        series: [{ name: title, values: vehicles.map(({ value }) => read(value)) }],
+        series: [{ name: title, values: vehicles.map(({ figure }) => parse(figure)) }],
         colours: [colour],
         unit,
       };
@@ -79,52 +87,56 @@ function topVehicles(title: string, mode: string, colour: string, measure: Measu
 export type Summary = Record<string, { count: number | string; vehicle: string | string[] }>;
 
 /**
- * One column for each class of vehicles, in the order of the numbers that the classes' names begin with. That number
- * tells which of the `usual` classes one is.
+ * Defines a column chart with one column per class of vehicles, such as "0-40" km. Columns are sorted by the number at
+ * the start of the class name. The classes in `defaultNames` are shown even if the server leaves them out.
  */
-function vehicleClasses(title: string, mode: string, look: Partial<Chart>, usual: string[] = []) {
+function vehicleClassChart(title: string, mode: string, options: Partial<Chart>, defaultNames: string[] = []) {
+  // Servers may write "40-80 km" for the class "40-80", so the number at the start decides.
+  const toDefaultName = (name: string) =>
+    defaultNames.find(defaultName => parseInt(defaultName) === parseInt(name)) ?? name;
   return {
     title,
-    periods: daysAndToday,
-    request: (range, { userId }) => post('/report/ChartSummaryData', { userId, ...range, mode }),
-    draw: (answer: Summary) => {
-      const usualName = (name: string) => usual.find(each => parseInt(each) === parseInt(name)) ?? name;
-      const found = Object.fromEntries(Object.entries(answer).map(([name, summary]) => [usualName(name), summary]));
-      const classes = [...new Set([...usual, ...Object.keys(found)])].sort(
+    periods: periodsWithToday,
+    buildRequest: (range, { userId }) => post('/report/ChartSummaryData', { userId, ...range, mode }),
+    buildChart: (summary: Summary) => {
+      const classes = Object.fromEntries(
+        Object.entries(summary).map(([name, vehicleClass]) => [toDefaultName(name), vehicleClass]),
+      );
+      const names = [...new Set([...defaultNames, ...Object.keys(classes)])].sort(
         (a, b) => parseLeadingNumber(a) - parseLeadingNumber(b),
       );
       return {
         kind: 'columns',
-        categories: classes.map(name => name.toUpperCase()),
-        series: [{ name: 'Vehicles', values: classes.map(name => parseCount(found[name]?.count)) }],
-        vehicles: classes.map(name => splitNames(found[name]?.vehicle)),
+        categories: names.map(name => name.toUpperCase()),
+        series: [{ name: 'Vehicles', values: names.map(name => parseCount(classes[name]?.count)) }],
+        vehicles: names.map(name => splitNames(classes[name]?.vehicle)),
         tooltip: 'off',
-        ...look,
+        ...options,
       };
     },
   } satisfies FleetChart;
 }
 
-const alerts = {
+const alertChart = {
   title: 'Alert Count Summery',
-  periods: daysAndToday,
-  request: (range, { userId }) => get('/alert/alertcounts', { userId, ...range }),
-  draw: (answer: Record<string, number | string>) => ({
+  periods: periodsWithToday,
+  buildRequest: (range, { userId }) => get('/alert/alertcounts', { userId, ...range }),
+  buildChart: (counts: Record<string, number | string>) => ({
     kind: 'columns',
-    categories: Object.keys(answer).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
-    series: [{ name: 'Alerts', values: Object.values(answer).map(parseCount) }],
+    categories: Object.keys(counts).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
+    series: [{ name: 'Alerts', values: Object.values(counts).map(parseCount) }],
     colours: ['#f7b921'],
   }),
 } satisfies FleetChart;
 
-/** Some servers write "RUNNING" or "No_transmission". */
-const colourOf = (status: string) =>
-  Object.entries(statusColor).find(([known]) => normalizeName(known) === normalizeName(status))?.[1] ?? '#8b94a3';
+/** Returns the colour of a status in any spelling, such as "RUNNING" or "No_transmission". */
+const getStatusColour = (status: string) =>
+  Object.entries(statusColor).find(([name]) => normalizeName(name) === normalizeName(status))?.[1] ?? '#8b94a3';
 
-const distribution = {
+const distributionChart = {
   title: 'Distribution Summary',
-  periods: days,
-  request: (range, { userId, companyId }) =>
+  periods: pastPeriods,
+  buildRequest: (range, { userId, companyId }) =>
     post('/report/totalHrsDistribution', {
       vin: 'All',
       companyId,
@@ -133,46 +145,47 @@ const distribution = {
       userId,
       ...range,
     }),
-  draw: (answer: Record<string, number | string>, period) => {
-    const hours = Object.values(answer).map(parseLeadingNumber);
-    const all = hours.reduce((sum, each) => sum + each, 0) || 1;
+  buildChart: (hoursByStatus: Record<string, number | string>, period) => {
+    const hours = Object.values(hoursByStatus).map(parseLeadingNumber);
+    const totalHours = hours.reduce((sum, value) => sum + value, 0) || 1;
+    const toPercentage = (value: number) => Math.round((1000 * value) / totalHours) / 10;
     return {
       kind: 'ring',
-      categories: Object.keys(answer).map(status => status.toUpperCase()),
-      series: [{ name: 'Percentage ', values: hours.map(each => Math.round((1000 * each) / all) / 10) }],
+      categories: Object.keys(hoursByStatus).map(status => status.toUpperCase()),
+      series: [{ name: 'Percentage ', values: hours.map(toPercentage) }],
       unit: '%',
-      colours: Object.keys(answer).map(colourOf),
+      colours: Object.keys(hoursByStatus).map(getStatusColour),
       centreText: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
     };
   },
 } satisfies FleetChart;
 
-/** The charts of both dashboards. */
+/** Charts of both fleet dashboards, in their order on the page. */
 export const fleetCharts: FleetChart[] = [
-  vehicleClasses('Unused Vehicles Summary', 'unUsedAssetSummary', {
+  vehicleClassChart('Unused Vehicles Summary', 'unUsedAssetSummary', {
     colours: ['#8e4eeb'],
     categoryTitle: 'Hours',
     valueTitle: 'Vehicle Count',
   }),
-  alerts,
-  vehicleClasses(
+  alertChart,
+  vehicleClassChart(
     'Odometer Summary',
     'odometerSummary',
     { colours: ['#27aae2'], categoryTitle: 'Odometer (km)', valueTitle: 'Vehicles' },
     ['0-40', '40-80', '80-120', '120-160', '160-200', '200-240', '240-280', '280-320'],
   ),
-  vehicleClasses('Speedometer Summary', 'speedometerSummary', {
+  vehicleClassChart('Speedometer Summary', 'speedometerSummary', {
     colours: ['#009933'],
     categoryTitle: 'Speedometer (km/h)',
     valueTitle: 'Vehicles',
   }),
-  distribution,
-  topVehicles('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', read: parseCount }),
-  topVehicles('Top 5 Unused Assets', 'unUsedAsset', '#8e4eeb', period =>
-    period === 'Yesterday' ? { unit: ' hours', read: parseCount } : { unit: ' days', read: parseLeadingNumber },
+  distributionChart,
+  topVehiclesChart('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', parse: parseCount }),
+  topVehiclesChart('Top 5 Unused Assets', 'unUsedAsset', '#8e4eeb', period =>
+    period === 'Yesterday' ? { unit: ' hours', parse: parseCount } : { unit: ' days', parse: parseLeadingNumber },
   ),
-  topVehicles('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', read: parseLeadingNumber }),
-  topVehicles('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', read: parseCount }),
-  topVehicles('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', read: parseCount }),
-  topVehicles('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', read: parseCount }),
+  topVehiclesChart('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', parse: parseLeadingNumber }),
+  topVehiclesChart('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', parse: parseCount }),
+  topVehiclesChart('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', parse: parseCount }),
+  topVehiclesChart('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', parse: parseCount }),
 ];

@@ -7,107 +7,115 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { VehicleFitting, Refusal } from '../vehicle-fitting/vehicle-fitting';
 import { assignment } from '../vehicle-fitting/new-vehicle';
-import { AddingProgress } from './adding-progress';
+import { AddVehicleProgress } from './add-vehicle-progress';
 import { FleetWay } from './fleet-way';
-import type { VehicleEntry } from './vehicle-entry';
+import type { VehicleFormValue } from './vehicle-entry';
 
-type DeviceDetails = Pick<VehicleEntry, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
+type DeviceDetails = Pick<VehicleFormValue, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
 
-export const inUse = 'Imei already exists';
+export const deviceInUseMessage = 'Imei already exists';
 
-/** Brings the tracking device of a new vehicle into the inventory and to the company. */
+/** Adds the device of a new vehicle to the inventory, and assigns it to the company. */
 @Injectable()
 export class DeviceRegistration {
   private readonly dialogs = inject(Dialogs);
   private readonly fitting = inject(VehicleFitting);
-  private readonly progress = inject(AddingProgress);
+  private readonly progress = inject(AddVehicleProgress);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly way = inject(FleetWay);
+  private readonly config = inject(FleetWay);
 
-  /** The last device whose check was good. */
-  private checked?: { imei: string; isInStock: boolean };
+  /** The last device that passed the check, and whether the inventory has it. */
+  private checkedDevice?: { imei: string; isInStock: boolean };
 
-  /** Checks that the device can be used, and tells what the inventory knows of it; nothing when it is not there. */
-  async check(imei: string): Promise<Partial<DeviceDetails> | undefined> {
-    const answer = await this.ask(post('/device/validate/imei', { imeiNo: imei }));
-    if (!answer) throw new Refusal(noResponseText);
-    const { message } = answer;
-    if (message === 'Imei Already Available') throw new Refusal(inUse);
+  /**
+   * Checks that the device can be used for a new vehicle, and throws if not. Returns its details from the inventory, or
+   * `undefined` if it is not in the inventory yet.
+   */
+  async checkDevice(imei: string): Promise<Partial<DeviceDetails> | undefined> {
+    const response = await this.loadRecord(post('/device/validate/imei', { imeiNo: imei }));
+    if (!response) throw new Refusal(noResponseText);
+    const { message } = response;
+    // "Already Available" means that a vehicle has the device, "Available" that the device is in stock.
+    if (message === 'Imei Already Available') throw new Refusal(deviceInUseMessage);
     const isInStock = message === 'Imei Available';
     if (!isInStock && message !== 'Imei Not Available') {
       throw new Refusal("Your request wasn't solved, Kindly contact support team");
     }
-    this.checked = { imei, isInStock };
-    return isInStock
-      ? filled({
-          simNumber: answer['simcardNo'],
-          manufacturer: answer['deviceManufacturer'],
-          model: answer['deviceModel'],
-          provider: answer['provider'],
-        })
-      : undefined;
+    this.checkedDevice = { imei, isInStock };
+    if (!isInStock) return undefined;
+    return withoutMissingDetails({
+      simNumber: response['simcardNo'],
+      manufacturer: response['deviceManufacturer'],
+      model: response['deviceModel'],
+      provider: response['provider'],
+    });
   }
 
-  async register(vehicle: VehicleEntry) {
+  /** Adds the device to the inventory if necessary, and assigns it to the company. */
+  async registerDevice(vehicle: VehicleFormValue) {
     const { imei } = vehicle;
     let device = vehicle;
-    if (this.checked?.imei !== imei) device = { ...device, ...(await this.check(imei)) };
-    if (!this.checked?.isInStock) device = { ...device, ...(await this.addToInventory(device)) };
+    // Details from the inventory replace those in the form.
+    if (this.checkedDevice?.imei !== imei) device = { ...device, ...(await this.checkDevice(imei)) };
+    if (!this.checkedDevice?.isInStock) device = { ...device, ...(await this.addToInventory(device)) };
     await this.assign(device);
   }
 
-  private async addToInventory({ imei, manufacturer, model, provider, simNumber }: VehicleEntry) {
+  private async addToInventory({ imei, manufacturer, model, provider, simNumber }: VehicleFormValue) {
     if (imei.length !== 15) throw new Refusal('Please enter 15 digit imei number');
-    // Whatever comes of this, only a new check can tell where the device is.
-    this.checked = undefined;
+    // If this request fails, the device may have been added or not, so the next attempt has to check it again.
+    this.checkedDevice = undefined;
     const request = post('/device/branch/inventory', {
       imei,
-      imeiNo: this.way.repeatsImei ? imei : '',
+      imeiNo: this.config.repeatsImei ? imei : '',
       manufactureName: manufacturer,
       modelName: model,
       providerName: provider,
       simNo: simNumber,
       dealerId: '3',
     });
-    const { value: answer } = await firstValueFrom(this.server.reply<Record<string, unknown>>(request));
-    if (answer === undefined) throw new Refusal(noResponseText);
-    if (!isRecord(answer) || answer['result'] === 'error') {
+    const { value: response } = await firstValueFrom(this.server.reply<Record<string, unknown>>(request));
+    if (response === undefined) throw new Refusal(noResponseText);
+    if (!isRecord(response) || response['result'] === 'error') {
       throw new Refusal("your request wasn't solved, Kindly Contact support team");
     }
-    if (answer['result'] !== 'persisted successfully') {
-      if (answer['imeiNo'] === 'exists') throw new Refusal('Imei number already exists');
-      throw new Refusal(answer['simCardNo'] === 'exists' ? 'Sim number already exists' : 'Please check the sim number');
+    if (response['result'] !== 'persisted successfully') {
+      if (response['imeiNo'] === 'exists') throw new Refusal('Imei number already exists');
+      if (response['simCardNo'] === 'exists') throw new Refusal('Sim number already exists');
+      throw new Refusal('Please check the sim number');
     }
-    this.checked = { imei, isInStock: true };
-    this.progress.reach(0.6, 'Plate number added successfully', 2000);
-    return this.stored(imei);
+    this.checkedDevice = { imei, isInStock: true };
+    this.progress.schedule(0.6, 'Plate number added successfully', 2000);
+    return this.loadStoredDetails(imei);
   }
 
-  /** What the inventory has made of the details; without an answer they stay as they were typed. */
-  private async stored(imeiNo: string): Promise<Partial<DeviceDetails>> {
-    const answer = await this.ask(post('/device/getimeiDetails', { imeiNo }));
-    return filled({
-      simNumber: answer?.['simCardNo'],
-      manufacturer: answer?.['manufacturerName'],
-      model: answer?.['modelName'],
-      provider: answer?.['provider'],
+  /** Loads the details as the inventory has stored them. Without a response, those in the form stay. */
+  private async loadStoredDetails(imeiNo: string): Promise<Partial<DeviceDetails>> {
+    const response = await this.loadRecord(post('/device/getimeiDetails', { imeiNo }));
+    return withoutMissingDetails({
+      simNumber: response?.['simCardNo'],
+      manufacturer: response?.['manufacturerName'],
+      model: response?.['modelName'],
+      provider: response?.['provider'],
     });
   }
 
-  private async assign(device: VehicleEntry) {
+  private async assign(device: VehicleFormValue) {
     await this.fitting.assign(assignment(device, this.session.user()), 'There was a problem to assign imei');
-    this.progress.reach(0.85, 'Sim added successfully', 4000);
-    if (this.way.tellsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
+    this.progress.schedule(0.85, 'Sim added successfully', 4000);
+    if (this.config.tellsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }
 
-  private ask(request: Request) {
+  private loadRecord(request: Request) {
     return firstValueFrom(
       this.server.record<Record<string, string | undefined>>(request, ['message', 'result', 'simCardNo', 'imeiNo']),
     );
   }
 }
 
-/** Leaves out what the server does not know, so that it replaces nothing. */
-const filled = (details: { [K in keyof DeviceDetails]: string | undefined }): Partial<DeviceDetails> =>
+/** Omits details that the server doesn't know, so that they don't replace those in the form. */
+const withoutMissingDetails = (details: {
+  [K in keyof DeviceDetails]: string | undefined;
+}): Partial<DeviceDetails> =>
   Object.fromEntries(Object.entries(details).flatMap(([key, value]) => (value ? [[key, String(value)]] : [])));

@@ -1,23 +1,23 @@
 import { booleanAttribute, Component, computed, input, model } from '@angular/core';
 import { FormValueControl } from '@angular/forms/signals';
 
-const numbers = (count: number) => Array.from({ length: count }, (_, n) => String(n).padStart(2, '0'));
+const twoDigitNumbers = (count: number) => Array.from({ length: count }, (_, n) => String(n).padStart(2, '0'));
 
-const days = { name: 'days', short: 'd', choices: Array.from({ length: 366 }, (_, n) => String(n)) };
-const clock = [
-  { name: 'hours', short: 'h', choices: numbers(25) },
-  { name: 'minutes', short: 'min', choices: numbers(61) },
-  { name: 'seconds', short: 's', choices: numbers(61) },
+const dayUnit = { name: 'days', short: 'd', choices: Array.from({ length: 366 }, (_, n) => String(n)) };
+const clockUnits = [
+  { name: 'hours', short: 'h', choices: twoDigitNumbers(25) },
+  { name: 'minutes', short: 'min', choices: twoDigitNumbers(61) },
+  { name: 'seconds', short: 's', choices: twoDigitNumbers(61) },
 ];
 
-/** A duration as the servers write it, "hours:minutes:seconds", with days in front where they are counted. */
+/** Field for a duration: "hours:minutes:seconds", or "days:hours:minutes:seconds" if `withDays` is set. */
 @Component({
   selector: 'app-duration-field',
   template: `
     <fieldset [disabled]="disabled()">
       <legend>{{ label() }}</legend>
       @for (unit of units(); track unit.name; let i = $index) {
-        <select #field [attr.aria-label]="unit.name" (change)="change(i, field.value)">
+        <select #field [attr.aria-label]="unit.name" (change)="changePart(i, field.value)">
           @if (!unit.choices.includes(parts()[i])) {
             <option selected [value]="parts()[i]">{{ parts()[i] || unit.short }}</option>
           }
@@ -36,14 +36,15 @@ export class DurationFieldComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly disabled = input(false);
 
-  protected readonly units = computed(() => (this.withDays() ? [days, ...clock] : clock));
+  protected readonly units = computed(() => (this.withDays() ? [dayUnit, ...clockUnits] : clockUnits));
+  /** Value of each unit; '' if the duration lacks it. */
   protected readonly parts = computed(() => {
     const parts = this.value().split(':');
     return this.units().map((_, i) => parts[i] ?? '');
   });
 
-  protected change(changed: number, part: string) {
-    const parts = this.parts().map((known, i) => (i === changed ? part : known || '00'));
+  protected changePart(index: number, value: string) {
+    const parts = this.parts().map((part, i) => (i === index ? value : part || '00'));
     this.value.set(parts.join(':'));
   }
 }

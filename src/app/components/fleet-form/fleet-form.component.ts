@@ -18,58 +18,66 @@ import { VehicleFitting, noManager, Refusal } from '../vehicle-fitting/vehicle-f
 import { LocationPicker, type PickedLocation } from '../lat-long-map-picker/location-picker';
 import { readPosition } from '../map-search/read-position';
 import { OperatorformComponent } from '../operatorform/operatorform.component';
-import { AddingProgress } from './adding-progress';
-import { ChoiceLists } from './choice-lists';
-import { DeviceRegistration, inUse } from './device-registration';
+import { AddVehicleProgress } from './add-vehicle-progress';
+import { VehicleChoices } from './vehicle-choices';
+import { DeviceRegistration, deviceInUseMessage } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
 import { FleetWay } from './fleet-way';
-import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
-import { type FleetRow, isCooled, isEdited, managersOf, noOperator, readRow, type VehicleEntry } from './vehicle-entry';
-import { VehicleSaving } from './vehicle-saving';
+import { deletionQuestion, createVehicleDeletion } from './vehicle-deletion';
+import {
+  type FleetRow,
+  isRefrigerated,
+  isMarkedForEditing,
+  getManagers,
+  noOperator,
+  toFormValue,
+  type VehicleFormValue,
+} from './vehicle-entry';
+import { VehicleSaver } from './vehicle-saver';
 
-/** How long a new vehicle's form stays after the last step, in milliseconds. */
-const farewell = 6000;
-/** Of the zone around an asset's location that was not picked on the map, in metres. */
-const usualRadius = 500;
+/** Milliseconds that the form stays open after a vehicle was added, so that the user can read the last steps. */
+const closeDelay = 6000;
+/** Metres. For locations that were not picked on the map. */
+const defaultZoneRadius = 500;
 
-const without =
-  (mark: string) =>
+const mustNotContain =
+  (separator: string) =>
   ({ value }: { value: () => string }) =>
-    value().includes(mark) ? { kind: 'separator', message: `Please leave out "${mark}"` } : undefined;
+    value().includes(separator) ? { kind: 'separator', message: `Please leave out "${separator}"` } : undefined;
 
-/** Adds a vehicle with its tracking device to the fleet; edits or deletes one when it gets its row. */
+/** Form that adds a vehicle with its device to the fleet, or edits or deletes a vehicle. */
 @Component({
   selector: 'app-fleet-form',
   imports: [DurationFieldComponent, IonButton, IonIcon, IonProgressBar, recordParts],
-  providers: [AddingProgress, ChoiceLists, DeviceRegistration, VehicleFitting, VehicleSaving],
+  providers: [AddVehicleProgress, VehicleChoices, DeviceRegistration, VehicleFitting, VehicleSaver],
   templateUrl: './fleet-form.component.html',
   styleUrl: './fleet-form.component.css',
 })
 export class FleetFormComponent {
   private readonly dialogs = inject(Dialogs);
-  private readonly picker = inject(LocationPicker);
+  private readonly locationPicker = inject(LocationPicker);
   readonly popup = inject<Popup<string>>(Popup);
   private readonly popups = inject(Popups);
-  private readonly registration = inject(DeviceRegistration);
+  private readonly deviceRegistration = inject(DeviceRegistration);
   private readonly rights = inject(Rights);
-  private readonly saving = inject(VehicleSaving);
-  private readonly way = inject(FleetWay);
-  protected readonly lists = inject(ChoiceLists);
-  protected readonly progress = inject(AddingProgress);
+  private readonly vehicleSaver = inject(VehicleSaver);
+  private readonly config = inject(FleetWay);
+  protected readonly choices = inject(VehicleChoices);
+  protected readonly progress = inject(AddVehicleProgress);
 
-  private readonly left = new Promise<void>(resolve => inject(DestroyRef).onDestroy(resolve));
+  private readonly destroyed = new Promise<void>(resolve => inject(DestroyRef).onDestroy(resolve));
 
-  /** The vehicle to edit, marked as such; nothing adds one. */
+  /** Vehicle to edit. Without one, the form adds a vehicle. */
   readonly value = input<FleetRow>();
 
-  protected readonly editing = computed(() => isEdited(this.value()));
+  protected readonly editing = computed(() => isMarkedForEditing(this.value()));
   protected readonly hasManagers = edition().hasFleetManagers;
   protected readonly fuelTypes = ['Petrol', 'Diesel', 'Gas'];
 
   protected readonly vehicle = recordForm({
     record: computed(() => (this.editing() ? this.value() : undefined)),
-    defaults: () => readRow(this.value(), this.way.odometer),
-    fromRecord: row => readRow(row),
+    defaults: () => toFormValue(this.value(), this.config.odometer),
+    fromRecord: row => toFormValue(row),
     optional: 'all',
     allowStoredGaps: true,
     numberFields: ['odometer'],
@@ -81,16 +89,18 @@ export class FleetFormComponent {
       required(vehicle.odometer, { when: () => !this.hasManagers && !isGap('odometer') });
       mustBeOdometer(vehicle.odometer);
       if (this.hasManagers) {
-        const hasToChoose = () => mayHaveChoices(this.lists.managers) && !isGap('managers');
-        minLength(vehicle.managers, () => (hasToChoose() ? 1 : undefined), { message: 'Please choose at least one' });
-        metadata(vehicle.managers, REQUIRED, hasToChoose);
+        const isManagerRequired = () => mayHaveChoices(this.choices.managers) && !isGap('managers');
+        minLength(vehicle.managers, () => (isManagerRequired() ? 1 : undefined), {
+          message: 'Please choose at least one',
+        });
+        metadata(vehicle.managers, REQUIRED, isManagerRequired);
       }
-      // These are stored as parts of one text.
-      for (const part of [vehicle.mileage, vehicle.fuelCost]) validate(part, without('-'));
-      validate(vehicle.address, without('|'));
-      // Without a position there would be no zone around it.
+      // The server stores these fields joined by "-" or "|".
+      for (const field of [vehicle.mileage, vehicle.fuelCost]) validate(field, mustNotContain('-'));
+      validate(vehicle.address, mustNotContain('|'));
+      // A refrigerated vehicle gets a zone around its location, which needs coordinates.
       validate(vehicle.location, ({ value, valueOf }) =>
-        isCooled(valueOf(vehicle.vehicleType)) && value().trim() && !readPosition(value())
+        isRefrigerated(valueOf(vehicle.vehicleType)) && value().trim() && !readPosition(value())
           ? { kind: 'position', message: 'Please enter latitude and longitude, such as 13.05, 80.27' }
           : undefined,
       );
@@ -100,109 +110,125 @@ export class FleetFormComponent {
     removal: {
       when: () => this.rights.can('Delete'),
       ask: deletionQuestion,
-      deletion: vehicleDeletion(),
+      deletion: createVehicleDeletion(),
     },
     afterSaving: async () => {
-      // Nothing is on its way any more: whoever leaves sooner finds the vehicle in the list.
+      // Everything is saved: closing the form before the delay is over must not ask about unsaved changes.
       this.popup.forms.clear();
-      if (!this.editing()) await Promise.race([this.left, new Promise(resolve => setTimeout(resolve, farewell))]);
+      if (!this.editing()) {
+        await Promise.race([this.destroyed, new Promise(resolve => setTimeout(resolve, closeDelay))]);
+      }
       await this.popup.close('saved');
     },
   });
-  private readonly draft = computed(() => this.vehicle.entries().value());
+  private readonly formValue = computed(() => this.vehicle.entries().value());
 
-  /** Those who see the vehicle already count among them: else nobody could take it from them. */
-  protected readonly managers = mapResource(this.lists.managers, names => [
-    ...new Set([...names, ...managersOf(this.value() ?? {})]),
+  /** The company's fleet managers, and those of the vehicle: a former manager has to be listed to be removed. */
+  protected readonly managers = mapResource(this.choices.managers, names => [
+    ...new Set([...names, ...getManagers(this.value() ?? {})]),
   ]);
 
-  protected readonly nameOfManager = (id: string) => (id === noManager ? 'No fleet manager' : id);
+  protected readonly getManagerName = (id: string) => (id === noManager ? 'No fleet manager' : id);
 
-  protected readonly operators = mapResource(this.lists.operators, operators => [
+  protected readonly operators = mapResource(this.choices.operators, operators => [
     noOperator,
     ...operators.flatMap(({ operatorID }) => operatorID ?? []).map(String),
   ]);
-  protected readonly nameOfOperator = (id: string) =>
-    id === noOperator
-      ? 'No operator'
-      : (this.lists.operators.value().find(({ operatorID }) => String(operatorID) === id)?.name ?? id);
+  protected readonly getOperatorName = (id: string) => {
+    if (id === noOperator) return 'No operator';
+    return this.choices.operators.value().find(({ operatorID }) => String(operatorID) === id)?.name ?? id;
+  };
 
-  protected readonly isAdded = computed(() => !!this.saving.addedVin());
-  /** What the check of the typed IMEI has told; "unknown" may turn out to be new when the vehicle is saved. */
+  /** Whether an attempt has added the vehicle, although a later step failed. */
+  protected readonly isAdded = computed(() => !!this.vehicleSaver.addedVin());
+  /**
+   * Result of the check of the IMEI; `undefined` before the check. With "unknown" the check has failed, so the form
+   * asks for the details of the device, as for a "new" one.
+   */
   protected readonly device = signal<'inStock' | 'new' | 'inUse' | 'unknown' | undefined>(undefined);
   protected readonly deviceNote = signal('');
-  /** An asset location is stored for every edited vehicle, but with a new one only if it cools. */
-  protected readonly hasLocation = computed(() => this.editing() || isCooled(this.draft().vehicleType));
+  /** The server stores a location for every edited vehicle, but for a new vehicle only if it is refrigerated. */
+  protected readonly hasLocation = computed(() => this.editing() || isRefrigerated(this.formValue().vehicleType));
 
-  private picked?: PickedLocation;
+  private pickedLocation?: PickedLocation;
 
   constructor() {
-    const imei = computed(() => this.draft().imei);
+    const imei = computed(() => this.formValue().imei);
     effect(() => {
-      const typed = imei();
-      if (!this.editing()) untracked(() => void this.checkDevice(typed));
+      const currentImei = imei();
+      if (!this.editing()) untracked(() => void this.checkDevice(currentImei));
     });
-    // A company without fleet managers has nobody to choose. A stored vehicle may lack them.
+    // Preselect "No fleet manager" for a new vehicle if the company has no managers.
     effect(() => {
       const managers = this.managers.value();
-      if (!this.hasManagers || this.editing() || this.draft().managers.length || managers.join() !== noManager) return;
-      untracked(() => this.change({ managers }));
+      const hasOnlyPlaceholder = managers.join() === noManager;
+      if (!this.hasManagers || this.editing() || this.formValue().managers.length || !hasOnlyPlaceholder) return;
+      untracked(() => this.updateForm({ managers }));
     });
   }
 
   protected async addOperator() {
     await this.popups.open(OperatorformComponent);
-    this.lists.operators.reload();
+    this.choices.operators.reload();
   }
 
   protected async useMyPosition() {
     const position = await currentPosition().catch(() => undefined);
-    if (position) this.change({ location: `${position.lat},${position.lng}` });
+    if (position) this.updateForm({ location: `${position.lat},${position.lng}` });
     else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
   }
 
   protected async chooseOnMap() {
-    const picked = await this.picker.pick(this.draft().location);
-    if (!picked) return;
-    this.picked = picked;
-    this.change({ location: picked.location });
+    const pickedLocation = await this.locationPicker.pick(this.formValue().location);
+    if (!pickedLocation) return;
+    this.pickedLocation = pickedLocation;
+    this.updateForm({ location: pickedLocation.location });
   }
 
-  private save(vehicle: VehicleEntry, edited?: FleetRow) {
-    const place = readPosition(vehicle.location);
-    const zone =
-      this.picked?.location === vehicle.location ? this.picked.zone : place && zoneAround(place, usualRadius);
-    return this.saving.save(vehicle, { managers: this.managers.value(), zone }, edited);
+  private save(vehicle: VehicleFormValue, edited?: FleetRow) {
+    const zone = this.getZone(vehicle.location);
+    return this.vehicleSaver.save(vehicle, { managers: this.managers.value(), zone }, edited);
   }
 
-  private async checkDevice(typed: string) {
-    // The details of one device are not those of the next.
-    if (this.device() === 'inStock') this.change({ simNumber: '', manufacturer: '', model: '', provider: '' });
+  private getZone(location: string) {
+    if (this.pickedLocation?.location === location) return this.pickedLocation.zone;
+    const position = readPosition(location);
+    return position && zoneAround(position, defaultZoneRadius);
+  }
+
+  private async checkDevice(imei: string) {
+    // Details from the inventory belong to the previous IMEI.
+    if (this.device() === 'inStock') this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
     this.device.set(undefined);
     this.deviceNote.set('');
-    if (typed.length < 15) return;
-    const checked = await this.registration.check(typed).catch((reason: unknown) => {
-      if (reason instanceof Refusal) return reason;
-      throw reason;
+    if (imei.length < 15) return;
+    const result = await this.deviceRegistration.checkDevice(imei).catch((error: unknown) => {
+      if (error instanceof Refusal) return error;
+      throw error;
     });
-    if (this.draft().imei !== typed) return;
-    if (checked instanceof Refusal) {
-      this.device.set(checked.message === inUse ? 'inUse' : 'unknown');
-      this.deviceNote.set(checked.message);
-      await this.dialogs.presentToast(checked.message, 'refusal');
-    } else if (checked) {
-      this.change(checked);
+    const hasImeiChanged = this.formValue().imei !== imei;
+    if (hasImeiChanged) return;
+    if (result instanceof Refusal) {
+      this.device.set(result.message === deviceInUseMessage ? 'inUse' : 'unknown');
+      this.deviceNote.set(result.message);
+      await this.dialogs.presentToast(result.message, 'refusal');
+    } else if (result) {
+      this.updateForm(result);
       this.device.set('inStock');
-      const { manufacturer, model, provider, simNumber } = this.draft();
-      const details = [`${manufacturer} ${model}`, `${provider} ${simNumber}`].map(text => text.trim()).filter(Boolean);
-      this.deviceNote.set(details.length ? `In the inventory: ${details.join(', ')}` : 'In the inventory');
+      this.deviceNote.set(this.describeStockDevice());
     } else {
       this.device.set('new');
       this.deviceNote.set('Not in the inventory yet: please add its details below.');
     }
   }
 
-  private change(change: Partial<VehicleEntry>) {
-    this.vehicle.entries().value.update(vehicle => ({ ...vehicle, ...change }));
+  private describeStockDevice() {
+    const { manufacturer, model, provider, simNumber } = this.formValue();
+    const details = [`${manufacturer} ${model}`, `${provider} ${simNumber}`].map(text => text.trim()).filter(Boolean);
+    return details.length ? `In the inventory: ${details.join(', ')}` : 'In the inventory';
+  }
+
+  private updateForm(changes: Partial<VehicleFormValue>) {
+    this.vehicle.entries().value.update(vehicle => ({ ...vehicle, ...changes }));
   }
 }

@@ -2,17 +2,18 @@ import { Injectable } from '@angular/core';
 import { get, Request, pathSegments } from '@app/services/server/request';
 import type { User } from '@app/services/session/session';
 
-/** What applications do differently with the vehicles of a company. */
+/** Differences between the applications in how they manage a company's vehicles. */
 @Injectable({ providedIn: 'root' })
 export class FleetWay {
-  /** Lists them. */
+  /** Returns the request for the list of vehicles. */
   readonly vehicles: (user: User) => Request = ({ companyId, userId }) =>
     get(`/api/vts/company/assets/info${pathSegments(companyId, userId)}`);
-  /** What the odometer of a new vehicle starts with. */
+  /** Default odometer reading of a new vehicle. */
   readonly odometer: string = '0';
-  /** What the servers are sent for a vehicle that has no operator any more. */
+  /** Operator id that the server expects for a vehicle without an operator. */
   readonly noOperator: string = '0';
-  /** Whether the inventory gets the IMEI of a new device under both of its names. */
+  /** Whether the inventory expects the IMEI of a new device under both keys, `imei` and `imeiNo`. */
   readonly repeatsImei: boolean = true;
+  /** Whether a message tells the user that the device was assigned to the company. */
   readonly tellsAssignment: boolean = true;
 }

@@ -12,13 +12,15 @@ import type { FleetRow } from './vehicle-entry';
 /** Asked before a vehicle is deleted. */
 export const deletionQuestion: Question = { header: 'Are you sure?', message: 'You want to delete!', removes: true };
 
-export function vehicleDeletion(): Deletion<FleetRow> {
+/** Describes how a vehicle of the company is deleted. */
+export function createVehicleDeletion(): Deletion<FleetRow> {
   const selectedVehicle = inject(SelectedVehicle);
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
-  const way = inject(FleetWay);
-  // The live fleet is no list that people could look into from here.
-  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, () => false);
+  const config = inject(FleetWay);
+  // The live fleet is reloaded after changes too, but it is no list that messages could ask the user to check.
+  const isVisibleList = () => false;
+  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isVisibleList);
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
       const { companyId: companyID, userId: emailId } = session.user();
@@ -28,7 +30,7 @@ export function vehicleDeletion(): Deletion<FleetRow> {
     successMessage: 'Deleted successfully',
     accepted: 'persisted',
     refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
-    verifyInList: { in: () => way.vehicles(session.user()), by: 'vin' },
+    verifyInList: { in: () => config.vehicles(session.user()), by: 'vin' },
     afterDeletion: ({ vin }) => {
       if (selectedVehicle.vin() === vin) selectedVehicle.select(undefined);
       snapshot.requestUpdate();

@@ -4,11 +4,11 @@ import { kindOf } from '@app/services/live/vehicle-outlines';
 import { splitNames } from '@app/services/server/choices';
 import { noManager } from '../vehicle-fitting/vehicle-fitting';
 
-/** What the form holds. */
-export interface VehicleEntry {
+/** Value of the vehicle form. */
+export interface VehicleFormValue {
   plateNo: string;
   imei: string;
-  /** The number of the device's SIM card. */
+  /** SIM number of the device's card. */
   simNumber: string;
   manufacturer: string;
   model: string;
@@ -16,49 +16,52 @@ export interface VehicleEntry {
   odometer: string;
   managers: string[];
   vehicleType: string;
-  /** Latitude, a comma, longitude. */
+  /** "latitude,longitude" */
   location: string;
   address: string;
   mileage: string;
   fuelType: string;
   fuelCost: string;
   operator: string;
-  /** Hours, minutes and seconds joined by colons; the total begins with days. */
+  /** "hours:minutes:seconds" */
   engineHours: string;
+  /** "days:hours:minutes:seconds" */
   totalEngineHours: string;
 }
 
 /** A vehicle in the lists of the fleet administration. */
 export interface FleetRow {
-  /** "available" marks a row that is handed over to be edited. */
+  /** "available" if the row was passed to a form to be edited. */
   submit?: string;
   vin: string;
   plateNo: string;
   imeiNo: string;
   odometer?: number | string;
-  /** The fleet managers who see the vehicle. */
+  /** User names of the fleet managers who see the vehicle, in spite of the name. */
   alerts?: string[] | string | null | number;
   type?: string;
   iconUrl?: string;
-  /** The asset's location, "|", its address. */
+  /** "latitude,longitude|address" */
   location?: string;
   model?: string;
   make?: string;
-  /** Kilometres, fuel type and fuelCost joined by "-". */
+  /** "mileage-fuel type-fuel cost" */
   mileageInit?: string | number;
   engineHours?: string | number;
   totalEngineHours?: string | number;
+  /** Id of the operator. */
   operator?: string | number;
 }
 
 export const noOperator = '0';
-export const isCooled = (vehicleType: string) => kindOf(vehicleType) === 'REFRIGERATOR';
+export const isRefrigerated = (vehicleType: string) => kindOf(vehicleType) === 'REFRIGERATOR';
 
-/** What dealers' forms send where nothing was read from the vehicle. */
+/** Dealers' forms send this value for readings that the user left empty. */
 export const unread = 'true';
+/** Returns a reading for a number field; '' if the user left it empty. */
 export const readingOf = (value: unknown) => (String(value) === unread ? '' : toNumberText(value));
 
-const emptyEntry: VehicleEntry = {
+const emptyFormValue: VehicleFormValue = {
   plateNo: '',
   imei: '',
   simNumber: '',
@@ -78,24 +81,25 @@ const emptyEntry: VehicleEntry = {
   totalEngineHours: '',
 };
 
-export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
-  if (!row) return { ...emptyEntry, odometer };
+/** Returns the form's value for a row, or for a new vehicle with this `odometer` reading. */
+export function toFormValue(row?: FleetRow, odometer = ''): VehicleFormValue {
+  if (!row) return { ...emptyFormValue, odometer };
   const [location, address] = row.location?.split('|') ?? [];
-  const entry: VehicleEntry = {
-    ...emptyEntry,
+  const formValue: VehicleFormValue = {
+    ...emptyFormValue,
     plateNo: textOrEmpty(row.plateNo),
     imei: textOrEmpty(row.imeiNo),
     model: textOrEmpty(row.model),
     odometer: readingOf(row.odometer),
-    managers: managersOf(row),
+    managers: getManagers(row),
     vehicleType: textOrEmpty(row.iconUrl),
     location: textOrEmpty(location),
     address: textOrEmpty(address),
   };
-  if (!isEdited(row)) return entry;
+  if (!isMarkedForEditing(row)) return formValue;
   const [mileage, fuelType, fuelCost] = String(row.mileageInit ?? '').split('-');
   return {
-    ...entry,
+    ...formValue,
     mileage: readingOf(mileage),
     fuelType: textOrEmpty(fuelType),
     fuelCost: textOrEmpty(fuelCost),
@@ -105,8 +109,8 @@ export function readRow(row?: FleetRow, odometer = ''): VehicleEntry {
   };
 }
 
-/** Nobody may be an empty text too, and "No Fleet" where a dealer has chosen it. */
-export const managersOf = ({ alerts }: Partial<FleetRow>) =>
+/** Returns the fleet managers of a vehicle. Dealers' forms write "No Fleet" for a vehicle without one. */
+export const getManagers = ({ alerts }: Partial<FleetRow>) =>
   splitNames(alerts).map(name => (name === 'No Fleet' ? noManager : name));
 
-export const isEdited = (row?: FleetRow) => row?.submit === 'available';
+export const isMarkedForEditing = (row?: FleetRow) => row?.submit === 'available';

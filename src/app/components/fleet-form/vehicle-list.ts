@@ -5,22 +5,22 @@ import { listResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { FleetWay } from './fleet-way';
-import { deletionQuestion, vehicleDeletion } from './vehicle-deletion';
+import { deletionQuestion, createVehicleDeletion } from './vehicle-deletion';
 import { FleetRow, unread } from './vehicle-entry';
 
-interface VehicleList {
+interface VehicleTableOptions {
   columns: FieldColumn<FleetRow>[];
   form: Type<{ value: InputSignal<FleetRow | undefined> }>;
 }
 
-/** The vehicles of a company. */
-export function vehicleRegister({ columns, form }: VehicleList) {
+/** Creates the table of a company's vehicles, where users add, edit and delete them. */
+export function vehicleRegister({ columns, form }: VehicleTableOptions) {
   const rights = inject(Rights);
   const session = inject(Session);
-  const way = inject(FleetWay);
+  const config = inject(FleetWay);
 
   return crudTable<FleetRow>({
-    rows: listResource<FleetRow>(() => way.vehicles(session.user())),
+    rows: listResource<FleetRow>(() => config.vehicles(session.user())),
     key: 'vin',
     emptyMessage: 'No vehicles',
     emptyCells: { text: '----No Data----', alsoEmpty: [0, unread] },
@@ -30,7 +30,7 @@ export function vehicleRegister({ columns, form }: VehicleList) {
       when: () => rights.can('Delete'),
       ask: deletionQuestion,
       noRowMessage: 'Please select a row to Delete',
-      deletion: vehicleDeletion(),
+      deletion: createVehicleDeletion(),
     },
     card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, unread] } },
   });

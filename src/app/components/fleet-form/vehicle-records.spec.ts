@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
-import { readRow } from './vehicle-entry';
-import { splitManagers, vehicleUpdate } from './vehicle-records';
+import { toFormValue } from './vehicle-entry';
+import { splitManagers, buildVehicleUpdate } from './vehicle-records';
 
-it('never counts "NoFleet" among the managers left out', () => {
-  expect(splitManagers(['a'], ['NoFleet', 'a', 'b', 'c'])).toEqual({ chosen: 'a', others: 'b,c' });
+it('the placeholder for "no fleet manager" is never sent as a manager', () => {
+  expect(splitManagers(['a'], ['NoFleet', 'a', 'b', 'c'])).toEqual({ selected: 'a', others: 'b,c' });
 });
 
-it('sends an edited row back as it came, where nothing was changed', () => {
+it('saving a vehicle without changes sends the stored values', () => {
   const row = {
     submit: 'available',
     vin: 'acme100',
@@ -20,7 +20,7 @@ it('sends an edited row back as it came, where nothing was changed', () => {
     totalEngineHours: '3:04:05:06',
     operator: '',
   };
-  expect(vehicleUpdate(readRow(row), row.vin, ['a', 'b'])).toEqual({
+  expect(buildVehicleUpdate(toFormValue(row), row.vin, ['a', 'b'])).toEqual({
     vin: 'acme100',
     plateNo: 'KA1',
     odometer: '1200.5',
@@ -36,25 +36,25 @@ it('sends an edited row back as it came, where nothing was changed', () => {
   });
 });
 
-it('reads numbers where others write texts, and nobody in an empty text', () => {
+it('the vehicle form accepts numbers in place of strings, and managers as a string or a list', () => {
   const row = { submit: 'available', vin: 'acme100', plateNo: 'KA1', imeiNo: '861111111111119' };
-  expect(readRow({ ...row, operator: 12, alerts: '', mileageInit: 0, engineHours: 0 })).toMatchObject({
+  expect(toFormValue({ ...row, operator: 12, alerts: '', mileageInit: 0, engineHours: 0 })).toMatchObject({
     operator: '12',
     managers: [],
     mileage: '0',
     engineHours: '',
   });
-  expect(readRow({ ...row, odometer: '12,500', alerts: 'asha, ravi' })).toMatchObject({
+  expect(toFormValue({ ...row, odometer: '12,500', alerts: 'asha, ravi' })).toMatchObject({
     odometer: '12500',
     managers: ['asha', 'ravi'],
   });
-  expect(readRow({ ...row, alerts: 9876543210 }).managers).toEqual(['9876543210']);
-  expect(readRow({ ...row, alerts: ['Acme, Ltd'] }).managers).toEqual(['Acme, Ltd']);
+  expect(toFormValue({ ...row, alerts: 9876543210 }).managers).toEqual(['9876543210']);
+  expect(toFormValue({ ...row, alerts: ['Acme, Ltd'] }).managers).toEqual(['Acme, Ltd']);
 });
 
-it('finds no readings and no manager in what dealers’ forms have sent', () => {
+it('the vehicle form shows no reading and no manager if a dealer left them empty', () => {
   const row = { submit: 'available', vin: 'acme100', plateNo: 'KA1', imeiNo: '861111111111119' };
-  expect(readRow({ ...row, odometer: 'true', mileageInit: 'true--', alerts: 'No Fleet' })).toMatchObject({
+  expect(toFormValue({ ...row, odometer: 'true', mileageInit: 'true--', alerts: 'No Fleet' })).toMatchObject({
     odometer: '',
     mileage: '',
     managers: ['NoFleet'],

@@ -1,59 +1,69 @@
 import type { User } from '@app/services/session/session';
 import { noManager } from '../vehicle-fitting/vehicle-fitting';
 import { newVehicleRecord } from '../vehicle-fitting/new-vehicle';
-import type { VehicleEntry } from './vehicle-entry';
+import type { VehicleFormValue } from './vehicle-entry';
 
-/** The fleet managers who are to see the vehicle, and the others. */
-export function splitManagers(chosen: string[], all: string[]) {
-  const others = all.filter(manager => manager !== noManager && !chosen.includes(manager));
-  return { chosen: chosen.join(','), others: others.join(',') };
+/** Returns the fleet managers who may see the vehicle, and the company's others, each joined by commas. */
+export function splitManagers(selectedManagers: string[], allManagers: string[]) {
+  const others = allManagers.filter(manager => manager !== noManager && !selectedManagers.includes(manager));
+  return { selected: selectedManagers.join(','), others: others.join(',') };
 }
 
-const mileageText = ({ mileage, fuelType, fuelCost }: VehicleEntry) => `${mileage}-${fuelType}-${fuelCost}`;
+const joinMileage = ({ mileage, fuelType, fuelCost }: VehicleFormValue) => `${mileage}-${fuelType}-${fuelCost}`;
 
-const placeText = ({ location, address }: VehicleEntry) => `${location}|${address}`;
+const joinLocation = ({ location, address }: VehicleFormValue) => `${location}|${address}`;
 
-export function addedVehicle(vehicle: VehicleEntry, vin: string, { companyId, userId }: User, managers: string[]) {
-  const { chosen, others } = splitManagers(vehicle.managers, managers);
+export function buildNewVehicle(
+  vehicle: VehicleFormValue,
+  vin: string,
+  { companyId, userId }: User,
+  allManagers: string[],
+) {
+  const { selected, others } = splitManagers(vehicle.managers, allManagers);
   return newVehicleRecord({
     vin,
     companyId,
     userId,
-    fleetUser: `${userId},${chosen}`,
+    fleetUser: `${userId},${selected}`,
     emailId: others,
-    // The device belongs to the company already, by its assignment.
+    // Empty, because the device has already been assigned to the company.
     imeiNo: '',
     plateNo: vehicle.plateNo,
     type: 'BikeApp',
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
-    mileageInit: mileageText(vehicle),
+    mileageInit: joinMileage(vehicle),
     odometer: vehicle.odometer,
     operatorID: vehicle.operator,
   });
 }
 
-export function vehicleUpdate(vehicle: VehicleEntry, vin: string, managers: string[]) {
-  const { chosen, others } = splitManagers(vehicle.managers, managers);
+export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allManagers: string[]) {
+  const { selected, others } = splitManagers(vehicle.managers, allManagers);
   return {
     vin,
     plateNo: vehicle.plateNo,
     odometer: vehicle.odometer,
-    mileageInit: mileageText(vehicle),
+    mileageInit: joinMileage(vehicle),
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
     operatorID: vehicle.operator,
-    checkedUser: chosen,
+    checkedUser: selected,
     uncheckedUser: others,
-    location: placeText(vehicle),
+    location: joinLocation(vehicle),
     EngineHours: vehicle.engineHours || '00:00:00',
     totalEngineHours: vehicle.totalEngineHours || '00:00:00:00',
   };
 }
 
-/** Where a cooled vehicle stands, with the zone around it. */
-export const locationRecord = (vehicle: VehicleEntry, vin: string, { companyId, userId }: User, zone?: string) => ({
-  location: placeText(vehicle),
+/** Builds the location of a refrigerated vehicle, with the `zone` around it. */
+export const buildAssetLocation = (
+  vehicle: VehicleFormValue,
+  vin: string,
+  { companyId, userId }: User,
+  zone?: string,
+) => ({
+  location: joinLocation(vehicle),
   vin,
   area: 'Preferred',
   latlng: zone,

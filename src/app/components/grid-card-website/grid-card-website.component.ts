@@ -11,7 +11,7 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-/** One vehicle on a desktop: a row whose columns stand beneath those of its neighbours. */
+/** Card of one vehicle on desktops: a row whose columns line up with those of the cards around it. */
 @Component({
   selector: 'app-grid-card-website',
   imports: [DistancePipe, ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
@@ -23,7 +23,7 @@ export class GridCardWebsiteComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
 
   readonly commonData = input.required<LiveRecord>();
-  /** The screen that shows the card: in the grid the chosen vehicle stands out. */
+  /** Screen that shows the card. Only the grid ("gridview") highlights the selected vehicle. */
   readonly pageName = input('gridview');
   readonly temperatureView = input(false);
 
@@ -37,12 +37,15 @@ export class GridCardWebsiteComponent {
   protected readonly signalBars = computed(() => signalBars(this.commonData()));
   protected readonly temperatures = computed(() => temperatures(this.commonData()));
 
-  /** Whether the vehicle is followed or replayed, which asks for more facts. A cold store leaves it as it was. */
+  /**
+   * Whether the card shows more facts. Records from live tracking and from replays have a `type`; once such a record
+   * has come, the facts stay. Records of refrigerated assets can only hide the facts, never show them.
+   */
   protected readonly hasFacts = linkedSignal<LiveRecord, boolean>({
     source: this.commonData,
-    computation: ({ icon, type }, before) => {
-      if (icon !== 'REFRIGERATOR') return !!type || !!before?.value;
-      return !!type && !!before?.value;
+    computation: ({ icon, type }, previous) => {
+      const wereShown = !!previous?.value;
+      return icon === 'REFRIGERATOR' ? wereShown && !!type : wereShown || !!type;
     },
   });
 }

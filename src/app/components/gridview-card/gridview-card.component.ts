@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, signal } from '@angular/cor
 import { DistancePipe } from '@app/services/distance';
 import { ModelStatusComponent } from '@app/components/model-status/model-status.component';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
-import { temperatureLimits } from '@app/components/vehicle-card/temperature-limits';
+import { createTemperatureLimits } from '@app/components/vehicle-card/temperature-limits';
 import { dateTime, signalBars, statusWord, temperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { formatTimeOrDate } from '@app/services/dates';
 import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-place.component';
@@ -12,9 +12,10 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-const silence = 1_200_000;
+/** Milliseconds without a report after which the card says so: 20 minutes. */
+const reportTimeout = 1_200_000;
 
-/** One vehicle on a phone. */
+/** Card of one vehicle on phones. */
 @Component({
   selector: 'app-gridview-card',
   host: { class: 'panel' },
@@ -26,7 +27,7 @@ export class GridviewCardComponent {
   private readonly fleet = inject(LiveFleet);
 
   readonly commonData = input.required<LiveRecord>();
-  /** The screen that shows the card: those that follow a single vehicle get more facts. */
+  /** Screen that shows the card. All screens except the grid ("gridview") show more facts. */
   readonly pageName = input('gridview');
   readonly temperatureView = input(false);
 
@@ -35,18 +36,19 @@ export class GridviewCardComponent {
   protected readonly status = computed(() => statusWord(this.commonData()));
   protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(this.commonData()));
-  private readonly limits = temperatureLimits(this.commonData, this.temperatureView);
+  private readonly limits = createTemperatureLimits(this.commonData, this.temperatureView);
   protected readonly temperatures = computed(() => temperatures(this.commonData(), this.limits()));
 
-  /** Set when nothing was heard of the vehicle for twenty minutes. */
-  protected readonly silentSince = signal<string | undefined>(undefined);
+  /** Time of the last report, if the vehicle has not reported for `reportTimeout`. */
+  protected readonly lastReportTime = signal<string | undefined>(undefined);
 
   constructor() {
-    effect(leave => {
-      const heard = dateTime(this.fleet.now(this.commonData().vin));
-      this.silentSince.set(undefined);
-      const timer = setTimeout(() => this.silentSince.set(heard), silence);
-      leave(() => clearTimeout(timer));
+    // Each report changes the record, which restarts the timeout.
+    effect(onCleanup => {
+      const reportTime = dateTime(this.fleet.now(this.commonData().vin));
+      this.lastReportTime.set(undefined);
+      const timer = setTimeout(() => this.lastReportTime.set(reportTime), reportTimeout);
+      onCleanup(() => clearTimeout(timer));
     });
   }
 }

@@ -11,12 +11,13 @@ import { currentPosition, type Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
 import { readPosition } from '@app/components/map-search/read-position';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 
-const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
+const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
 
 /**
- * A map on which a tap chooses a place and the zone around it. Open it through `LocationPicker`: the result goes
- * through the storage.
+ * Popup with a map, where a tap picks a location and the zone around it. Open it with `LocationPicker`, which reads the
+ * result from the session storage.
  */
 @Component({
   selector: 'app-lat-long-map-picker',
@@ -24,16 +25,16 @@ const markerPicture = 'assets/vtstrackhisIcon/Idle.svg';
   template: `
     <app-popup size="large" heading="Choose a place">
       <app-map-search (typed)="map?.setCenter($event)" (found)="map?.setCenter($event)" />
-      <app-map tilesOnly pickable (ready)="begin($event)" (pick)="choose($event)" />
+      <app-map tilesOnly pickable (ready)="showInitialPosition($event)" (pick)="pickPosition($event)" />
       <p aria-live="polite">
-        @if (shown(); as shown) {
-          <span>{{ shown.lat.toFixed(2) }}, {{ shown.lng.toFixed(2) }}</span>
+        @if (markedPosition(); as position) {
+          <span>{{ position.lat.toFixed(2) }}, {{ position.lng.toFixed(2) }}</span>
         }
         @if (!isPicked()) {
           Tap the map to choose a place.
         }
       </p>
-      <ion-button foot [fill]="isPicked() ? 'solid' : 'outline'" (click)="leave()">
+      <ion-button foot [fill]="isPicked() ? 'solid' : 'outline'" (click)="close()">
         {{ isPicked() ? 'Use this place' : 'Back' }}
       </ion-button>
     </app-popup>
@@ -47,54 +48,55 @@ export class LatLongMapPickerPage {
   private readonly session = inject(Session);
 
   /**
-   * Latitude, a comma, longitude, or a stored circle, which begins with its centre; empty for the phone's own position,
-   * and until that is known the vehicle's.
+   * Location to start with: "latitude,longitude", or a stored circle, which begins with its centre. If empty, the map
+   * shows a vehicle until it knows the position of the phone.
    */
   readonly currentLocation = input('');
 
-  protected readonly shown = signal<Position | undefined>(undefined);
+  protected readonly markedPosition = signal<Position | undefined>(undefined);
   protected readonly isPicked = signal(false);
 
   protected map?: BoundMap;
-  protected async begin(map: BoundMap) {
+
+  protected async showInitialPosition(map: BoundMap) {
     this.map = map;
-    const known = readPosition(this.currentLocation().split('|')[0]);
-    if (known) {
-      this.mark(map, known, 'LatLngPicker');
+    const storedPosition = readPosition(this.currentLocation().split('|')[0]);
+    if (storedPosition) {
+      this.markPosition(map, storedPosition, 'LatLngPicker');
       return;
     }
     const vehicle = [this.selectedVehicle.liveRecord(), ...this.fleet.records()].find(
       vehicle => vehicle && hasPosition(vehicle),
     );
     if (vehicle) map.setCenter(positionOf(vehicle));
-    const position = await currentPosition().catch(() => undefined);
-    if (!position || this.isPicked()) return;
-    this.mark(map, position, 'LatLngPicker');
-    surround(map, position);
-    map.fitBounds(2);
+    const phonePosition = await currentPosition().catch(() => undefined);
+    if (!phonePosition || this.isPicked()) return;
+    this.markPosition(map, phonePosition, 'LatLngPicker');
+    drawZone(map, phonePosition);
+    map.fitBounds(drawingLayer);
   }
 
-  protected choose(position: Position) {
+  protected pickPosition(position: Position) {
     const map = this.map!;
-    map.clearLayers([1, 2]);
+    map.clearLayers([markerLayer, drawingLayer]);
     this.isPicked.set(true);
-    this.mark(map, position, 'updateZone');
-    surround(map, position);
+    this.markPosition(map, position, 'updateZone');
+    drawZone(map, position);
     this.session.write('mapLocationPicker', `${position.lat},${position.lng}`);
     this.session.write('latLongPickerGeoFence', map.circleGeoZone());
   }
 
-  protected async leave() {
+  protected async close() {
     const zone = this.map?.circleGeoZone();
     if (zone) this.session.write('latLongPickerGeoFence', zone);
     await this.popup.close();
   }
 
-  private mark(map: BoundMap, position: Position, id: string) {
-    this.shown.set(position);
-    map.addMarker(position, id, markerPicture);
+  private markPosition(map: BoundMap, position: Position, markerId: string) {
+    this.markedPosition.set(position);
+    map.addMarker(position, markerId, markerIcon);
   }
 }
 
-/** In the map's own units, unlike the radius of a zone that people enter in metres. */
-const surround = (map: BoundMap, position: Position) => map.createCircle(position, 500, 'Preferred');
+/** The radius is in units of the map projection, not in metres as in the fields for a zone's radius. */
+const drawZone = (map: BoundMap, position: Position) => map.createCircle(position, 500, 'Preferred');

@@ -4,19 +4,19 @@ import { Session } from '@app/services/session/session';
 import { LatLongMapPickerPage } from './lat-long-map-picker.page';
 
 export interface PickedLocation {
-  /** Latitude, a comma, longitude. */
+  /** "latitude,longitude" */
   location: string;
-  /** The zone around it, as the servers store it. */
+  /** The zone around the location, in the servers' format. */
   zone: string;
 }
 
-/** Lets the user choose a place on a map. */
+/** Lets the user pick a location on a map. */
 @Injectable({ providedIn: 'root' })
 export class LocationPicker {
   private readonly popups = inject(Popups);
   private readonly session = inject(Session);
 
-  /** Nothing when the user left the map without choosing. The picker answers through the storage. */
+  /** Returns the picked location, or `undefined` if the user left the map without picking one. */
   async pick(currentLocation = ''): Promise<PickedLocation | undefined> {
     this.session.remove('mapLocationPicker');
     this.session.remove('latLongPickerGeoFence');

@@ -4,7 +4,9 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { WebsocketService } from '@app/services/live/websocket.service';
 
-/** Tells whether the vehicles on screen are live, and of when they are. While it shows, they do not grow old. */
+/**
+ * Shows whether the fleet is live, and the time of the newest data. Polls the server while the live socket is silent.
+ */
 @Component({
   selector: 'app-live-state',
   template: `
@@ -23,8 +25,9 @@ export class LiveStateComponent {
   protected readonly fleet = inject(LiveFleet);
   protected readonly websocket = inject(WebsocketService);
 
-  private readonly second = computed(() => Math.trunc(this.fleet.updated() / 1000));
-  protected readonly time = computed(() => formatTime(new Date(this.second() * 1000)));
+  // Whole seconds, so that the text changes at most once per second.
+  private readonly updatedSecond = computed(() => Math.trunc(this.fleet.updated() / 1000));
+  protected readonly time = computed(() => formatTime(new Date(this.updatedSecond() * 1000)));
 
   constructor() {
     inject(FleetSnapshot).pollWhenSilent();

@@ -6,14 +6,14 @@ import { getExternal } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import { environment } from '@env/environment';
-import { readPosition, readTyped } from './read-position';
+import { readPosition, parseTypedPosition } from './read-position';
 
-/** Looks for a place on a map, by its name or by its coordinates. */
+/** Search field of a map, for a place name or for coordinates. */
 @Component({
   selector: 'app-map-search',
   template: `
-    <form role="search" aria-label="Map" (submit)="$event.preventDefault(); search(searched.value)">
-      <input #searched type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
+    <form role="search" aria-label="Map" (submit)="$event.preventDefault(); search(field.value)">
+      <input #field type="search" placeholder="Address, or latitude, longitude" aria-label="Search the map" />
     </form>
   `,
   styles: `
@@ -27,38 +27,40 @@ export class MapSearchComponent {
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
 
-  /** Coordinates were typed. */
+  /** The position that the user has entered as coordinates. */
   readonly typed = output<Position>();
-  /** A place of the typed name is there. */
+  /** The position of the place whose name the user has entered. */
   readonly found = output<Position>();
+  /** The user has submitted an empty field. */
   readonly emptied = output();
 
-  private searching?: Subscription;
+  private pendingSearch?: Subscription;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.searching?.unsubscribe());
+    inject(DestroyRef).onDestroy(() => this.pendingSearch?.unsubscribe());
   }
 
   protected search(text: string) {
-    this.searching?.unsubscribe();
-    const position = readTyped(text);
+    this.pendingSearch?.unsubscribe();
+    const position = parseTypedPosition(text);
     if (position) this.typed.emit(position);
-    else if (text.trim()) this.searching = this.find(text);
+    else if (text.trim()) this.pendingSearch = this.searchByName(text);
     else this.emptied.emit();
   }
 
-  private find(name: string) {
+  private searchByName(name: string) {
     const request = getExternal(environment.map.addressSearch, {
       format: 'json',
       addressdetails: 1,
       q: name,
       limit: 1,
     });
-    return from(this.progress.track(this.server.list<{ lat: string; lon: string }>(request))).subscribe(found => {
-      const place = found?.[0] && readPosition(`${found[0].lat},${found[0].lon}`);
-      if (place) this.found.emit(place);
-      else if (found) void this.dialogs.presentToast("Can't able to get your location");
-      else void this.dialogs.presentNoResponse();
+    const response = this.progress.track(this.server.list<{ lat: string; lon: string }>(request));
+    return from(response).subscribe(places => {
+      if (!places) return void this.dialogs.presentNoResponse();
+      const position = places[0] && readPosition(`${places[0].lat},${places[0].lon}`);
+      if (position) this.found.emit(position);
+      else void this.dialogs.presentToast("Can't able to get your location");
     });
   }
 }

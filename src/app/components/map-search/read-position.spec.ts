@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readTyped } from './read-position';
+import { parseTypedPosition } from './read-position';
 
 it.each([
   ['12.97, 77.59', { lat: 12.97, lng: 77.59 }],
@@ -8,4 +8,6 @@ it.each([
   ['77.5946° E, 12.9716° N', undefined],
   ['12 North Street, Suvarnapur', undefined],
   ['12,', undefined],
-])('reads the typed place %j', (text, position) => expect(readTyped(text)).toEqual(position));
+])('a map search for %j finds the coordinates %j', (text, position) =>
+  expect(parseTypedPosition(text)).toEqual(position),
+);

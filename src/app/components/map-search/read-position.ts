@@ -1,6 +1,6 @@
 import type { Position } from '@app/services/phone/position';
 
-/** Reads "latitude, longitude". An address that begins with a house number is no position. */
+/** Parses "latitude, longitude". Returns `undefined` for other text, such as an address with a house number. */
 export function readPosition(text: string): Position | undefined {
   const parts = text.split(',').map(part => part.trim());
   const [lat, lng] = parts.map(Number);
@@ -8,13 +8,13 @@ export function readPosition(text: string): Position | undefined {
   return isPosition ? { lat, lng } : undefined;
 }
 
-const onWebPages = /^\s*([\d.]+)\s*°?\s*([NS])\s*,\s*([\d.]+)\s*°?\s*([EW])\s*$/i;
-const signed = (degrees: string, side: string) => (/[SW]/i.test(side) ? `-${degrees}` : degrees);
+const degreesPattern = /^\s*([\d.]+)\s*°?\s*([NS])\s*,\s*([\d.]+)\s*°?\s*([EW])\s*$/i;
+const addSign = (degrees: string, direction: string) => (/[SW]/i.test(direction) ? `-${degrees}` : degrees);
 
-/** The same, also as people copy it from web pages: "12.9716° N, 77.5946° E". */
-export const readTyped = (text: string) =>
+/** Parses "latitude, longitude", also in the format that web pages use: "12.9716° N, 77.5946° E". */
+export const parseTypedPosition = (text: string) =>
   readPosition(
-    text.replace(onWebPages, (_, lat: string, northSouth: string, lng: string, eastWest: string) =>
-      [signed(lat, northSouth), signed(lng, eastWest)].join(),
+    text.replace(degreesPattern, (_, lat: string, northOrSouth: string, lng: string, eastOrWest: string) =>
+      [addSign(lat, northOrSouth), addSign(lng, eastOrWest)].join(),
     ),
   );

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A vehicle's picture with its status beneath, on a ground of the status's colour. */
+/** Picture of a vehicle with its status below, on a background in the colour of the status. */
 @Component({
   selector: 'app-model-status',
   template: `
@@ -33,9 +33,11 @@ import { Component, input } from '@angular/core';
   host: { '[style.--status]': 'color()' },
 })
 export class ModelStatusComponent {
-  /** Path data of the vehicle's outline. */
+  /** SVG path of the vehicle's outline. */
   readonly model = input.required<string>();
+  /** Colour of the outline. */
   readonly paint = input<string>();
   readonly status = input.required<string>();
+  /** Colour of the background and of the text. */
   readonly color = input<string>();
 }

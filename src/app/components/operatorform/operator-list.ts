@@ -7,30 +7,35 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { Operator, operatorDeletion } from './operator';
 
-const name: FieldColumn<Operator> = { field: 'name', title: 'Operator Name' };
-const contact: FieldColumn<Operator> = { field: 'telNo', title: 'Contact' };
-const address: FieldColumn<Operator> = { field: 'address', title: 'Address Line' };
-const city: FieldColumn<Operator> = { field: 'address2', title: 'City' };
-const plate: FieldColumn<Operator> = { field: 'plateNo', title: 'Plate No' };
-const country: FieldColumn<Operator> = { field: 'nationality', title: 'Country' };
-const email: FieldColumn<Operator> = { field: 'eMailAddress', title: 'Email Address' };
-const licence: FieldColumn<Operator> = { field: 'licenseNo', title: 'Licence' };
-const expiry: FieldColumn<Operator> = { field: 'licenseExpiry', title: 'Licence Expiry Date', kind: 'date' };
-const emergency = (title: string): FieldColumn<Operator> => ({ field: 'emergencyContactNo', title });
+const nameColumn: FieldColumn<Operator> = { field: 'name', title: 'Operator Name' };
+const contactColumn: FieldColumn<Operator> = { field: 'telNo', title: 'Contact' };
+const addressColumn: FieldColumn<Operator> = { field: 'address', title: 'Address Line' };
+const cityColumn: FieldColumn<Operator> = { field: 'address2', title: 'City' };
+const plateColumn: FieldColumn<Operator> = { field: 'plateNo', title: 'Plate No' };
+const countryColumn: FieldColumn<Operator> = { field: 'nationality', title: 'Country' };
+const emailColumn: FieldColumn<Operator> = { field: 'eMailAddress', title: 'Email Address' };
+const licenceColumn: FieldColumn<Operator> = { field: 'licenseNo', title: 'Licence' };
+const licenceExpiryColumn: FieldColumn<Operator> = {
+  field: 'licenseExpiry',
+  title: 'Licence Expiry Date',
+  kind: 'date',
+};
+const emergencyContactColumn = (title: string): FieldColumn<Operator> => ({ field: 'emergencyContactNo', title });
 
 export const operatorColumns = [
-  name,
-  contact,
-  address,
-  city,
-  plate,
-  country,
-  email,
-  emergency('Emergency ContactNo'),
-  licence,
-  expiry,
+  nameColumn,
+  contactColumn,
+  addressColumn,
+  cityColumn,
+  plateColumn,
+  countryColumn,
+  emailColumn,
+  emergencyContactColumn('Emergency ContactNo'),
+  licenceColumn,
+  licenceExpiryColumn,
 ];
 
+/** Creates the list of the company's operators. */
 export function companyOperators() {
   const session = inject(Session);
   return listResource<Operator>(() => {
@@ -39,7 +44,7 @@ export function companyOperators() {
   });
 }
 
-/** The drivers of a company. */
+/** Creates the table of a company's operators, where users add, edit and delete them. */
 export function operatorRegister(
   rows: ServerResource<readonly Operator[]>,
   form: Type<{ value: InputSignal<Operator | undefined> }>,
@@ -50,7 +55,17 @@ export function operatorRegister(
     key: 'operatorID',
     emptyMessage: 'No operators',
     emptyCells: { text: '----' },
-    columns: [name, contact, address, city, email, country, emergency('Emergency Contact No'), licence, expiry],
+    columns: [
+      nameColumn,
+      contactColumn,
+      addressColumn,
+      cityColumn,
+      emailColumn,
+      countryColumn,
+      emergencyContactColumn('Emergency Contact No'),
+      licenceColumn,
+      licenceExpiryColumn,
+    ],
     form,
     removal: {
       when: () => rights.can('Delete'),
@@ -59,7 +74,7 @@ export function operatorRegister(
     },
     card: {
       headingField: 'name',
-      detailColumns: [contact, plate, email, licence, expiry],
+      detailColumns: [contactColumn, plateColumn, emailColumn, licenceColumn, licenceExpiryColumn],
       emptyCells: { text: '-NA-', alsoEmpty: [0, false] },
     },
   });

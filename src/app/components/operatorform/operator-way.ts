@@ -1,10 +1,10 @@
 import { Injectable } from '@angular/core';
 
-/** What applications do differently with a company's drivers. */
+/** Differences between the applications in how they manage a company's operators. */
 @Injectable({ providedIn: 'root' })
 export class OperatorWay {
-  /** What the licence expiry of a new driver starts with. */
+  /** Returns the default licence expiry of a new operator. */
   readonly licenceExpiry: () => string = () => '';
-  /** Whether the server is told the former contact number, which it knows as the fax number. */
+  /** Whether the server expects the operator's previous contact number too. It stores that as the fax number. */
   readonly sendsFormerContact: boolean = true;
 }

@@ -1,21 +1,21 @@
 import { Deletion } from '@app/blocks/deletion';
 import { remove } from '@app/services/server/request';
 
-/** A driver of a company, as the server lists them. */
+/** An operator of a company, as the server lists them. */
 export interface Operator {
   operatorID: string | number;
   name: string;
   telNo: string;
   address: string;
-  /** The city. */
+  /** City, in spite of the name. */
   address2: string;
-  /** Of the vehicle that the driver is assigned to. */
+  /** Plate number of the operator's vehicle. */
   plateNo: string;
   nationality: string;
   eMailAddress: string;
   emergencyContactNo: string;
   licenseNo: string;
-  /** "yyyy-MM-dd", from some servers with a time. */
+  /** "yyyy-MM-dd"; some servers add a time. */
   licenseExpiry: string;
 }
 

@@ -15,9 +15,9 @@ import { today } from '@app/services/today';
 import { Operator, operatorDeletion } from './operator';
 import { OperatorWay } from './operator-way';
 
-const exists = 'Operator Mobile No Already Exists';
+const operatorExistsText = 'Operator Mobile No Already Exists';
 
-/** Adds a driver to the company, or edits one. */
+/** Form that adds an operator to the company, or edits or deletes one. */
 @Component({
   selector: 'app-operatorform',
   imports: [recordParts],
@@ -42,8 +42,9 @@ export class OperatorformComponent {
   private readonly preferences = inject(Preferences);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
-  private readonly way = inject(OperatorWay);
+  private readonly config = inject(OperatorWay);
 
+  /** Operator to edit. Without one, the form adds an operator. */
   readonly value = input<Editable<Operator>>();
 
   protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
@@ -59,7 +60,7 @@ export class OperatorformComponent {
       country: '',
       email: '',
       licence: '',
-      licenceExpiry: this.way.licenceExpiry(),
+      licenceExpiry: this.config.licenceExpiry(),
       emergencyContact: '',
     }),
     fromRecord: (operator: Operator) => ({
@@ -75,39 +76,44 @@ export class OperatorformComponent {
     allowStoredGaps: true,
     rules: ({ country }, isGap) =>
       required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') }),
-    request: (entry, edited) => {
+    request: (formValue, edited) => {
       const { companyId, userId } = this.session.user();
       const record = withoutEmptyValues({
         operatorStatus: true,
         compnyID: companyId,
         branchID: companyId,
         username: userId,
-        optName: entry.name,
-        cntctNo: entry.contact,
-        addressLine1: entry.address,
-        addressLine2: entry.city,
-        country: entry.country,
-        emailId: entry.email,
-        emergencyContactNumber: entry.emergencyContact,
-        licenceNumber: entry.licence,
-        licenceExpiry: entry.licenceExpiry,
+        optName: formValue.name,
+        cntctNo: formValue.contact,
+        addressLine1: formValue.address,
+        addressLine2: formValue.city,
+        country: formValue.country,
+        emailId: formValue.email,
+        emergencyContactNumber: formValue.emergencyContact,
+        licenceNumber: formValue.licence,
+        licenceExpiry: formValue.licenceExpiry,
       });
       if (!edited) return put('/operator/addOperatorInfo', { ...record, optId: false, operatorId: '' });
-      const faxNo = (this.way.sendsFormerContact && String(edited.telNo ?? '')) || undefined;
-      return post('/operator/updateOperatorInfo', { ...record, optId: true, operatorId: edited.operatorID, faxNo });
+      const formerContact = this.config.sendsFormerContact ? String(edited.telNo ?? '') : '';
+      return post('/operator/updateOperatorInfo', {
+        ...record,
+        optId: true,
+        operatorId: edited.operatorID,
+        faxNo: formerContact || undefined,
+      });
     },
     accepted: {
-      // The shortest ones are a no too.
-      isSuccess: (answer, text) =>
-        !looksLikeError(answer) && text !== exists && (text || JSON.stringify(answer)).length > 2,
+      // Responses of one or two characters, such as "{}", are refusals too.
+      isSuccess: (response, text) =>
+        !looksLikeError(response) && text !== operatorExistsText && (text || JSON.stringify(response)).length > 2,
       message: 'Operator added succesfully',
     },
     showAs: 'toast',
     showRefusalAs: 'alert',
     whenEditing: {
-      accepted: exactTexts('Updated Successfully', exists, 'Updated succesfully'),
-      refused: { [exists]: exists, else: 'Operator is already associated' },
-      showRefusalAs: text => (text === exists ? 'alert' : 'toast'),
+      accepted: exactTexts('Updated Successfully', operatorExistsText, 'Updated succesfully'),
+      refused: { [operatorExistsText]: operatorExistsText, else: 'Operator is already associated' },
+      showRefusalAs: text => (text === operatorExistsText ? 'alert' : 'toast'),
     },
     removal: {
       when: () => this.rights.can('Delete'),

@@ -10,7 +10,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { MapKind, SettingsWay, StartPage } from './settings-way';
 
-/** Settings that the server keeps for the user, whatever device is used. */
+/** General settings that the server stores with the user's account, so that they apply on all devices. */
 @Injectable()
 export class AccountSettings extends SettingsWay {
   private readonly serverActions = inject(ServerActions);
@@ -28,14 +28,17 @@ export class AccountSettings extends SettingsWay {
   };
   readonly disableQuestion = 'Are you sure you want to disable the app notification';
 
-  private readonly mapSwitch = serverResource(() => this.preferences.text('GoogleMapEnable'), '');
-  readonly offersMap = computed(() => this.mapSwitch.failed() || Number(this.mapSwitch.value()) !== 0);
+  private readonly commercialMapSetting = serverResource(() => this.preferences.text('GoogleMapEnable'), '');
+  readonly offersMap = computed(
+    () => this.commercialMapSetting.failed() || Number(this.commercialMapSetting.value()) !== 0,
+  );
 
   readonly notification = computed(() => this.session.text('notificationStatus') === 'true');
 
-  /** A tap on the present start page hands the start to the other one. */
   async useStartPage(tapped: StartPage, current: StartPage) {
-    const initialPage = tapped !== current ? tapped : tapped === 'dashboard' ? 'gridView' : 'dashboard';
+    // One start page is always set, so a tap on the current one switches it off in favour of another page.
+    const otherPage = current === 'dashboard' ? 'gridView' : 'dashboard';
+    const initialPage = tapped === current ? otherPage : tapped;
     const { companyId, userId } = this.session.user();
     const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });
     if (await this.serverActions.submit(request, { accepted: { success: '' }, showAs: 'toast', safeToRepeat: true })) {
@@ -47,7 +50,6 @@ export class AccountSettings extends SettingsWay {
     return Array.isArray(allowed) ? undefined : 'Sorry you are not able to use this function.';
   }
 
-  /** The new map comes with the answer to the next login. */
   async useMap(kind: MapKind) {
     const { companyId: company_id, userId: user_id } = this.session.user();
     const isChanged = await this.serverActions.submit(
@@ -59,11 +61,13 @@ export class AccountSettings extends SettingsWay {
         safeToRepeat: true,
       },
     );
+    // The app learns its map from the response to the login, so the user has to log in again.
     if (isChanged) await this.fleetSession.end();
   }
 
   async notify(on: boolean) {
-    if (!(await this.push.notify(on))) await this.dialogs.presentNoResponse();
+    const isSaved = await this.push.notify(on);
+    if (!isSaved) await this.dialogs.presentNoResponse();
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {

@@ -12,7 +12,10 @@ import { Session } from '@app/services/session/session';
 import { SettingsWay, StartPage } from './settings-way';
 import { WatchModeComponent } from './watch-mode.component';
 
-/** Start page, map, notifications and, for one vehicle, its watch mode. Its host provides the `SettingsWay`. */
+/**
+ * Settings for the start page, the map, notifications and, for a single vehicle, its watch mode. The host component
+ * provides the service that stores them.
+ */
 @Component({
   selector: 'app-general-settings',
   imports: [ResourceStatusComponent, SettingGroupComponent, SwitchComponent, WatchModeComponent],
@@ -21,20 +24,20 @@ import { WatchModeComponent } from './watch-mode.component';
       <app-watch-mode />
     }
     @if (hasStartPages && startPages().length) {
-      <app-setting-group wide icon="home-outline" heading="Start page" [note]="way.notes.startPage">
+      <app-setting-group wide icon="home-outline" heading="Start page" [note]="notes.startPage">
         @for (page of startPages(); track page.label) {
-          <app-switch checkbox [label]="page.label" [on]="page.isOn" [change]="page.choose" />
+          <app-switch checkbox [label]="page.label" [on]="page.isSelected" [change]="page.select" />
         }
       </app-setting-group>
     }
-    @if (way.offersMap()) {
-      <app-setting-group wide icon="map-outline" heading="Map" [note]="way.notes.map">
+    @if (offersMap()) {
+      <app-setting-group wide icon="map-outline" heading="Map" [note]="notes.map">
         <app-switch label="Commercial web map" [on]="isCommercialMap()" [change]="changeMap" />
       </app-setting-group>
     }
-    <app-setting-group wide icon="notifications-outline" heading="Notifications" [note]="way.notes.notification">
-      <app-resource-status [of]="way.asked">
-        <app-switch label="Push notifications" [on]="way.notification()" [change]="notify" />
+    <app-setting-group wide icon="notifications-outline" heading="Notifications" [note]="notes.notification">
+      <app-resource-status [of]="notificationResources">
+        <app-switch label="Push notifications" [on]="notificationsEnabled()" [change]="setNotifications" />
       </app-resource-status>
     </app-setting-group>
   `,
@@ -52,43 +55,51 @@ export class GeneralSettingsComponent {
   private readonly questions = inject(Questions);
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
-  protected readonly way = inject(SettingsWay);
+  private readonly settings = inject(SettingsWay);
 
-  /** "All", or anything else for the chosen vehicle. */
+  /** "All", or anything else for the selected vehicle. */
   readonly pageType = input.required<string>();
 
-  /** Some editions begin with the same page for everybody. */
+  protected readonly notes = this.settings.notes;
+  protected readonly offersMap = this.settings.offersMap;
+  protected readonly notificationsEnabled = this.settings.notification;
+  protected readonly notificationResources = this.settings.asked;
+
+  /** Some editions have a fixed start page. */
   protected readonly hasStartPages = edition().startsWith === 'chosenPage';
-  /** Hauliers and schools have a beginning of their own, before those of every fleet. */
   protected readonly startPages = computed(() => {
-    const own = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.can(name));
+    // Hauliers and schools can also start with the first page of their own menu.
+    const ownPage = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.can(name));
     const pages: Record<string, StartPage> = {
-      ...(own && { [own]: own }),
+      ...(ownPage && { [ownPage]: ownPage }),
       Dashboard: 'dashboard',
       'Grid view': 'gridView',
     };
-    const chosen = this.session.text('inItPage') || 'dashboard';
+    const storedPage = this.session.text('inItPage') || 'dashboard';
+    // Sessions from a trip link start with the live track, which is not one of the choices.
+    const isTripLink = storedPage === 'livetrack';
     return Object.entries(pages)
       .filter(([name]) => this.rights.can(name))
       .map(([name, page]) => ({
         label: labelOf(name),
-        // Whoever may not open the chosen page begins with another one. That of a trip link is none to choose.
-        isOn: chosen !== 'livetrack' && menu[name].route === this.home.route(),
-        choose: () => this.way.useStartPage(page, chosen),
+        // Compare with the actual start page: users without the right to the stored page start with another one.
+        isSelected: !isTripLink && menu[name].route === this.home.route(),
+        select: () => this.settings.useStartPage(page, storedPage),
       }));
   });
 
   protected readonly isCommercialMap = computed(() => this.session.text('map') === 'GoogleMap');
 
   protected readonly changeMap = async () => {
-    const refusal = this.way.mapRefusal(this.session.data('mapAllowed'));
-    if (refusal) return this.dialogs.presentAlert('Warning', refusal, 'refusal');
+    const error = this.settings.mapRefusal(this.session.data('mapAllowed'));
+    if (error) return this.dialogs.presentAlert('Warning', error, 'refusal');
     const question = { header: 'Are you sure?', message: 'The application get restart', ok: 'Confirm' };
-    if (await this.questions.ask(question)) await this.way.useMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');
+    if (!(await this.questions.ask(question))) return;
+    await this.settings.useMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');
   };
 
-  protected readonly notify = async (on: boolean) => {
-    const question = { header: 'Warning', message: this.way.disableQuestion, ok: 'Confirm' };
-    if (on || (await this.questions.ask(question))) await this.way.notify(on);
+  protected readonly setNotifications = async (on: boolean) => {
+    const question = { header: 'Warning', message: this.settings.disableQuestion, ok: 'Confirm' };
+    if (on || (await this.questions.ask(question))) await this.settings.notify(on);
   };
 }

@@ -3,7 +3,7 @@ import { AccountSettings } from './account-settings';
 import { GeneralSettingsComponent } from './general-settings.component';
 import { SettingsWay } from './settings-way';
 
-/** The general settings of the user's account, for any screen that wants to offer them. */
+/** General settings that are stored with the user's account. */
 @Component({
   selector: 'app-overall-settings',
   imports: [GeneralSettingsComponent],
@@ -11,6 +11,6 @@ import { SettingsWay } from './settings-way';
   providers: [{ provide: SettingsWay, useClass: AccountSettings }],
 })
 export class OverallSettingsComponent {
-  /** "All", or anything else for the chosen vehicle. */
+  /** "All", or anything else for the selected vehicle. */
   readonly pageType = input.required<string>();
 }

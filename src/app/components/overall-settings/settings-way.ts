@@ -3,27 +3,38 @@ import { Observable } from 'rxjs';
 import type { ServerResource } from '@app/services/server-resource';
 import type { Reply } from '@app/services/server/server';
 
-/** "dashboard", "gridView", or the menu's name of any other page. */
+/** "dashboard", "gridView", or the menu name of another page. */
 export type StartPage = string;
 export type MapKind = 'GoogleMap' | 'OpenLayer';
 
+/** Hints below the headings of the settings, such as where a setting applies. */
+interface SettingNotes {
+  startPage: string;
+  map: string;
+  notification: string;
+}
+
 /**
- * How far the general settings reach and how they get there. The same form stands on the settings page, where it
- * is for this device, and in the panel, where it is for the user's account.
+ * Where the general settings are stored, and for whom they apply. The same form appears on the settings page, where it
+ * changes this device, and in the panel, where it changes the user's account.
  */
 export abstract class SettingsWay {
-  abstract readonly notes: { startPage: string; map: string; notification: string };
+  abstract readonly notes: SettingNotes;
+  /** Whether the user can choose between the maps. */
   abstract readonly offersMap: Signal<boolean>;
+  /** Whether push notifications are on. */
   abstract readonly notification: Signal<boolean>;
-  /** The answers without which nobody knows whether there are notifications. */
+  /** Resources that have to load before it is known whether notifications are on. */
   readonly asked: readonly ServerResource<unknown>[] = [];
 
+  /** Stores the start page that the user has tapped, which may be the current one. */
   abstract useStartPage(tapped: StartPage, current: StartPage): unknown;
-  /** Why this company may not change its map. */
+  /** Returns an error message if the company may not change its map. `allowed` comes from the login. */
   abstract mapRefusal(allowed: string[] | undefined): string | undefined;
   abstract useMap(kind: MapKind): unknown;
+  /** Asked before notifications are switched off. */
   abstract readonly disableQuestion: string;
   abstract notify(on: boolean): Promise<unknown>;
-  /** The servers take the watched kinds as a number, on and off as a text. */
+  /** The server expects watched events as a number, and "1" or "0" to switch the whole watch mode on or off. */
   abstract updateWatchmode(vin: string, value: number | '1' | '0'): Observable<Reply>;
 }

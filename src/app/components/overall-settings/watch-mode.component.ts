@@ -6,22 +6,17 @@ import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { WatchChanges } from '@app/services/live/watch-changes';
 import { SettingsWay } from './settings-way';
-import { readWatchmode, watchKinds, Watched, writeWatchmode } from './watchmode';
+import { readWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from './watchmode';
 
-/** Which events of the chosen vehicle raise an alarm. */
+/** Settings for the events of the selected vehicle that raise an alarm. */
 @Component({
   selector: 'app-watch-mode',
   imports: [SettingGroupComponent, SwitchComponent],
   template: `
-    <app-setting-group
-      wide
-      icon="eye-outline"
-      heading="Watch mode"
-      note="Raises an alarm when one of these happens to the vehicle."
-    >
-      <app-switch label="Watch this vehicle" [on]="state().isOn" [change]="watch" />
-      @for (kind of kinds; track kind.key) {
-        <app-switch checkbox [label]="kind.label" [on]="state().watched[kind.key]" [change]="kind.change" />
+    <app-setting-group wide icon="eye-outline" heading="Watch mode" note="Raises an alarm when one of these happens to the vehicle.">
+      <app-switch label="Watch this vehicle" [on]="watchmode().isOn" [change]="watch" />
+      @for (event of events; track event.key) {
+        <app-switch checkbox [label]="event.label" [on]="watchmode().watched[event.key]" [change]="event.change" />
       }
     </app-setting-group>
   `,
@@ -30,29 +25,32 @@ export class WatchModeComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly watchChanges = inject(WatchChanges);
-  private readonly way = inject(SettingsWay);
+  private readonly settings = inject(SettingsWay);
 
-  protected readonly kinds = watchKinds.map(kind => ({
-    ...kind,
-    change: (on: boolean) => this.watchKind({ [kind.key]: on }),
+  protected readonly events = watchableEvents.map(event => ({
+    ...event,
+    change: (on: boolean) => this.watchEvent({ [event.key]: on }),
   }));
 
-  protected readonly state = computed(() =>
+  protected readonly watchmode = computed(() =>
     readWatchmode(this.watchChanges.watchmode(this.selectedVehicle.liveRecord())),
   );
 
   protected readonly watch = (on: boolean) =>
-    this.serverActions.withLoader(from(this.change(on ? 1 : 0, on ? '1' : '0')));
+    this.serverActions.withLoader(from(this.changeWatchmode(on ? 1 : 0, on ? '1' : '0')));
 
-  private watchKind(ticked: Partial<Watched>) {
-    const digits = writeWatchmode({ ...this.state().watched, ...ticked });
-    return this.change(digits, Number(digits), true);
+  private watchEvent(change: Partial<WatchedEvents>) {
+    const digits = formatWatchmode({ ...this.watchmode().watched, ...change });
+    // A response of a single character may be a success here. For the whole watch mode, it is a refusal.
+    const mayResponseBeShort = true;
+    return this.changeWatchmode(digits, Number(digits), mayResponseBeShort);
   }
 
-  private async change(watchmode: number | string, sent: number | '1' | '0', mayBeShort = false) {
+  /** `watchmode` is shown at once; `sentValue` is the same watch mode as the server expects it. */
+  private async changeWatchmode(watchmode: number | string, sentValue: number | '1' | '0', mayResponseBeShort = false) {
     const vin = this.selectedVehicle.vin();
     if (!vin) return;
-    const request = () => this.way.updateWatchmode(vin, sent);
-    await this.watchChanges.change(vin, watchmode, request, mayBeShort);
+    const sendChange = () => this.settings.updateWatchmode(vin, sentValue);
+    await this.watchChanges.change(vin, watchmode, sendChange, mayResponseBeShort);
   }
 }

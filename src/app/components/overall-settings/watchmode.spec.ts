@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readWatchmode, writeWatchmode } from './watchmode';
+import { readWatchmode, formatWatchmode } from './watchmode';
 
 it.each([
   [undefined, false, '0'],
@@ -11,8 +11,8 @@ it.each([
   ['13', true, '13'],
   ['1x3', true, '13'],
   [4, true, '0'],
-])('a watch mode of %o reads as on: %o, and is written %o', (watchmode, isOn, written) => {
-  const read = readWatchmode(watchmode);
-  expect(read.isOn).toBe(isOn);
-  expect(writeWatchmode(read.watched)).toBe(written);
+])('a watch mode of %o is on: %o, and is saved as %o', (watchmode, isOn, savedWatchmode) => {
+  const parsed = readWatchmode(watchmode);
+  expect(parsed.isOn).toBe(isOn);
+  expect(formatWatchmode(parsed.watched)).toBe(savedWatchmode);
 });

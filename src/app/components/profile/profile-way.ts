@@ -1,10 +1,10 @@
 import { Injectable } from '@angular/core';
 
-/** What applications do differently when somebody changes the own profile. */
+/** Differences between the applications in how users change their profile. */
 @Injectable({ providedIn: 'root' })
 export class ProfileWay {
-  /** How many characters a contact number has, where that is fixed. */
+  /** Required number of characters of a contact number. If `undefined`, any number will do. */
   readonly contactLength?: number;
-  /** Whether the present password holds while none is typed. */
+  /** Whether the user can leave the password empty to keep the current one. */
   readonly keepsPassword: boolean = false;
 }

@@ -20,33 +20,33 @@ import { Session } from '@app/services/session/session';
 import { ProfileWay } from './profile-way';
 
 interface Profile {
-  /** What the user logs in with. */
+  /** User name for the login. */
   emailAddress: string;
   company_companyId?: string;
   firstName?: string;
   lastName?: string;
   contactNo?: string | number;
-  /** The e-mail address. */
+  /** E-mail address, in spite of the name. */
   fax?: string;
   addressLine1?: string;
   addressLine2?: string;
   addressCity?: string;
   countryCode?: string;
   addressId?: string | number;
-  /** Only who has the key may change the company's logo. */
+  /** The server sends this key only to users who may change the company's logo. */
   logo?: string;
   userPasswd?: string;
 }
 
-interface Loaded {
+interface LoadedProfile {
   profile: Profile;
-  /** By its name. */
+  /** Name of the country; `undefined` if the profile's country code has none. */
   country?: string;
 }
 
-type Entries = ReturnType<typeof entriesOf>;
+type ProfileFormValue = ReturnType<typeof toFormValue>;
 
-function entriesOf({ profile, country = '' }: Partial<Loaded> = {}) {
+function toFormValue({ profile, country = '' }: Partial<LoadedProfile> = {}) {
   return {
     userName: profile?.emailAddress ?? '',
     password: '',
@@ -62,18 +62,18 @@ function entriesOf({ profile, country = '' }: Partial<Loaded> = {}) {
   };
 }
 
-/** For where the server has no table of its own. */
-const commonCountries = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
+/** Country names for servers without a table of their own. */
+const defaultCountryNames = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
 
-const pictures = ['image/png', 'image/jpeg'];
+const logoTypes = ['image/png', 'image/jpeg'];
 
-/** The details of the user who is logged in, and the company's logo. */
+/** Page with the profile of the logged-in user, and the company's logo. */
 @Component({
   selector: 'app-profile',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Company profile" width="reading">
-      <app-resource-status [of]="[loaded, countryCodes]">
+      <app-resource-status [of]="[loadedProfile, countryCodes]">
         <form class="panel" [formRoot]="profile">
           <app-field-group heading="User">
             <app-input label="User name" [formField]="profile.userName" />
@@ -82,13 +82,13 @@ const pictures = ['image/png', 'image/jpeg'];
             <app-input label="Last name" [formField]="profile.lastName" />
             <app-input label="Contact number" type="tel" [formField]="profile.contactNo" />
             <app-input label="E-mail" type="email" [formField]="profile.email" />
-            @if (!standInPassword()) {
+            @if (!passwordSubstitute()) {
               <app-input
                 label="Password"
                 type="password"
                 autocomplete="new-password"
                 [hint]="
-                  present()
+                  currentPassword()
                     ? 'Enter a new password, or leave this empty to keep the current one.'
                     : 'Enter a new password, or your current one to keep it.'
                 "
@@ -102,7 +102,7 @@ const pictures = ['image/png', 'image/jpeg'];
             <app-input label="City" [formField]="profile.city" />
             <app-choice-field
               label="Country"
-              [placeholder]="home()"
+              [placeholder]="countryPlaceholder()"
               [choices]="countries"
               [formField]="profile.country"
             />
@@ -112,7 +112,7 @@ const pictures = ['image/png', 'image/jpeg'];
               <app-document-field
                 label="New logo"
                 [hint]="'PNG or JPEG' + (showsLogo ? '. It will appear after your next login.' : '')"
-                [accept]="pictures.join()"
+                [accept]="logoTypes.join()"
                 [(value)]="logo"
               />
             </app-field-group>
@@ -129,53 +129,59 @@ export class ProfileComponent {
   private readonly preferences = inject(Preferences);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly way = inject(ProfileWay);
+  private readonly config = inject(ProfileWay);
 
   protected readonly countries = serverResource(() => this.preferences.choices('Countries'), []);
+  /** Country name → code. */
   protected readonly countryCodes = serverResource(
     () => this.preferences.record<Record<string, string>>('CountryCode'),
     {},
   );
-  protected readonly home = computed(
+  protected readonly countryPlaceholder = computed(
     () => Object.entries(this.countryCodes.value()).find(([, code]) => code === 'IN')?.[0] ?? 'select country',
   );
 
-  protected readonly standInPassword = this.session.passwordSubstitute;
+  protected readonly passwordSubstitute = this.session.passwordSubstitute;
 
-  /** The profile, with the country's name. */
-  protected readonly loaded = serverResource<Loaded | undefined>(() => this.getProfile(), undefined);
+  protected readonly loadedProfile = serverResource<LoadedProfile | undefined>(() => this.getProfile(), undefined);
 
-  /** The server sends the password along. It stays only where it is sent back, and is never shown. */
-  protected readonly present = linkedSignal(() => this.loaded.value()?.profile.userPasswd);
+  /**
+   * Password to send if the user enters no new one. The server sends it with the profile; it is never shown.
+   * `undefined` if the user has to enter it.
+   */
+  protected readonly currentPassword = linkedSignal(() => this.loadedProfile.value()?.profile.userPasswd);
 
-  /** What the fields hold where nobody has typed. */
-  private readonly stored = linkedSignal(() => entriesOf(this.loaded.value()));
-  /** What is typed stays when the profile comes again. */
-  private readonly draft = linkedSignal<Entries, Entries>({
-    source: this.stored,
-    computation: (stored, before) => ({ ...stored, ...(before && changedEntries(before.value, before.source)) }),
+  /** Value of the form without the user's changes. */
+  private readonly storedValue = linkedSignal(() => toFormValue(this.loadedProfile.value()));
+  /** Value of the form. The user's changes stay when the profile is reloaded. */
+  private readonly formValue = linkedSignal<ProfileFormValue, ProfileFormValue>({
+    source: this.storedValue,
+    computation: (storedValue, previous) => ({
+      ...storedValue,
+      ...(previous && changedEntries(previous.value, previous.source)),
+    }),
   });
 
   protected readonly profile = form(
-    this.draft,
-    entry => {
-      readonly(entry.userName);
-      readonly(entry.compId);
-      required(entry.userName);
-      required(entry.password, {
-        when: () => !this.present(),
+    this.formValue,
+    fields => {
+      readonly(fields.userName);
+      readonly(fields.compId);
+      required(fields.userName);
+      required(fields.password, {
+        when: () => !this.currentPassword(),
         message: 'Please enter your current password, or a new one',
       });
-      // What the stored profile lacks may stay empty: dealers create companies without an e-mail address.
+      // Fields that are empty in the stored profile may stay empty: dealers create companies without an e-mail address.
       for (const name of ['firstName', 'contactNo', 'email', 'addressLine2', 'city'] as const)
-        required(entry[name], { when: () => !!entriesOf(this.loaded.value())[name] });
+        required(fields[name], { when: () => !!toFormValue(this.loadedProfile.value())[name] });
     },
     { submission: { action: () => this.save() } },
   );
 
-  protected readonly pictures = pictures;
+  protected readonly logoTypes = logoTypes;
   protected readonly showsLogo = edition().logo === 'company';
-  protected readonly mayChangeLogo = computed(() => 'logo' in (this.loaded.value()?.profile ?? {}));
+  protected readonly mayChangeLogo = computed(() => 'logo' in (this.loadedProfile.value()?.profile ?? {}));
   protected readonly logo = signal<File | undefined>(undefined);
 
   private getProfile() {
@@ -187,9 +193,10 @@ export class ProfileComponent {
       map(([profile, names]) => {
         if (!profile) return null;
         const countryNames: Record<string, string | undefined> = isEmptyResponse(names)
-          ? commonCountries
+          ? defaultCountryNames
           : { ...names };
-        const userPasswd = this.standInPassword() ?? (this.way.keepsPassword ? profile.userPasswd : undefined);
+        const storedPassword = this.config.keepsPassword ? profile.userPasswd : undefined;
+        const userPasswd = this.passwordSubstitute() ?? storedPassword;
         return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
       }),
     );
@@ -197,51 +204,55 @@ export class ProfileComponent {
 
   private async save() {
     const logo = this.logo();
-    if (logo && !pictures.includes(logo.type)) {
+    if (logo && !logoTypes.includes(logo.type)) {
       await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'refusal');
       return;
     }
-    // Others may have changed what nobody has touched here.
-    if (!(await this.serverActions.ensureFresh(this.loaded))) return;
-    const entry = this.draft();
-    const { contactLength = entry.contactNo.length, keepsPassword } = this.way;
-    if (entry.contactNo.length !== contactLength) {
+    // Another user may have changed fields that this user has left as they were. Send their newest values.
+    if (!(await this.serverActions.ensureFresh(this.loadedProfile))) return;
+    const formValue = this.formValue();
+    const { contactLength, keepsPassword } = this.config;
+    if (contactLength !== undefined && formValue.contactNo.length !== contactLength) {
       await this.dialogs.presentToast(`Oops!.. Contact Number should be ${contactLength} digits`, 'refusal');
       return;
     }
-    const password = entry.password || this.present();
-    const { profile, country = '' } = this.loaded.value()!;
-    const { addressId } = profile;
-    const record = {
-      firstName: entry.firstName,
-      lastName: entry.lastName,
-      userName: entry.userName,
-      companyId: this.session.user().companyId,
-      userPassword: password,
-      // A code without a name stays as it is.
-      countryCode: entry.country === country ? profile.countryCode : this.countryCodes.value()[entry.country],
-      addressLine1: entry.addressLine1,
-      addressLine2: entry.addressLine2,
-      fax: entry.email,
-      contact: entry.contactNo,
-      addressId: addressId && String(addressId),
-      addressCity: entry.city,
-    };
-    const isSaved = await this.serverActions.submit(post('/user/set/userdetail', record), {
-      accepted: 'successfully Updated',
-      showAs: 'toast',
-      safeToRepeat: true,
-    });
+    const password = formValue.password || this.currentPassword();
+    const isSaved = await this.serverActions.submit(
+      post('/user/set/userdetail', this.buildUserDetails(formValue, password)),
+      { accepted: 'successfully Updated', showAs: 'toast', safeToRepeat: true },
+    );
     if (!isSaved) return;
     this.session.storageVariable.password = password;
-    if (keepsPassword) this.present.set(password);
-    this.stored.set({ ...entry, password: '' });
-    this.profile().reset(this.stored());
-    if (logo) await this.upload(logo);
-    this.loaded.reload();
+    if (keepsPassword) this.currentPassword.set(password);
+    this.storedValue.set({ ...formValue, password: '' });
+    this.profile().reset(this.storedValue());
+    if (logo) await this.uploadLogo(logo);
+    this.loadedProfile.reload();
   }
 
-  private async upload(logo: File) {
+  private buildUserDetails(formValue: ProfileFormValue, password: string | undefined) {
+    const { profile, country = '' } = this.loadedProfile.value()!;
+    const { addressId } = profile;
+    // A stored code may have no name, so look up the code only if the user has chosen another country.
+    const isSameCountry = formValue.country === country;
+    return {
+      firstName: formValue.firstName,
+      lastName: formValue.lastName,
+      userName: formValue.userName,
+      companyId: this.session.user().companyId,
+      userPassword: password,
+      countryCode: isSameCountry ? profile.countryCode : this.countryCodes.value()[formValue.country],
+      addressLine1: formValue.addressLine1,
+      addressLine2: formValue.addressLine2,
+      fax: formValue.email,
+      contact: formValue.contactNo,
+      addressId: addressId && String(addressId),
+      addressCity: formValue.city,
+    };
+  }
+
+  /** Stores the file, and then makes it the company's logo. */
+  private async uploadLogo(logo: File) {
     const isStored = await this.serverActions.submit(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
       accepted: { Success: 'Logo Uploaded successfully!' },
       refused: reason => `The logo was not saved: ${reason}`,
@@ -249,9 +260,9 @@ export class ProfileComponent {
       safeToRepeat: true,
     });
     if (!isStored) return;
-    const registration = { suffix: this.session.text('companySuffix'), logoUrl: logo.name };
-    // Any answer will do; without one the company keeps its former logo.
-    const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', registration), {
+    const company = { suffix: this.session.text('companySuffix'), logoUrl: logo.name };
+    const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
+      // Any response is a success. Without one, the company keeps its previous logo.
       accepted: { isSuccess: () => true, message: '', acceptsNull: true },
       showAs: 'toast',
       safeToRepeat: true,

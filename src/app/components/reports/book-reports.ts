@@ -2,10 +2,10 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { BookedEntry } from '@app/components/books/entry';
 import { reportPaths } from '@app/services/server/assumed-paths';
 import { isRecordList } from '@app/services/server/server';
-import { Report, reportOf } from './report';
+import { Report, defineReport } from './report';
 import { EntryReport, GroupReport, TripReportRow } from './rows';
 
-export const tripReport = reportOf<TripReportRow>({
+export const tripReport = defineReport<TripReportRow>({
   menuName: 'fms_tripreport',
   title: 'Fms Trip Report',
   fields: ['plateNo', 'fromDate', 'toDate'],
@@ -38,24 +38,25 @@ const entryColumns: FieldColumn<BookedEntry>[] = [
   { field: 'description', title: 'Description' },
 ];
 
-const entryList = reportOf<BookedEntry>({
+const entryList = defineReport<BookedEntry>({
   menuName: 'incomeandexpense_report',
   title: 'Income and Expense Report',
   fields: ['plateNo', 'tripname', 'fromDate', 'toDate'],
   path: reportPaths.entries,
   route: 'incomeandexpense',
   columns: entryColumns,
-  view: () => import('./result/incomeandexpense-report.component').then(m => m.IncomeandexpenseReportComponent),
+  loadView: () => import('./result/incomeandexpense-report.component').then(m => m.IncomeandexpenseReportComponent),
   pdf: { name: 'Income and Expense Report' },
 });
 
-/** Some servers send the entries alone, without what they come to. */
+/** Report of incomes and expenses. Some servers send only the entries, without the summary. */
 export const entryReport: Report = {
   ...entryList,
-  read(answer) {
-    const { entries, summary } = (Array.isArray(answer) ? { entries: answer } : (answer ?? {})) as Partial<EntryReport>;
-    const list = entryList.read(entries);
-    return list && { ...list, inputs: { expensedetails: { entries: list.rows, summary }, columns: list.columns } };
+  parse(response) {
+    const report = Array.isArray(response) ? { entries: response } : (response ?? {});
+    const { entries, summary } = report as Partial<EntryReport>;
+    const list = entryList.parse(entries);
+    return list && { ...list, viewInputs: { expensedetails: { entries: list.rows, summary }, columns: list.columns } };
   },
 };
 
@@ -79,15 +80,18 @@ export const groupReport: Report = {
   fields: ['plateNo', 'fromDate', 'toDate'],
   path: reportPaths.entryGroups,
   route: 'incomeandexpensegroup',
-  read(answer) {
-    if (!isRecordList(answer) || answer.length < 3 || !Object.values(answer[0]).every(Array.isArray)) return undefined;
-    const incomeandexpense = answer as unknown as GroupReport;
-    const rows = Object.entries(incomeandexpense[0]).flatMap(([group, lines]) =>
-      lines.map(([vin, cost, entries]): GroupLine => ({ group, vin, cost, entries })),
+  parse(response) {
+    const isGroupReport =
+      isRecordList(response) && response.length >= 3 && Object.values(response[0]).every(Array.isArray);
+    if (!isGroupReport) return undefined;
+    const incomeandexpense = response as unknown as GroupReport;
+    const [vehiclesByGroup] = incomeandexpense;
+    const rows = Object.entries(vehiclesByGroup).flatMap(([group, vehicles]) =>
+      vehicles.map(([vin, cost, entries]): GroupLine => ({ group, vin, cost, entries })),
     );
-    return { rows, columns: groupColumns as unknown as FieldColumn<object>[], inputs: { incomeandexpense } };
+    return { rows, columns: groupColumns as unknown as FieldColumn<object>[], viewInputs: { incomeandexpense } };
   },
-  view: () =>
+  loadView: () =>
     import('./result/incomeandexpensegroup-report.component').then(m => m.IncomeandexpensegroupReportComponent),
   pdf: { name: 'Income and Expense Group Report' },
 };

@@ -4,9 +4,9 @@ import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { entryReport, groupReport, tripReport } from './book-reports';
-import { readWithHeader, Report, reportOf } from './report';
-import { placeFrom, placeOf, sightOf, wayOf } from './place';
-import { hasReading, Reading, readingColumns, withTexts } from './temperature';
+import { parseWithHeader, Report, defineReport } from './report';
+import { parseReportedPosition, toPosition, toRowLocation, toRowRoute } from './row-location';
+import { hasReading, TemperatureReading, buildTemperatureColumns, addSensorTexts } from './temperature';
 import {
   AcRow,
   AlarmRow,
@@ -26,7 +26,7 @@ import {
   TripRow,
 } from './rows';
 
-/** The idle time has no column on paper. */
+/** Columns of both summaries in PDF files, where the idle time has no column. */
 const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'begin', title: 'Begin', kind: 'date' },
@@ -40,35 +40,35 @@ const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
   { field: 'towedDuration', title: 'Towed' },
 ];
 
-/** Every report that there is. The login tells which of them a user gets, and in which order. */
+/** All reports. The login decides which of them a user gets, and in which order. */
 export const catalogue: readonly Report[] = [
-  reportOf<ExecutiveSummary>({
+  defineReport<ExecutiveSummary>({
     menuName: 'Vehicle_Summary_By_Day',
     title: 'Overall summary report',
     fields: ['plateNo', 'fromDate', 'toDate'],
     path: '/report/overallSummary',
     route: 'overallSummaryReport',
     columns: summaryColumns,
-    view: () => import('./result/overall-summary.page').then(m => m.OverallSummaryPage),
+    loadView: () => import('./result/overall-summary.page').then(m => m.OverallSummaryPage),
     pdf: { name: 'Over all summary' },
   }),
-  reportOf<ExecutiveSummary>({
+  defineReport<ExecutiveSummary>({
     menuName: 'Executive_Summary',
     title: 'Executive summary report',
     fields: ['fromDate'],
     path: reportPaths.executiveSummary,
     route: 'executiveSummaryReport',
     columns: summaryColumns,
-    view: () => import('./result/executive-summary.component').then(m => m.ExecutiveSummaryComponent),
+    loadView: () => import('./result/executive-summary.component').then(m => m.ExecutiveSummaryComponent),
     pdf: { name: 'Excutive summary report' },
   }),
-  reportOf<StatusRow>({
+  defineReport<StatusRow>({
     menuName: 'Status_Summary',
     title: 'Status summary report',
     fields: ['plateNo', 'fromDate', 'toDate'],
     path: reportPaths.statusSummary,
     route: 'statusSummary',
-    hasTable: true,
+    offersTable: true,
     columns: [
       { field: 'Plate No', title: 'Plate No' },
       { field: 'Odometer', title: 'Odometer', kind: 'number', unit: 'km' },
@@ -80,25 +80,25 @@ export const catalogue: readonly Report[] = [
       { field: 'Begin', title: 'Begin', kind: 'date' },
     ],
     pdf: { name: 'status summary report' },
-    sight: row => sightOf(placeFrom(row['Begin At']), 'Idle'),
+    locate: row => toRowLocation(parseReportedPosition(row['Begin At']), 'Idle'),
   }),
-  reportOf<Alert>({
+  defineReport<Alert>({
     menuName: 'Alert_Report',
     title: 'Alert report',
     fields: ['fromDate'],
     path: reportPaths.alerts,
     route: 'alertReport',
-    hasTable: true,
+    offersTable: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'operatorName', title: 'Operator Name' },
       { field: 'alertTypes', title: 'Alert Types' },
       { field: 'timeStamp', title: 'Date & Time', kind: 'date' },
     ],
-    view: () => import('./result/alert-report.component').then(m => m.AlertReportComponent),
+    loadView: () => import('./result/alert-report.component').then(m => m.AlertReportComponent),
     pdf: { name: 'Alert report' },
   }),
-  reportOf<OverspeedRow>({
+  defineReport<OverspeedRow>({
     menuName: 'Over_Speed_Duration_Report',
     title: 'Overspeed duration report',
     fields: ['plateNo', 'fromDate', 'toDate'],
@@ -114,9 +114,10 @@ export const catalogue: readonly Report[] = [
       { field: 'end', title: 'End Time', kind: 'date' },
     ],
     pdf: { name: 'Overspeed report' },
-    sight: ({ plateNo, start: from, end: to }) => sightOf(undefined, 'startFlag', wayOf({ plateNo, from, to })),
+    locate: ({ plateNo, start: from, end: to }) =>
+      toRowLocation(undefined, 'startFlag', toRowRoute({ plateNo, from, to })),
   }),
-  reportOf<SpeedRow>({
+  defineReport<SpeedRow>({
     menuName: 'Speed_Report',
     title: 'Speed report',
     fields: ['plateNo', 'fromDate', 'speed', 'condition'],
@@ -131,25 +132,25 @@ export const catalogue: readonly Report[] = [
       { field: 'descripition', title: 'Limit Exceeds' },
     ],
     pdf: { name: 'Speed report' },
-    sight: ({ lat, lng }) => sightOf(placeOf(lat, lng), 'startFlag'),
+    locate: ({ lat, lng }) => toRowLocation(toPosition(lat, lng), 'startFlag'),
   }),
-  reportOf<Reading>({
+  defineReport<TemperatureReading>({
     menuName: 'Temprature_Report',
     title: 'Temprature report',
     fields: ['plateNo', 'fromDate', 'fromTime', 'toDate', 'toTime', 'sensor', 'timeExceed', 'condition'],
     path: reportPaths.temperature,
     route: 'temprature',
-    prepare: withTexts,
-    columns: readingColumns,
-    pdf: { name: 'Temperature report', leaves: row => !hasReading(row) },
+    prepareRow: addSensorTexts,
+    columns: buildTemperatureColumns,
+    pdf: { name: 'Temperature report', omitsRow: row => !hasReading(row) },
   }),
-  reportOf<EngineHoursRow>({
+  defineReport<EngineHoursRow>({
     menuName: 'Vehicle_tripBy_summary',
     title: 'Engine Hours summary report',
     fields: ['plateNo', 'fromDate', 'fromTime', 'toDate', 'toTime'],
     path: reportPaths.engineHours,
     route: 'engineHoursReport',
-    isOpen: true,
+    allowsOtherFields: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'date', title: 'Date', kind: 'date' },
@@ -160,7 +161,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'Engine Hours summary report' },
   }),
-  reportOf<TripRow>({
+  defineReport<TripRow>({
     menuName: 'Trip_summary_report',
     title: 'Trip summary report',
     fields: ['plateNo', 'fromDate', 'fromTime', 'toDate', 'toTime'],
@@ -187,17 +188,21 @@ export const catalogue: readonly Report[] = [
       },
     ],
     pdf: { name: 'trip report' },
-    sight: ({ vin, plateNo, startTime: from, endTime: to, startLocation, stopLocation }) =>
-      sightOf(placeFrom(startLocation), 'startFlag', wayOf({ vin, plateNo, from, to, end: placeFrom(stopLocation) })),
+    locate: ({ vin, plateNo, startTime: from, endTime: to, startLocation, stopLocation }) =>
+      toRowLocation(
+        parseReportedPosition(startLocation),
+        'startFlag',
+        toRowRoute({ vin, plateNo, from, to, end: parseReportedPosition(stopLocation) }),
+      ),
     track: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
   }),
-  reportOf<BehaviourRow>({
+  defineReport<BehaviourRow>({
     menuName: 'Driver_Behaviour',
     title: 'Driver behaviour report',
     fields: ['fromDate', 'toDate'],
     path: reportPaths.driverBehaviour,
     route: 'driverBehavior',
-    isOpen: true,
+    allowsOtherFields: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'operatorName', title: 'Operator' },
@@ -207,14 +212,14 @@ export const catalogue: readonly Report[] = [
       { field: 'idle', title: 'Idle alerts', kind: 'number' },
     ],
   }),
-  reportOf<MovementRow>({
+  defineReport<MovementRow>({
     menuName: 'Movement_Report',
     title: 'Movement report',
     fields: ['plateNo', 'fromDate', 'timeExceed'],
     path: reportPaths.movement,
     route: 'movementReport',
-    hasTable: true,
-    isPassing: true,
+    offersTable: true,
+    staysInMemory: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'speed', title: 'Speed', kind: 'number', unit: 'km/h' },
@@ -225,7 +230,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'Movement report' },
   }),
-  reportOf<AcRow>({
+  defineReport<AcRow>({
     menuName: 'Ac_Report',
     title: 'AC report',
     fields: ['plateNo', 'fromDate', 'toDate'],
@@ -239,7 +244,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'AC report' },
   }),
-  reportOf<DoorOpenRow>({
+  defineReport<DoorOpenRow>({
     menuName: 'Door_Open_Report',
     title: 'Door open report',
     fields: ['plateNo', 'fromDate', 'toDate'],
@@ -251,7 +256,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'Door open report' },
   }),
-  reportOf<DoorSummaryRow>({
+  defineReport<DoorSummaryRow>({
     menuName: 'Door_Summary',
     title: 'Door summary report',
     fields: ['plateNo', 'fromDate', 'toDate'],
@@ -266,7 +271,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'Door summary report' },
   }),
-  reportOf<DoorCountRow>({
+  defineReport<DoorCountRow>({
     menuName: 'Door_Count',
     title: 'Door count report',
     fields: ['fromDate', 'toDate'],
@@ -278,7 +283,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'Door open count report' },
   }),
-  reportOf<AlarmRow>({
+  defineReport<AlarmRow>({
     menuName: 'Alarm_Report',
     title: 'Alarm report',
     fields: ['plateNo', 'fromDate', 'toDate'],
@@ -294,7 +299,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'Alarm report' },
   }),
-  reportOf<FuelRow>({
+  defineReport<FuelRow>({
     menuName: 'Fuel_Consumption_Report',
     title: 'Fuel consumption report',
     fields: ['fromDate', 'toDate'],
@@ -312,7 +317,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'Fuel report' },
   }),
-  reportOf<MaintenanceRow>({
+  defineReport<MaintenanceRow>({
     menuName: 'Primitive_Maintanance_Report',
     title: 'Primitive maintanance report',
     fields: ['plateNo'],
@@ -328,7 +333,7 @@ export const catalogue: readonly Report[] = [
     ],
     pdf: { name: 'Primitive maintanance report' },
   }),
-  reportOf<OdometerRow>({
+  defineReport<OdometerRow>({
     menuName: 'Odometer_Report',
     title: 'Odometer report',
     fields: ['plateNo', 'fromDate', 'toDate'],
@@ -338,7 +343,7 @@ export const catalogue: readonly Report[] = [
       { field: 'date', title: 'Date', kind: 'date' },
       { field: 'odometer', title: 'Odometer', kind: 'number' },
     ],
-    view: () => import('./result/week-odometer-report.component').then(m => m.WeekOdometerReportComponent),
+    loadView: () => import('./result/week-odometer-report.component').then(m => m.WeekOdometerReportComponent),
   }),
   {
     menuName: 'Student_Alert_Report',
@@ -346,16 +351,16 @@ export const catalogue: readonly Report[] = [
     fields: ['fromDate', 'routetype'],
     path: reportPaths.studentAlerts,
     route: 'studentalert',
-    rowsKey: 'studentReportsData',
-    read: readWithHeader,
+    rowsStorageKey: 'studentReportsData',
+    parse: parseWithHeader,
   },
-  reportOf<AttendanceRow>({
+  defineReport<AttendanceRow>({
     menuName: 'Attendance_Report',
     title: 'Attendance report',
     fields: ['fromDate', 'routetype'],
     path: reportPaths.attendance,
     route: 'attendencereport',
-    isOpen: true,
+    allowsOtherFields: true,
     columns: [
       { field: 'studentName', title: 'Student' },
       { field: 'plateNo', title: 'Bus' },

@@ -1,5 +1,5 @@
 import { Report } from './report';
 
-/** The reports that a login's menu names, in its order. */
-export const offeredReports = (menu: readonly string[], all: readonly Report[]) =>
-  [...new Set(menu)].flatMap(name => all.find(({ menuName }) => menuName === name) ?? []);
+/** Returns the reports that the user's menu names, in the order of the menu. */
+export const findOfferedReports = (menuNames: readonly string[], reports: readonly Report[]) =>
+  [...new Set(menuNames)].flatMap(name => reports.find(({ menuName }) => menuName === name) ?? []);

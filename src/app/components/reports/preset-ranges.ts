@@ -7,24 +7,27 @@ const presets = [
   ['thisMonth', 'This month'],
 ];
 
-/** On its first day, a month has none that is over. */
-export const presetsOn = (today: Date, isOfPast = false) =>
-  presets.filter(([preset]) => preset !== 'thisMonth' || !isOfPast || today.getDate() > 1);
+/** Returns the ranges to choose from. On the first day of a month, "This month" has no past days to offer. */
+export const getPresets = (today: Date, pastDaysOnly = false) =>
+  presets.filter(([preset]) => preset !== 'thisMonth' || !pastDaysOnly || today.getDate() > 1);
 
 /**
- * The days that a range stands for, from the first minute to the last; both are empty where the user names them. With
- * `isOfPast` all of them are over.
+ * Returns the first and the last day of a range, with the times for whole days. The days of the custom range are empty,
+ * because the user enters them. With `pastDaysOnly`, the range ends yesterday.
  */
-export function presetRange(preset: string, today: Date, isOfPast = false) {
-  const range = (from: Date, to: Date) => ({
+export function getPresetRange(preset: string, today: Date, pastDaysOnly = false) {
+  const toRange = (from: Date, to: Date) => ({
     fromDate: isoDate(from),
     fromTime: '00:00:00',
     toDate: isoDate(to),
     toTime: '23:59:59',
   });
   const yesterday = addDays(today, -1);
-  if (preset === 'yesterday') return range(yesterday, yesterday);
-  if (preset === 'last7days') return range(addDays(today, -7), yesterday);
-  if (preset === 'thisMonth') return range(monthRange(today).from, isOfPast ? yesterday : monthRange(today).to);
+  if (preset === 'yesterday') return toRange(yesterday, yesterday);
+  if (preset === 'last7days') return toRange(addDays(today, -7), yesterday);
+  if (preset === 'thisMonth') {
+    const { from, to } = monthRange(today);
+    return toRange(from, pastDaysOnly ? yesterday : to);
+  }
   return { fromDate: '', toDate: '' };
 }

@@ -1,7 +1,8 @@
 import { formatDateTime } from '@app/services/dates';
-import { Entries, Report } from './report';
+import { ReportParameters, Report } from './report';
 
-export const emptyEntries = (now: Date): Entries => ({
+/** Returns the values that the form of a report starts with. */
+export const createDefaultParameters = (now: Date): ReportParameters => ({
   fromDate: '',
   fromTime: '00:00:00',
   toDate: '',
@@ -14,17 +15,18 @@ export const emptyEntries = (now: Date): Entries => ({
   tripname: '',
 });
 
-export const fieldsOf = (entries: Entries) => Object.keys(entries) as (keyof Entries)[];
+export const getParameterNames = (parameters: ReportParameters) =>
+  Object.keys(parameters) as (keyof ReportParameters)[];
 
-/** What a report is asked for with: its vehicle, or "All", and the fields that its form shows. */
-export const bodyOf = ({ fields }: Report, vin: string, entries: Entries) => ({
+/** Builds the body of a report request: the vehicle, or "All", and the parameters that the report's form shows. */
+export const buildReportBody = ({ fields }: Report, vin: string, parameters: ReportParameters) => ({
   vin,
   ...Object.fromEntries(
-    fieldsOf(entries)
+    getParameterNames(parameters)
       .filter(name => fields.includes(name))
-      .map(name => [name, name.endsWith('Time') ? withSeconds(entries[name]) : entries[name]]),
+      .map(name => [name, name.endsWith('Time') ? addSeconds(parameters[name]) : parameters[name]]),
   ),
 });
 
-/** Browsers leave out seconds that are zero. */
-const withSeconds = (time: string) => (time.length === 5 ? `${time}:00` : time);
+/** Adds the seconds to a time, because time fields leave them out if they are zero. */
+const addSeconds = (time: string) => (time.length === 5 ? `${time}:00` : time);

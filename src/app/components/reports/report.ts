@@ -5,8 +5,8 @@ import type { ReportedRange } from '@app/components/vts-trackhistory/vts-trackhi
 import { isRecordList } from '@app/services/server/server';
 import type { Position } from '@app/services/phone/position';
 
-/** What the form of a report asks for, by the keys of the request. */
-export interface Entries {
+/** Values of a report's form. The names are the keys of the request. */
+export interface ReportParameters {
   fromDate: string;
   fromTime: string;
   toDate: string;
@@ -19,118 +19,141 @@ export interface Entries {
   tripname: string;
 }
 
-export type FieldName = 'plateNo' | keyof Entries;
+export type FieldName = 'plateNo' | keyof ReportParameters;
 
-/** What the map shows of a row: where something was, or the way from there to where it ended. */
-export interface Sight {
-  place?: Position;
+/** What the map shows for a row: a position, the route from there, or both. */
+export interface RowLocation {
+  position?: Position;
+  /** Icon of the marker at the start. */
   icon: string;
-  way?: { vin?: string; plateNo: string; from: string; to: string; end?: Position };
+  /** Vehicle and times whose track is loaded; `end` is the position of the marker at the end. */
+  route?: { vin?: string; plateNo: string; from: string; to: string; end?: Position };
 }
 
-/** Where vehicles go by their plates, and trips by their names. */
-interface Books {
+/** Vehicles and trips of a haulier, who may have recorded some that are not in the live fleet. */
+interface HaulierRecords {
+  /** Loads plate numbers. */
   vehicles(): Observable<string[] | null>;
+  /** Loads the trip names of a vehicle. */
   trips(plateNo: string): Observable<string[] | null>;
 }
 
-/** An answer with the columns that show it. */
-export interface Answer {
+/** Parsed response to a report request. */
+export interface ReportData {
   rows: readonly object[];
   columns: readonly FieldColumn<object>[];
-  /** What the report's own view is given, where that is more than the rows. */
-  inputs?: Record<string, unknown>;
+  /** Inputs of the report's own view. By default, it gets the `rows`. */
+  viewInputs?: Record<string, unknown>;
 }
 
 export interface Report {
-  /** The login names the reports so. */
+  /** Name of the report in the menu that the login sends. */
   menuName: string;
   title: string;
-  /** Without `plateNo` the report is about the whole fleet, unless it was opened for one vehicle. */
+  /**
+   * Fields of the form. Without `plateNo`, the report is about the whole fleet, unless it was opened for one vehicle.
+   */
   fields: readonly FieldName[];
   path: string;
-  /** The last part of the result's address on phones. */
+  /** Last part of the result page's URL on phones. */
   route: string;
-  /** Nothing for what is no answer to this report. */
-  read: (answer: unknown) => Answer | undefined;
-  /** Asks for days that are over. */
+  /** Returns `undefined` if the response is not a result of this report. */
+  parse: (response: unknown) => ReportData | undefined;
+  /** Whether the report covers only past days, not today. */
   isOfPast?: boolean;
-  /** Offers the vehicles and trips of these books, all of them at first, in place of the live fleet. */
-  books?: Type<Books>;
-  /** Shows the rows in its own way, in place of a list. Its inputs are `rows`, unless the answer has others. */
-  view?: () => Promise<Type<unknown>>;
-  /** Offers its columns as a table too, where it looks otherwise. */
-  hasTable?: true;
+  /**
+   * Service that offers the vehicles and trips to choose from, instead of the live fleet. Then "All" is the default.
+   */
+  books?: Type<HaulierRecords>;
+  /** Loads the component that shows the result. Without it, the rows are shown as a list. */
+  loadView?: () => Promise<Type<unknown>>;
+  /** Whether users can switch from the report's own view, or from the cards on phones, to a table. */
+  offersTable?: true;
   pdf?: {
     name: string;
-    /** Where they are others than those of the list. */
+    /** Default: the columns of the list. */
     columns?: readonly FieldColumn<object>[];
-    leaves?: (row: object) => boolean;
+    omitsRow?: (row: object) => boolean;
   };
-  /** Chosen rows are shown on a map, as far as it is known where they were. */
-  sight?: (row: object) => Sight | undefined;
-  /** What the track history is asked for, where rows offer it. */
+  /** Returns what the map shows when the user selects a row. Without it, there is no map. */
+  locate?: (row: object) => RowLocation | undefined;
+  /** Returns the vehicle and times for the button "Track history" of a row. Without it, there is no such button. */
   track?: (row: object) => ReportedRange;
-  /** Where its rows are kept beside the answer. */
-  rowsKey?: 'studentReportsData';
-  /** Keeps the answer in memory alone. */
-  isPassing?: true;
+  /** Storage key under which the rows are stored too. */
+  rowsStorageKey?: 'studentReportsData';
+  /** Whether the response is kept in memory only, not in the browser's storage. */
+  staysInMemory?: true;
 }
 
-/** The same with the fields of its rows, which are checked here. */
-interface ReportOf<T extends object> extends Omit<Report, 'read' | 'pdf' | 'sight' | 'track'> {
+/** A report whose rows have a known type, so that the compiler checks the fields of the columns. */
+interface ReportDefinition<T extends object> extends Omit<Report, 'parse' | 'pdf' | 'locate' | 'track'> {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
-  /** Whether servers may write other rows, which are shown with all that they have. */
-  isOpen?: true;
-  /** What the list shows of each row beside what the server sent. */
-  prepare?: (row: T) => T;
-  pdf?: { name: string; columns?: readonly FieldColumn<T>[]; leaves?: (row: T) => boolean };
-  sight?: (row: T) => Sight | undefined;
+  /** Whether servers may send other fields than those of the `columns`. Each of them gets a column of its own. */
+  allowsOtherFields?: true;
+  /** Adds fields that the server doesn't send. */
+  prepareRow?: (row: T) => T;
+  pdf?: { name: string; columns?: readonly FieldColumn<T>[]; omitsRow?: (row: T) => boolean };
+  locate?: (row: T) => RowLocation | undefined;
   track?: (row: T) => ReportedRange;
 }
 
-/** Where nothing is known of a vehicle, some answers hold an empty row. */
-const isKnown = (row: object) => Object.keys(row).length > 0;
+/** Some servers send an empty record for a vehicle without data. */
+const isNotEmpty = (row: object) => Object.keys(row).length > 0;
 
-export function reportOf<T extends object>({ columns, isOpen, prepare, ...report }: ReportOf<T>): Report {
-  const read = (answer: unknown) => {
-    if (!isRecordList<T>(answer)) return undefined;
-    const known = answer.filter(isKnown);
-    const rows = prepare ? known.map(prepare) : known;
-    const shown = typeof columns === 'function' ? columns(rows) : columns;
-    if (isOpen) return { rows, columns: columnsIn(rows, shown) };
-    return rows.every(row => shown.some(({ field }) => field in row)) ? { rows, columns: shown } : undefined;
+/** Defines a report whose response is a list of records. */
+export function defineReport<T extends object>({
+  columns,
+  allowsOtherFields,
+  prepareRow,
+  ...report
+}: ReportDefinition<T>): Report {
+  const parse = (response: unknown): ReportData | undefined => {
+    if (!isRecordList<T>(response)) return undefined;
+    const receivedRows = response.filter(isNotEmpty);
+    const rows = prepareRow ? receivedRows.map(prepareRow) : receivedRows;
+    const knownColumns = typeof columns === 'function' ? columns(rows) : columns;
+    if (allowsOtherFields) return { rows, columns: toUntyped(findUsedColumns(rows, knownColumns)) };
+    // Records without any of the fields belong to another report, or to a refusal.
+    const areRowsOfReport = rows.every(row => knownColumns.some(({ field }) => field in row));
+    return areRowsOfReport ? { rows, columns: toUntyped(knownColumns) } : undefined;
   };
-  return { ...report, read } as unknown as Report;
+  return { ...report, parse } as unknown as Report;
 }
 
-/** The known columns that any row has something for, and then one for each of its other fields. */
-function columnsIn<T extends object>(rows: readonly T[], known: readonly FieldColumn<T>[]) {
+/** Gives up the type of the rows, so that reports with different rows fit into one list. */
+const toUntyped = <T extends object>(columns: readonly FieldColumn<T>[]) =>
+  columns as unknown as readonly FieldColumn<object>[];
+
+/** Returns the known columns that at least one row has a value for, and a column for each other field of the rows. */
+function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: readonly FieldColumn<T>[]) {
   const fields = fieldsIn(rows);
-  const others = fields.filter(field => !known.some(column => column.field === field));
+  const otherFields = fields.filter(field => !knownColumns.some(column => column.field === field));
   return [
-    ...known.filter(({ field }) => fields.includes(field)),
-    ...others.map((field): FieldColumn<T> => ({ field, title: field })),
+    ...knownColumns.filter(({ field }) => fields.includes(field)),
+    ...otherFields.map((field): FieldColumn<T> => ({ field, title: field })),
   ];
 }
 
 /**
- * An answer that brings the names of its columns. The first two tell whom a row is about. Some servers write the rows as
- * lists of cells, others as records.
+ * Parses a response that names its own columns in `header`. The first two columns identify the row; the others may
+ * contain "sent" or "notsent". Some servers send each row as a list of cells, others as a record.
  */
-export function readWithHeader(answer: unknown): Answer | undefined {
-  const { header, data } = (answer ?? {}) as { header?: string[]; data?: unknown };
+export function parseWithHeader(response: unknown): ReportData | undefined {
+  const { header, data } = (response ?? {}) as { header?: string[]; data?: unknown };
   if (!Array.isArray(header) || !Array.isArray(data)) return undefined;
-  const rows = data.map((row: unknown) =>
+  const records = data.map((row: unknown) =>
     Array.isArray(row) ? Object.fromEntries(header.map((field, i) => [field, row[i]])) : row,
   );
-  if (!isRecordList<Record<string, string>>(rows)) return undefined;
-  const signs: Record<string, string> = { sent: '✓', notsent: '✗' };
-  const column = (field: string, i: number): FieldColumn<Record<string, string>> => ({
-    field,
-    title: field,
-    ...(i > 1 && { text: row => signs[row[field]] ?? row[field] }),
-  });
-  const known = rows.filter(isKnown);
-  return { rows: known, columns: columnsIn(known, header.map(column)) as unknown as Answer['columns'] };
+  if (!isRecordList<Record<string, string>>(records)) return undefined;
+  const symbols: Record<string, string> = { sent: '✓', notsent: '✗' };
+  const toColumn = (field: string, index: number): FieldColumn<Record<string, string>> => {
+    const isIdentifier = index < 2;
+    return {
+      field,
+      title: field,
+      ...(!isIdentifier && { text: row => symbols[row[field]] ?? row[field] }),
+    };
+  };
+  const rows = records.filter(isNotEmpty);
+  return { rows, columns: toUntyped(findUsedColumns(rows, header.map(toColumn))) };
 }

@@ -4,7 +4,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Report } from './report';
 import { VtsReportFormComponent } from './vts-report-form.component';
 
-/** The form of a report in a popup. */
+/** Popup with the form of a report. */
 @Component({
   selector: 'app-reports-form',
   imports: [PopupComponent, VtsReportFormComponent],
@@ -17,6 +17,7 @@ import { VtsReportFormComponent } from './vts-report-form.component';
 })
 export class ReportsFormPage {
   readonly report = input.required<Report>();
+  /** Plate number of the vehicle that the report is about; "null" for the whole fleet. */
   readonly plateNo = input('null');
 
   protected readonly isPhone = phoneLayout.matches;

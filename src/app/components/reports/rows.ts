@@ -3,7 +3,7 @@ import type { Summary } from '@app/components/books/summary';
 import type { Trip } from '@app/components/books/trip';
 import { parseCount } from '@app/services/numbers';
 
-/** The rows of the reports, as the servers write them. Durations are days, hours, minutes and seconds. */
+/** Rows of the reports, as the servers send them. Durations are "days:hours:minutes:seconds". */
 
 export interface EngineHoursRow {
   plateNo: string;
@@ -15,14 +15,14 @@ export interface EngineHoursRow {
 }
 
 export interface TripRow {
-  /** Some servers name the vehicle by its plate alone. */
+  /** Some servers send only the plate number. */
   vin?: string;
   plateNo: string;
   startTime: string;
   endTime: string;
   startAddress: string;
   stopAddress: string;
-  /** Latitude and longitude, joined by a comma. */
+  /** "latitude,longitude" */
   startLocation: string;
   stopLocation: string;
   odometer: string;
@@ -44,7 +44,7 @@ export interface StatusRow {
   Odometer: string;
   Begin: string;
   End: string;
-  /** Latitude and longitude, joined by a comma. */
+  /** "latitude,longitude" */
   'Begin At': string;
   'End At': string;
   Stop: string;
@@ -162,28 +162,28 @@ export interface AttendanceRow {
   left: string;
 }
 
-/** The trips under way in some days, each with all its entries. */
+/** A trip that was active in the period of the report, with the totals of all its entries. */
 export interface TripReportRow extends Trip {
   income: string;
   expense: string;
 }
 
-/** The entries of some days. */
+/** The entries of a period. */
 export interface EntryReport {
   entries: BookedEntry[];
   summary?: Summary;
 }
 
-/** A vehicle's part of a group: how much it was, in how many entries. */
+/** Total and number of a vehicle's entries in one group. */
 export type GroupRow = [vin: string, cost: string, entries: number];
 
-/** By group, then what each of them comes to, incomes with "+", and what is left. */
+/** Vehicles by group, totals by group (incomes start with "+"), and the profit or loss as label and amount. */
 export type GroupReport = [
   details: Record<string, GroupRow[]>,
   totals: Record<string, string>,
   profit: Record<string, string>,
 ];
 
-/** Some servers write the numbers as texts. */
+/** Returns the number of entries of all vehicles. Some servers send the numbers as strings. */
 export const countEntries = (rows: readonly (readonly unknown[])[]) =>
   rows.reduce((sum, [, , entries]) => sum + parseCount(entries), 0);

@@ -3,33 +3,36 @@ import { TemperatureRow } from './rows';
 
 const sensors = [1, 2, 3, 4] as const;
 
-/** With each sensor in words. */
-export type Reading = TemperatureRow & { [N in (typeof sensors)[number] as `sensor${N}`]?: string };
+/** A row of the temperature report, with a text for each of its sensors. */
+export type TemperatureReading = TemperatureRow & { [N in (typeof sensors)[number] as `sensor${N}`]?: string };
 
-export function withTexts(row: TemperatureRow): Reading {
-  const texts = sensors.flatMap(number => {
+export function addSensorTexts(row: TemperatureRow): TemperatureReading {
+  const textsByField = sensors.flatMap(number => {
     const sensor = row[`TEMPERATURESENSOR${number}`];
     if (!sensor) return [];
-    const { name: Name, min: Min, max: Max } = sensor;
-    const facts = { Name, Min, Max, Value: row[`TEMPERATURESENSOR${number}value`] };
-    const texts = Object.entries(facts).map(([name, value]) => `${name}:${value ?? ''}`);
-    return [[`sensor${number}`, texts.join(', ')]];
+    const { name, min, max } = sensor;
+    const value = row[`TEMPERATURESENSOR${number}value`];
+    const text = `Name:${name ?? ''}, Min:${min ?? ''}, Max:${max ?? ''}, Value:${value ?? ''}`;
+    return [[`sensor${number}`, text]];
   });
-  return { ...row, ...Object.fromEntries(texts) };
+  return { ...row, ...Object.fromEntries(textsByField) };
 }
 
-export const hasReading = (row: Reading) => sensors.some(number => row[`sensor${number}`]);
+export const hasReading = (row: TemperatureReading) => sensors.some(number => row[`sensor${number}`]);
 
-/** As many sensors as any row has. */
-export const readingColumns = (rows: readonly Reading[]): FieldColumn<Reading>[] => [
-  { field: 'PlateNo', title: 'Plate No' },
-  { field: 'TimeStamp', title: 'Timestamp', kind: 'date' },
-  ...sensors
-    .filter(number => rows.some(row => sensors.some(other => other >= number && row[`sensor${other}`])))
-    .map(number => ({
-      field: `sensor${number}` as const,
-      title: `Temprature Sensor ${number}`,
-      width: 280,
-      order: (row: Reading) => toSortableNumber(row[`TEMPERATURESENSOR${number}value`]),
-    })),
-];
+/** Returns the columns, with one for each sensor up to the highest number in the rows. */
+export function buildTemperatureColumns(rows: readonly TemperatureReading[]): FieldColumn<TemperatureReading>[] {
+  const lastSensor = sensors.findLast(number => rows.some(row => row[`sensor${number}`])) ?? 0;
+  return [
+    { field: 'PlateNo', title: 'Plate No' },
+    { field: 'TimeStamp', title: 'Timestamp', kind: 'date' },
+    ...sensors
+      .filter(number => number <= lastSensor)
+      .map((number): FieldColumn<TemperatureReading> => ({
+        field: `sensor${number}`,
+        title: `Temprature Sensor ${number}`,
+        width: 280,
+        sortValue: row => toSortableNumber(row[`TEMPERATURESENSOR${number}value`]),
+      })),
+  ];
+}

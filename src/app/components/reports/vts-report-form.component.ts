@@ -35,19 +35,19 @@ import { get, serverUrl, reportRequest as reportRequest } from '@app/services/se
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay, today } from '@app/services/today';
-import { presetRange, presetsOn } from './preset-ranges';
-import { Answer, FieldName, Report } from './report';
-import { ReportAnswers } from './report-answers';
-import { bodyOf, emptyEntries, fieldsOf } from './report-request';
+import { getPresetRange, getPresets } from './preset-ranges';
+import { ReportData, FieldName, Report } from './report';
+import { LastReport } from './last-report';
+import { buildReportBody, createDefaultParameters, getParameterNames } from './report-request';
 import { ReportResultComponent } from './result/report-result.component';
 
-/** The whole fleet, in requests and among the choices. */
+/** Stands for the whole fleet, in requests and among the vehicles to choose from. */
 const all = 'All';
 
-/** The route that reports of a school begin with, where it has this one or none at all. */
-const usualRoute = 'BUS-Z';
+/** Default route in reports of schools. */
+const defaultRoute = 'BUS-Z';
 
-/** Asks for a report. Phones show it on a page of its own, all others beneath the fields. */
+/** Form of a report. Phones show the result on a page of its own, desktops show it below the form. */
 @Component({
   selector: 'app-vts-report-form',
   imports: [ChoiceFieldComponent, formParts, IonButton, NodataImageComponent, ReportResultComponent],
@@ -61,7 +61,7 @@ export class VtsReportFormComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly injector = inject(Injector);
-  private readonly kept = inject(ReportAnswers);
+  private readonly lastReport = inject(LastReport);
   private readonly popup = inject(Popup, { optional: true });
   private readonly popups = inject(Popups);
   private readonly router = inject(Router);
@@ -69,74 +69,86 @@ export class VtsReportFormComponent {
   private readonly session = inject(Session);
 
   readonly report = input.required<Report>();
-  /** "null" for the whole fleet. */
+  /** Plate number of the vehicle that the report is about; "null" for the whole fleet. */
   readonly plateNo = input('null');
-  readonly answered = output();
+  readonly resultLoaded = output();
 
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly isOfOne = computed(() => this.plateNo() !== 'null');
+  protected readonly isSingleVehicle = computed(() => this.plateNo() !== 'null');
   protected readonly shows = (name: FieldName) => this.report().fields.includes(name);
 
   /**
-   * The fleet as it was when the form was opened: the field need not follow every report of a vehicle. Another vehicle
-   * than the one that the form is about may have been chosen last.
+   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. Untracked, because the list need
+   * not change with every report from a vehicle.
    */
   protected readonly vehicles = computed(() => {
     const fleet = this.fleet.loaded() ? untracked(this.fleet.records) : [];
-    if (!this.isOfOne()) return fleet.filter(({ warrantyExpiry }) => warrantyExpiry);
-    const own = [this.selectedVehicle.record(), ...fleet].find(vehicle => vehicle?.plateNo === this.plateNo());
-    return own ? [own] : [];
+    if (!this.isSingleVehicle()) return fleet.filter(({ warrantyExpiry }) => warrantyExpiry);
+    const vehicle = [this.selectedVehicle.record(), ...fleet].find(record => record?.plateNo === this.plateNo());
+    return vehicle ? [vehicle] : [];
   });
-  protected readonly leftOut = computed(() => {
-    if (this.isOfOne() || this.books() || !this.fleet.loaded()) return '';
+  protected readonly hiddenVehiclesHint = computed(() => {
+    if (this.isSingleVehicle() || this.haulierRecords() || !this.fleet.loaded()) return '';
     const count = untracked(this.fleet.records).length - this.vehicles().length;
     return count ? `Left out: ${formatCount(count, 'vehicle')} whose warranty has ended` : '';
   });
-  protected readonly isWaiting = computed(() => !this.books() && !this.vehicles().length && !this.fleet.loaded());
-
-  private readonly books = computed(() => {
-    const { books } = this.report();
-    return books && !this.isOfOne() ? this.injector.get(books) : undefined;
-  });
-  private readonly booked = serverResource(() => this.books()?.vehicles(), []);
-  private readonly allBooked = mapResource(this.booked, plates => [all, ...plates]);
-  protected readonly plates = computed(() =>
-    this.books() ? this.allBooked : this.vehicles().map(({ plateNo }) => plateNo),
+  protected readonly isLoadingVehicles = computed(
+    () => !this.haulierRecords() && !this.vehicles().length && !this.fleet.loaded(),
   );
 
-  private readonly ownPlate = computed(() => (this.isOfOne() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
-
-  /** For a vehicle that is chosen here too. */
-  private readonly now = () => this.nowFor(this.typed().plateNo);
-  private readonly day = computed(() => (today(), isoDate(this.now())));
-  protected readonly presets = computed(() => presetsOn(parseDay(this.day()), this.report().isOfPast));
-  private readonly typed = linkedSignal({
-    source: () => ({ report: this.report(), plateNo: this.ownPlate() || (this.books() ? all : '') }),
-    computation: ({ plateNo }) => ({ ...emptyEntries(this.nowFor(plateNo)), plateNo, dateRange: 'customRange' }),
+  /** Source of vehicles and trips in the reports of hauliers; `undefined` if the live fleet is used. */
+  private readonly haulierRecords = computed(() => {
+    const { books } = this.report();
+    return books && !this.isSingleVehicle() ? this.injector.get(books) : undefined;
   });
-  protected readonly entries = form(
-    this.typed,
-    entries => {
-      required(entries.dateRange);
-      for (const name of fieldsOf(emptyEntries(new Date()))) {
-        if (name !== 'tripname') required(entries[name]);
-        hidden(entries[name], () => !this.shows(name));
+  private readonly haulierPlates = serverResource(() => this.haulierRecords()?.vehicles(), []);
+  private readonly allAndHaulierPlates = mapResource(this.haulierPlates, plates => [all, ...plates]);
+  protected readonly plates = computed(() =>
+    this.haulierRecords() ? this.allAndHaulierPlates : this.vehicles().map(({ plateNo }) => plateNo),
+  );
+
+  /** Plate number of the only vehicle; '' if there are several, or until the vehicle has loaded. */
+  private readonly singlePlate = computed(() => (this.isSingleVehicle() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
+
+  /** Current time at the vehicle that is selected in the form. */
+  private readonly getNow = () => this.getTimeAt(this.formValue().plateNo);
+  private readonly currentDay = computed(() => {
+    // Recompute at midnight.
+    today();
+    return isoDate(this.getNow());
+  });
+  protected readonly presets = computed(() => getPresets(parseDay(this.currentDay()), this.report().isOfPast));
+  private readonly formValue = linkedSignal({
+    source: () => ({ report: this.report(), plateNo: this.singlePlate() || (this.haulierRecords() ? all : '') }),
+    computation: ({ plateNo }) => ({
+      ...createDefaultParameters(this.getTimeAt(plateNo)),
+      plateNo,
+      dateRange: 'customRange',
+    }),
+  });
+  protected readonly fields = form(
+    this.formValue,
+    fields => {
+      required(fields.dateRange);
+      for (const name of getParameterNames(createDefaultParameters(new Date()))) {
+        if (name !== 'tripname') required(fields[name]);
+        hidden(fields[name], () => !this.shows(name));
       }
-      required(entries.plateNo, { message: 'Please select the vehicle' });
-      hidden(entries.plateNo, () => !this.isOfOne() && !this.shows('plateNo'));
-      readonly(entries.plateNo, () => this.isOfOne());
-      for (const day of [entries.fromDate, entries.toDate]) {
-        disabled(day, ({ valueOf }) => valueOf(entries.dateRange) !== 'customRange');
-        upToToday(day, () => !!this.report().isOfPast, this.now);
+      required(fields.plateNo, { message: 'Please select the vehicle' });
+      hidden(fields.plateNo, () => !this.isSingleVehicle() && !this.shows('plateNo'));
+      readonly(fields.plateNo, () => this.isSingleVehicle());
+      for (const day of [fields.fromDate, fields.toDate]) {
+        disabled(day, ({ valueOf }) => valueOf(fields.dateRange) !== 'customRange');
+        upToToday(day, () => !!this.report().isOfPast, this.getNow);
       }
-      dateRange(entries.fromDate, entries.toDate);
-      validate(entries.toTime, ({ value, valueOf }) =>
-        valueOf(entries.fromDate) === valueOf(entries.toDate) && value() < valueOf(entries.fromTime)
+      dateRange(fields.fromDate, fields.toDate);
+      validate(fields.toTime, ({ value, valueOf }) =>
+        valueOf(fields.fromDate) === valueOf(fields.toDate) && value() < valueOf(fields.fromTime)
           ? { kind: 'time', message: 'The end time is before the start time' }
           : undefined,
       );
-      mustBeNumber(entries.speed);
-      validate(entries.speed, ({ value }) =>
+      mustBeNumber(fields.speed);
+      validate(fields.speed, ({ value }) =>
         Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'Please enter 100 or less' },
       );
     },
@@ -145,75 +157,91 @@ export class VtsReportFormComponent {
 
   protected readonly routeNames = serverResource<string[]>(() => {
     const { companyId } = this.session.user();
-    const request = get('/routetrip/getRoutename', { compId: companyId, branchId: companyId });
     if (!this.shows('routetype')) return undefined;
-    return this.server.choices(request).pipe(map(names => (names?.length === 0 ? [usualRoute] : names)));
+    const request = get('/routetrip/getRoutename', { compId: companyId, branchId: companyId });
+    return this.server.choices(request).pipe(map(names => (names?.length === 0 ? [defaultRoute] : names)));
   }, []);
 
   protected readonly trips = serverResource<string[]>(() => {
-    const plateNo = this.entries.plateNo().value();
+    const plateNo = this.fields.plateNo().value();
     if (!this.shows('tripname') || !plateNo || plateNo === all) return undefined;
-    return this.books()?.trips(plateNo) ?? this.tripsOf(plateNo);
+    return this.haulierRecords()?.trips(plateNo) ?? this.loadTripNames(plateNo);
   }, []);
   protected readonly tripHint = computed(() => {
-    if (this.entries.plateNo().value() === all) return 'Choose a single vehicle to see its trips.';
+    if (this.fields.plateNo().value() === all) return 'Choose a single vehicle to see its trips.';
     return this.trips.loaded() && !this.trips.value().length ? 'No Trip Found' : '';
   });
 
-  protected readonly result = linkedSignal<unknown, { report: Report; answer: Answer } | undefined>({
+  /** Result below the form, until another report or vehicle is chosen. */
+  protected readonly result = linkedSignal<unknown, { report: Report; data: ReportData } | undefined>({
     source: () => [this.report(), this.plateNo()],
     computation: () => undefined,
   });
 
   constructor() {
-    inject(FleetSnapshot).pollWhenSilent(this.isWaiting);
-    // What was missing for another report is no complaint about this one.
-    effect(() => void (this.report(), this.ownPlate(), untracked(() => this.entries().reset())));
+    inject(FleetSnapshot).pollWhenSilent(this.isLoadingVehicles);
+    // Hide the errors of the previous report or vehicle.
     effect(() => {
-      // For another vehicle the form begins anew.
-      this.ownPlate();
-      const isOffered = this.routeNames.value().includes(usualRoute);
-      if (isOffered) untracked(() => this.entries.routetype().value.set(usualRoute));
+      this.report();
+      this.singlePlate();
+      untracked(() => this.fields().reset());
     });
-    // The days of a report in sight stay, and are no longer what they were called.
-    onNewDay(() => this.result() && this.typed.update(typed => ({ ...typed, dateRange: 'customRange' })));
-    effect(() => void (this.day(), untracked(() => this.goOn())));
-    effect(() => void (this.entries.plateNo().value(), untracked(() => this.endDay())));
+    // Select the default route when the routes have loaded, and again for another vehicle, which resets the form.
+    effect(() => {
+      this.singlePlate();
+      const isOffered = this.routeNames.value().includes(defaultRoute);
+      if (isOffered) untracked(() => this.fields.routetype().value.set(defaultRoute));
+    });
+    // A visible result keeps its days at midnight. They no longer match a range such as "Yesterday".
+    onNewDay(() => {
+      if (this.result()) this.formValue.update(formValue => ({ ...formValue, dateRange: 'customRange' }));
+    });
+    effect(() => {
+      this.currentDay();
+      untracked(() => this.updatePresetDays());
+    });
+    effect(() => {
+      this.fields.plateNo().value();
+      untracked(() => this.adjustEndTime());
+    });
   }
 
-  /** A range with a name goes on with the new day, and with a vehicle that has another one. */
-  private goOn() {
-    const { dateRange, fromTime, toTime } = this.typed();
+  /** Moves a range such as "Yesterday" to the current day, which also changes with a vehicle in another time zone. */
+  private updatePresetDays() {
+    const { dateRange, fromTime, toTime } = this.formValue();
     if (dateRange === 'customRange') return;
     const isOffered = this.presets().some(([preset]) => preset === dateRange);
-    this.choosePreset(isOffered ? dateRange : 'customRange');
-    this.typed.update(typed => ({ ...typed, fromTime, toTime }));
+    this.selectPreset(isOffered ? dateRange : 'customRange');
+    // Keep the times, which the user may have changed.
+    this.formValue.update(formValue => ({ ...formValue, fromTime, toTime }));
   }
 
-  private tripsOf(plateNo: string) {
-    const query = { companyid: this.session.user().companyId, vin: this.withPlate(plateNo)?.vin };
+  private loadTripNames(plateNo: string) {
+    const query = { companyid: this.session.user().companyId, vin: this.findVehicle(plateNo)?.vin };
     return this.server.choicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsReportTrip'), query), 'tripname');
   }
 
-  private nowFor(plateNo: string) {
-    return untracked(() => this.fleet.now(this.withPlate(plateNo)?.vin));
+  /** Returns the current time at a vehicle, whose time zone may differ from the browser's. */
+  private getTimeAt(plateNo: string) {
+    return untracked(() => this.fleet.now(this.findVehicle(plateNo)?.vin));
   }
 
-  private withPlate(plateNo: string) {
+  private findVehicle(plateNo: string) {
     return this.vehicles().find(vehicle => vehicle.plateNo === plateNo);
   }
 
-  protected choosePreset(dateRange: string) {
-    const range = presetRange(dateRange, this.now(), this.report().isOfPast);
-    this.typed.update(typed => ({ ...typed, dateRange, ...range }));
+  protected selectPreset(dateRange: string) {
+    const range = getPresetRange(dateRange, this.getNow(), this.report().isOfPast);
+    this.formValue.update(formValue => ({ ...formValue, dateRange, ...range }));
   }
 
-  /** A day that is over counts to its end, and today up to now, unless somebody has named a time. */
-  protected endDay() {
-    const { dateRange, toDate, toTime } = this.entries;
+  /** Sets the end time to the end of a past day, or to the current time today, unless the user has entered a time. */
+  protected adjustEndTime() {
+    const { dateRange, toDate, toTime } = this.fields;
     if (dateRange().value() !== 'customRange' || toTime().dirty() || !toDate().value()) return;
-    const now = this.now();
-    toTime().value.set(toDate().value() < isoDate(now) ? '23:59:59' : formatTime(now));
+    const now = this.getNow();
+    const isPastDay = toDate().value() < isoDate(now);
+    toTime().value.set(isPastDay ? '23:59:59' : formatTime(now));
   }
 
   protected async tesqalOdometer() {
@@ -224,24 +252,35 @@ export class VtsReportFormComponent {
   }
 
   private async onsubmit() {
-    const [report, address] = [this.report(), this.plateNo()];
-    const { plateNo, dateRange: _, ...entries } = this.typed();
-    const vin = this.books()
-      ? plateNo
-      : (this.withPlate(plateNo)?.vin ?? (this.isOfOne() || this.shows('plateNo') ? undefined : all));
+    const [report, requestedPlate] = [this.report(), this.plateNo()];
+    const { plateNo, dateRange: _, ...parameters } = this.formValue();
+    const vin = this.getVinForRequest(plateNo);
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
-    const request = reportRequest(report.path, { ...bodyOf(report, vin, entries), ...this.session.user() });
-    const { value } = await this.serverActions.withLoader(this.server.reply(request));
+    const request = reportRequest(report.path, {
+      ...buildReportBody(report, vin, parameters),
+      ...this.session.user(),
+    });
+    const { value: response } = await this.serverActions.withLoader(this.server.reply(request));
     if (this.destroyRef.destroyed) return;
-    if (value === undefined) return this.dialogs.presentNoResponse();
+    if (response === undefined) return this.dialogs.presentNoResponse();
 
-    const answer = report.read(value);
-    if (!answer?.rows.length) return this.dialogs.presentToast('No data available');
-    this.kept.keep(address, report, value, answer);
-    this.answered.emit();
-    if (!this.isPhone) return this.result.set({ report, answer });
+    const data = report.parse(response);
+    if (!data?.rows.length) return this.dialogs.presentToast('No data available');
+    this.lastReport.save(requestedPlate, report, response, data);
+    this.resultLoaded.emit();
+    if (!this.isPhone) return this.result.set({ report, data });
     await this.popup?.close();
     await this.router.navigateByUrl(`${this.router.url}/${report.route}`);
+  }
+
+  /** Returns `undefined` if the user still has to select a vehicle. */
+  private getVinForRequest(plateNo: string) {
+    // Reports of hauliers identify vehicles by their plate numbers.
+    if (this.haulierRecords()) return plateNo;
+    const vehicle = this.findVehicle(plateNo);
+    if (vehicle) return vehicle.vin;
+    const needsVehicle = this.isSingleVehicle() || this.shows('plateNo');
+    return needsVehicle ? undefined : all;
   }
 }

@@ -15,25 +15,26 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { catalogue } from './catalogue';
-import { offeredReports } from './offered-reports';
+import { findOfferedReports } from './offered-reports';
 import { Report } from './report';
 import { ReportsFormPage } from './reports-form.page';
 import { VtsReportFormComponent } from './vts-report-form.component';
 
 /**
- * The reports that the login allows. Desktops show the form of one beside them, unless they have full cards. Where room
- * is scarce, they become its first field.
+ * The reports that the user may open. Desktops show the form of the selected report beside the list; in a narrow
+ * window, the list becomes the form's first field. Phones, and users with the menu entry "new-report", open the form in
+ * a popup.
  */
 @Component({
   selector: 'app-vts-reports',
   imports: [FieldComponent, VtsReportFormComponent],
   template: `
-    <ul [class.full]="!opened()">
+    <ul [class.full]="!selectedReport()">
       @for (report of reports(); track report.title) {
         <li>
           <button
             type="button"
-            [attr.aria-current]="report === opened()"
+            [attr.aria-current]="report === selectedReport()"
             (click)="openForm(report, $event.detail === 0)"
           >
             {{ report.title }}
@@ -43,12 +44,12 @@ import { VtsReportFormComponent } from './vts-report-form.component';
         <li>No reports</li>
       }
     </ul>
-    @if (opened(); as report) {
-      <app-vts-report-form [report]="report" [plateNo]="plateNo()" (answered)="hasAnswered.set(true)">
+    @if (selectedReport(); as report) {
+      <app-vts-report-form [report]="report" [plateNo]="plateNo()" (resultLoaded)="hasResult.set(true)">
         <app-field label="Report" [required]="true">
           <select #choice (change)="openForm(reports()[choice.selectedIndex])">
-            @for (each of reports(); track each.title) {
-              <option [selected]="each === report">{{ each.title }}</option>
+            @for (option of reports(); track option.title) {
+              <option [selected]="option === report">{{ option.title }}</option>
             }
           </select>
         </app-field>
@@ -56,7 +57,7 @@ import { VtsReportFormComponent } from './vts-report-form.component';
     }
   `,
   styleUrl: './vts-reports.component.css',
-  host: { '[class.answered]': 'hasAnswered()' },
+  host: { '[class.answered]': 'hasResult()' },
 })
 export class VtsReportsComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -65,36 +66,37 @@ export class VtsReportsComponent {
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
 
-  /** "null" for the whole fleet. */
+  /** Plate number of the vehicle that the reports are about; "null" for the whole fleet. */
   readonly plateNo = input('null');
-  /** All that the application has. */
+  /** All reports of the application. */
   readonly all = input(catalogue);
 
-  protected readonly reports = computed(() => offeredReports(this.session.data('mainMenu') ?? [], this.all()));
+  protected readonly reports = computed(() => findOfferedReports(this.session.data('mainMenu') ?? [], this.all()));
 
+  /** Whether the form is on this page, not in a popup. */
   private readonly hasForm = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
-  /** Another vehicle begins with its overall summary. */
-  protected readonly opened = linkedSignal<{ plateNo: string; hasForm: boolean }, Report | undefined>({
+  /** Starts with the first report, and with the overall summary each time another vehicle is selected. */
+  protected readonly selectedReport = linkedSignal<{ plateNo: string; hasForm: boolean }, Report | undefined>({
     source: () => ({ plateNo: this.plateNo(), hasForm: this.hasForm() }),
-    computation: ({ plateNo, hasForm }, before) => {
+    computation: ({ plateNo, hasForm }, previous) => {
       if (!hasForm) return undefined;
-      const [first] = this.reports();
-      const isOther = !!before && before.source.plateNo !== plateNo;
-      return (isOther && this.reports().find(({ title }) => title === 'Overall summary report')) || first;
+      const [firstReport] = this.reports();
+      const hasVehicleChanged = !!previous && previous.source.plateNo !== plateNo;
+      if (!hasVehicleChanged) return firstReport;
+      return this.reports().find(({ title }) => title === 'Overall summary report') ?? firstReport;
     },
   });
 
-  /** From the first result on, results need the list's room. */
-  protected readonly hasAnswered = signal(false);
+  /** Whether there has been a result. From then on, the list of reports is small, to leave room for results. */
+  protected readonly hasResult = signal(false);
 
-  /** Whoever chose with the keyboard goes on in the form. */
-  protected openForm(report: Report, isByKey = false) {
+  protected openForm(report: Report, byKeyboard = false) {
     if (!this.hasForm()) return void this.popups.open(ReportsFormPage, { report, plateNo: this.plateNo() });
-    this.opened.set(report);
-    const focus = () => {
+    this.selectedReport.set(report);
+    const focusFirstField = () => {
       const fields = [...this.element.querySelectorAll<HTMLElement>('form :is(input, select):enabled')];
       fields.find(field => field.checkVisibility())?.focus();
     };
-    if (isByKey) afterNextRender(focus, { injector: this.injector });
+    if (byKeyboard) afterNextRender(focusFirstField, { injector: this.injector });
   }
 }

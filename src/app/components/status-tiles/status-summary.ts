@@ -3,20 +3,21 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { Session } from '@app/services/session/session';
 import { statusColor, vehicleStatuses } from '@app/services/live/vehicle-outlines';
 
-const usual = vehicleStatuses.map(status => ({ [status]: statusColor[status] }));
+const defaultColours = vehicleStatuses.map(status => ({ [status]: statusColor[status] }));
 
-/** How many vehicles have each status that the company wants to see, in its order and colours. */
+/** Returns the number of vehicles in each status, for the statuses, order and colours that the company has set up. */
 export function statusSummary() {
   const fleet = inject(LiveFleet);
   const session = inject(Session);
   return computed(
     () => {
       const counts = fleet.counts();
-      const colours: Record<string, string>[] = session.data('appSettings')?.statusColor ?? usual;
+      const colours: Record<string, string>[] = session.data('appSettings')?.statusColor ?? defaultColours;
       return colours
         .flatMap(colour => Object.entries(colour))
         .map(([type, color]) => ({ type, label: type.replaceAll('_', ' '), count: counts[type] ?? 0, color }));
     },
-    { equal: (before, now) => JSON.stringify(before) === JSON.stringify(now) },
+    // Live messages arrive all the time. Update the page only if a number has changed.
+    { equal: (previous, current) => JSON.stringify(previous) === JSON.stringify(current) },
   );
 }

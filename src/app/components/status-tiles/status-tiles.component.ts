@@ -5,7 +5,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { Session } from '@app/services/session/session';
 import { statusSummary } from './status-summary';
 
-/** How many vehicles are in which state, live. Each tile leads to its vehicles. */
+/** Tiles with the live number of vehicles in each status. A click opens the list of these vehicles. */
 @Component({
   selector: 'app-status-tiles',
   host: { class: 'panel' },

@@ -11,7 +11,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
 
-/** One trip, which can be ended or deleted. */
+/** Card of one trip, which the user can end or delete. */
 @Component({
   selector: 'app-trip-card',
   host: { class: 'panel' },
@@ -20,11 +20,11 @@ import { Trip } from './trip';
     <dl>
       <div>
         <dt>Start</dt>
-        <dd>{{ yearFirst(trip().tripStartTime) || '–' }}</dd>
+        <dd>{{ toSortableDate(trip().tripStartTime) || '–' }}</dd>
       </div>
       <div>
         <dt>End</dt>
-        <dd>{{ yearFirst(trip().tripEndTime) || '–' }}</dd>
+        <dd>{{ toSortableDate(trip().tripEndTime) || '–' }}</dd>
       </div>
       <div>
         <dt>Running</dt>
@@ -40,10 +40,10 @@ import { Trip } from './trip';
       </div>
     </dl>
     <div class="actions">
-      @if (goesOn()) {
-        <ion-button size="small" fill="outline" (click)="end()">End trip</ion-button>
+      @if (isActive()) {
+        <ion-button size="small" fill="outline" (click)="endTrip()">End trip</ion-button>
       }
-      <ion-button class="removes" size="small" fill="outline" (click)="delete()">Delete</ion-button>
+      <ion-button class="removes" size="small" fill="outline" (click)="deleteTrip()">Delete</ion-button>
     </div>
   `,
   styleUrl: './trip-card.component.css',
@@ -55,44 +55,46 @@ export class TripCardComponent {
   private readonly questions = inject(Questions);
 
   readonly trip = input.required<Trip>();
-  /** The list that it stands in. */
-  readonly among = input.required<ServerResource<readonly Trip[]>>();
-  /** The list tells. Servers may leave out its status, or keep the one it began with. */
-  readonly goesOn = input.required<boolean>();
-
-  protected readonly yearFirst = toSortableDate;
-
+  /** List that contains the trip. */
+  readonly trips = input.required<ServerResource<readonly Trip[]>>();
   /**
-   * Ends the trip now, unless it has a typed end that has passed. Servers may write something else for an unknown one. It
-   * may have begun by another clock, or be yet to begin, and then ends as it begins.
+   * Whether the trip can be ended. The list decides, because servers may omit the status of a trip or not update it.
    */
-  protected async end() {
-    const trip = await this.whenSure('want Inactive the trip');
+  readonly isActive = input.required<boolean>();
+
+  protected readonly toSortableDate = toSortableDate;
+
+  protected async endTrip() {
+    const trip = await this.confirmForCurrentTrip('want Inactive the trip');
     if (!trip) return;
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = trip;
-    const [begin, typed, now] = [parseDateTime(tripStartTime), parseDateTime(tripEndTime), this.fleet.now(vin)];
-    const end = typed > begin && typed < now ? typed : now;
-    const ended = {
+    const start = parseDateTime(tripStartTime);
+    const plannedEnd = parseDateTime(tripEndTime);
+    const now = this.fleet.now(vin);
+    // Keep a planned end that has passed. It has to be after the start, because servers may send anything for "no end".
+    const end = plannedEnd > start && plannedEnd < now ? plannedEnd : now;
+    const endedTrip = {
       vin,
       tripStarttime: tripStartTime,
-      tripEndtime: endText(end < begin ? begin : end),
+      // The start may be in the future: it was planned so, or set by a clock that is ahead.
+      tripEndtime: formatEndTime(end < start ? start : end),
       idle: Idle,
       running,
       status,
       odometer,
       id,
     };
-    const isEnded = await this.serverActions.submit(post('/report/update/tripsummary', ended), {
+    const isEnded = await this.serverActions.submit(post('/report/update/tripsummary', endedTrip), {
       accepted: { 'Updated Successfully': 'Trip Inactived successfully..!' },
       refused: 'Contact support team',
       ...removalDefaults,
       showAs: 'toast',
     });
-    if (isEnded) this.among().reload();
+    if (isEnded) this.trips().reload();
   }
 
-  protected async delete() {
-    const trip = await this.whenSure('want Delete the trip', true);
+  protected async deleteTrip() {
+    const trip = await this.confirmForCurrentTrip('want Delete the trip', true);
     if (!trip) return;
     const isDeleted = await this.serverActions.submit(remove('/report/delete/tripsummary', { id: trip.id }), {
       accepted: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
@@ -100,20 +102,23 @@ export class TripCardComponent {
       ...removalDefaults,
       showAs: 'toast',
     });
-    if (isDeleted) this.among().reload();
+    if (isDeleted) this.trips().reload();
   }
 
-  /** The trip as it is now. Somebody else may have ended or deleted it since the list came. */
-  private async whenSure(message: string, removes = false) {
-    const [{ id }, trips] = [this.trip(), this.among()];
-    const isSure = await this.questions.ask({ header: 'Are you sure?', message, removes });
-    if (!isSure || !(await this.serverActions.ensureFresh(trips))) return undefined;
-    const present = trips.value().find(trip => trip.id === id);
-    if (!present) void this.dialogs.presentToast('The trip is no longer in the list.', 'refusal');
-    return present;
+  /**
+   * Asks the user to confirm, and returns the trip as the server has it now: another user may have ended or deleted it.
+   * Returns `undefined` if the user cancels, or if the trip is gone.
+   */
+  private async confirmForCurrentTrip(message: string, removes = false) {
+    const [{ id }, trips] = [this.trip(), this.trips()];
+    const isConfirmed = await this.questions.ask({ header: 'Are you sure?', message, removes });
+    if (!isConfirmed || !(await this.serverActions.ensureFresh(trips))) return undefined;
+    const currentTrip = trips.value().find(trip => trip.id === id);
+    if (!currentTrip) void this.dialogs.presentToast('The trip is no longer in the list.', 'refusal');
+    return currentTrip;
   }
 }
 
-/** Without leading zeros, as the server keeps the ends of trips. */
-const endText = (end: Date) =>
+/** The server stores the ends of trips without leading zeros. */
+const formatEndTime = (end: Date) =>
   `${end.getDate()}/${end.getMonth() + 1}/${end.getFullYear()} ${end.getHours()}:${end.getMinutes()}:${end.getSeconds()}`;

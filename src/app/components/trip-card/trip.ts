@@ -1,4 +1,4 @@
-/** A trip as the server lists it. Until it ends, most of it is unknown. */
+/** A trip as the server lists it. Most fields are empty until the trip ends. */
 export interface Trip {
   id: string | number;
   vin: string;

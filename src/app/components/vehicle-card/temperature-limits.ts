@@ -3,40 +3,40 @@ import { serverResource } from '@app/services/server-resource';
 import { LiveRecord } from '@app/services/live/live-record';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { limitsIn, readSetup } from './temperature-setup';
+import { findTemperatureLimits, readSetup } from './temperature-setup';
 import { temperatures } from './vehicle-readings';
 
-/** Milliseconds after which somebody looks at a card, and does not just scroll past. */
-const glance = 500;
+/** Milliseconds that a card has to be visible before its limits are loaded. Cards that scroll past need none. */
+const viewDelay = 500;
 
 /**
- * The limits of the vehicle that a card shows, which no live message tells. The card asks for them once, as soon as
- * somebody looks at its temperatures: fleets have thousands of vehicles, and each takes a request.
+ * Creates the temperature limits of the vehicle on a card. Live messages don't contain them, and each vehicle takes a
+ * request. So they are loaded once the user looks at the temperatures of the card.
  */
-export function temperatureLimits(vehicle: Signal<LiveRecord>, isShown: Signal<boolean>) {
+export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemperatures: Signal<boolean>) {
   const server = inject(Server);
   const card = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  const isSeen = signal(false);
-  const isAwaited = computed(() => isShown() && !isSeen() && !!temperatures(vehicle()).length);
+  const wasViewed = signal(false);
+  const waitsForView = computed(() => showsTemperatures() && !wasViewed() && !!temperatures(vehicle()).length);
 
-  effect(leave => {
-    if (!isAwaited()) return;
+  effect(onCleanup => {
+    if (!waitsForView()) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const watcher = new IntersectionObserver(sights => {
+    const observer = new IntersectionObserver(entries => {
       clearTimeout(timer);
-      if (sights.at(-1)!.isIntersecting) timer = setTimeout(() => isSeen.set(true), glance);
+      if (entries.at(-1)!.isIntersecting) timer = setTimeout(() => wasViewed.set(true), viewDelay);
     });
-    watcher.observe(card);
-    leave(() => {
-      watcher.disconnect();
+    observer.observe(card);
+    onCleanup(() => {
+      observer.disconnect();
       clearTimeout(timer);
     });
   });
 
   const vin = computed(() => vehicle().vin);
   const setup = serverResource(
-    () => (isSeen() ? server.parsed(get('/device/vehicletemp', { vin: vin() }), readSetup) : undefined),
+    () => (wasViewed() ? server.parsed(get('/device/vehicletemp', { vin: vin() }), readSetup) : undefined),
     '',
   );
-  return computed(() => limitsIn(setup.value()));
+  return computed(() => findTemperatureLimits(setup.value()));
 }

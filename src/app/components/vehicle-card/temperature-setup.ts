@@ -1,21 +1,25 @@
 /** °C */
-export interface Limits {
+export interface TemperatureLimits {
   min: number;
   max: number;
 }
 
-/** A vehicle without sensors has an empty set-up. Anything that is none may not be taken for it, and overwritten. */
-export const readSetup = (answer: unknown) => {
-  if (answer === null || answer === 'No Data') return '';
-  return typeof answer === 'string' && (!answer || answer.includes('|')) ? answer : undefined;
+/**
+ * Returns the stored set-up of a vehicle's sensors, '' if there is none, or `undefined` for any other response. Errors
+ * must not count as "none", because the user would then overwrite the stored set-up.
+ */
+export const readSetup = (response: unknown) => {
+  if (response === null || response === 'No Data') return '';
+  const isSetup = typeof response === 'string' && (!response || response.includes('|'));
+  return isSetup ? response : undefined;
 };
 
-/** The server writes a set-up as records, each with a comma at its end, of fields parted by "|". */
+/** Parses a set-up: each sensor ends with a comma, and its fields are separated by "|". */
 export const sensorsIn = (setup: string) =>
   setup
     .split(',')
     .slice(0, -1)
-    .map(record => record.split('|').map(field => (/^null(_null)?$/.test(field) ? '' : field)))
+    .map(sensor => sensor.split('|').map(field => (/^null(_null)?$/.test(field) ? '' : field)))
     .filter(fields => fields.length > 6)
     .map(([, sensor, min, max, , status, name, imei = '', position = '']) => ({
       sensor,
@@ -27,13 +31,16 @@ export const sensorsIn = (setup: string) =>
       latLng: position.replace('_', ','),
     }));
 
-/** Between which temperatures people want the vehicle's first two sensors, which are those that report live. */
-export function limitsIn(setup: string): (Limits | undefined)[] {
+/**
+ * Returns the limits of a vehicle's first two sensors, the only ones that report live. `undefined` stands for a sensor
+ * that is switched off or has no limits.
+ */
+export function findTemperatureLimits(setup: string): (TemperatureLimits | undefined)[] {
   const sensors = sensorsIn(setup);
   return ['TEMPERATURESENSOR1', 'TEMPERATURESENSOR2'].map(name => {
-    const known = sensors.findLast(({ sensor }) => sensor === name);
-    if (!known?.editEnable) return undefined;
-    const [min, max] = [parseFloat(known.min), parseFloat(known.max)];
+    const sensor = sensors.findLast(({ sensor }) => sensor === name);
+    if (!sensor?.editEnable) return undefined;
+    const [min, max] = [parseFloat(sensor.min), parseFloat(sensor.max)];
     return isNaN(min + max) ? undefined : { min, max };
   });
 }

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { LiveRecord } from '@app/services/live/live-record';
 import { isOn } from './vehicle-readings';
 
-/** What somebody who follows a single vehicle wants to know beside its card. */
+/** More facts about a vehicle, for screens that show a single one. */
 @Component({
   selector: 'app-vehicle-facts',
   template: `
@@ -16,7 +16,7 @@ import { isOn } from './vehicle-readings';
     </dl>
   `,
   styles: `
-    /* Phones enlarge texts, and "ch" with them: there is room for an odometer's meters. */
+    /* In "ch", because phones may enlarge the text. Wide enough for an odometer reading in metres. */
     dl {
       display: grid;
       grid-template-columns: repeat(auto-fit, minmax(13ch, 1fr));
@@ -34,7 +34,7 @@ import { isOn } from './vehicle-readings';
       white-space: nowrap;
     }
 
-    /* A day and a time take two lines where they have to. */
+    /* Date and time may wrap. */
     div:last-child dd {
       white-space: normal;
     }
@@ -46,11 +46,10 @@ export class VehicleFactsComponent {
   protected readonly facts = computed(() => {
     const vehicle = this.vehicle();
     const { engineId, distTrav, odometer, finalOdometer, engineHours, finalEngineValue, locationTimeStamp } = vehicle;
+    const isIgnitionKnown = engineId !== null && engineId !== undefined;
+    const ignition = isOn(engineId) ? 'On' : 'Off';
     return [
-      {
-        name: 'Ignition',
-        value: engineId === null || engineId === undefined ? undefined : isOn(engineId) ? 'On' : 'Off',
-      },
+      { name: 'Ignition', value: isIgnitionKnown ? ignition : undefined },
       { name: 'Since last report', value: distTrav === undefined ? undefined : `${distTrav} km` },
       { name: 'Odometer', value: Number.isFinite(odometer) ? `${odometer.toFixed(3)} km` : undefined },
       { name: 'Total distance', value: finalOdometer },

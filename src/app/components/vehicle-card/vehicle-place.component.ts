@@ -4,17 +4,17 @@ import { Addresses } from '@app/services/server/addresses';
 import { isSamePosition, LiveFleet } from '@app/services/live/live-fleet';
 import { hasPosition, LiveRecord, noPositionText } from '@app/services/live/live-record';
 
-/** The address where a vehicle is. It is looked up when somebody wants to know, and holds until the vehicle leaves. */
+/** Address of a vehicle. The user loads it with a button, and it is shown until the vehicle moves. */
 @Component({
   selector: 'app-vehicle-place',
   template: `
     @if (location(); as location) {
       <span [title]="location">{{ location }}</span>
     } @else if (!hasPosition(vehicle())) {
-      <span>{{ noPlace }}</span>
+      <span>{{ noPositionText }}</span>
     } @else {
-      <button type="button" [disabled]="isAsking()" (click)="$event.stopPropagation(); find(vehicle())">
-        {{ isAsking() ? 'Looking up …' : offer }}
+      <button type="button" [disabled]="isLoading()" (click)="$event.stopPropagation(); loadAddress(vehicle())">
+        {{ isLoading() ? 'Looking up …' : buttonLabel }}
       </button>
     }
   `,
@@ -42,25 +42,28 @@ export class VehiclePlaceComponent {
 
   readonly vehicle = input.required<LiveRecord>();
 
-  /** Phones take a tap beside a button for one on it: the middle of a card must stay free. */
-  protected readonly offer = phoneLayout.matches ? 'Address' : 'Show address';
+  /**
+   * Short on phones, which count a tap near a button as a tap on it: the middle of a card has to open the vehicle.
+   */
+  protected readonly buttonLabel = phoneLayout.matches ? 'Address' : 'Show address';
   protected readonly hasPosition = hasPosition;
-  protected readonly noPlace = noPositionText;
-  private readonly found = signal<LiveRecord | undefined>(undefined);
+  protected readonly noPositionText = noPositionText;
+  /** Record of the vehicle when its address was loaded, with the address as `location`. */
+  private readonly lastLookup = signal<LiveRecord | undefined>(undefined);
   protected readonly location = computed(() => {
-    const [vehicle, found] = [this.vehicle(), this.found()];
-    return (
-      vehicle.location || (found?.vin === vehicle.vin && isSamePosition(found, vehicle) ? found.location : undefined)
-    );
+    const [vehicle, lastLookup] = [this.vehicle(), this.lastLookup()];
+    if (vehicle.location) return vehicle.location;
+    const isUpToDate = lastLookup?.vin === vehicle.vin && isSamePosition(lastLookup, vehicle);
+    return isUpToDate ? lastLookup.location : undefined;
   });
-  protected readonly isAsking = signal(false);
+  protected readonly isLoading = signal(false);
 
-  protected async find(vehicle: LiveRecord) {
-    this.isAsking.set(true);
+  protected async loadAddress(vehicle: LiveRecord) {
+    this.isLoading.set(true);
     const location = await this.addresses.addressOrCoordinates(vehicle.latitude, vehicle.longitude);
-    this.isAsking.set(false);
+    this.isLoading.set(false);
     if (!location) return;
-    this.found.set({ ...vehicle, location });
+    this.lastLookup.set({ ...vehicle, location });
     this.fleet.setAddress(vehicle, location);
   }
 }

@@ -17,7 +17,7 @@ it.each([
   ['none', { icon: 'REFRIGERATOR' }, 'gray gray gray gray gray'],
   [31, { model: 'AIS1401A' }, 'green green green green green'],
   [9, { model: 'AIS1402A' }, 'orange orange gray gray gray'],
-])('draws the signal %s of %j as %s', (gsmSignalStrength, vehicle, colours) => {
+])('vehicle card: the signal %s of %j is drawn as %s', (gsmSignalStrength, vehicle, colours) => {
   expect(
     signalBars({ ...vehicle, gsmSignalStrength } as LiveRecord)
       .map(({ color }) => color)
@@ -33,7 +33,7 @@ it.each([
   [-16, 'green'],
   [-24, 'red'],
   [NaN, 'green'],
-])('colours %d °C between -20 and 40 %s', (reading, colour) => {
+])('vehicle card: %d °C with the limits -20 and 40 is %s', (reading, colour) => {
   expect(getTempStatusColor(reading, -20, 40)).toBe(colour);
 });
 
@@ -41,11 +41,11 @@ it.each([
   [{ isTempSensor: true, temprature1Val: 0, temprature2Val: '0' }, ['0 °C']],
   [{ temprature1Val: '', temprature2Val: -18 }, ['-18 °C']],
   [{ isTempSensor: false, temprature1Val: 0, temprature2Val: 0 }, []],
-])('reads in %j the temperatures %j', (readings, shown) => {
+])('vehicle card: %j has the temperatures %j', (readings, shown) => {
   expect(temperatures(readings as LiveRecord).map(({ value }) => value)).toEqual(shown);
 });
 
-it('colours a temperature by the limits of its own sensor, and none without', () => {
+it('vehicle card: a temperature has a colour only if its own sensor has limits', () => {
   const colours = (vehicle: Partial<LiveRecord>) =>
     temperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18 }]).map(({ color }) => color);
   expect(colours({ temprature1Val: 50, temprature2Val: -10 })).toEqual([undefined, 'red']);
@@ -58,7 +58,7 @@ it.each([
   ['0', 'red'],
   [null, '#838496'],
   ['LOW', undefined],
-])('colours a switch that reports %s %s', (value, colour) => {
+])('vehicle card: a switch that reports %s has the colour %s', (value, colour) => {
   expect(iconColor(value)).toBe(colour);
 });
 
@@ -66,7 +66,7 @@ it.each([
   ['00:05', '00:05 am'],
   ['12:30', '12:30 pm'],
   ['13:07', '01:07 pm'],
-])('writes %s as %s', (time, text) => {
+])('vehicle card: %s is shown as %s', (time, text) => {
   expect(dateTime(new Date(`2026-02-03T${time}`))).toBe(`2026-02-03 ${text}`);
 });
 
@@ -75,6 +75,6 @@ it.each([
   ['2026-01-30 09:05:07', 'Jan 30'],
   ['yesterday', 'yesterday'],
   [undefined, ''],
-])('shortens the time %s to %s', (stamp, text) => {
+])('vehicle card: the time %s is shortened to "%s"', (stamp, text) => {
   expect(formatTimeOrDate(stamp, '2026-02-03')).toBe(text);
 });

@@ -3,7 +3,7 @@ import { readWatchmode } from '@app/components/overall-settings/watchmode';
 import { LiveRecord } from '@app/services/live/live-record';
 import { BarColour, iconColor, isOn } from './vehicle-readings';
 
-/** A vehicle's reception and power as small pictures, and what is out of the ordinary: immobilized, watched. */
+/** Icons for a vehicle's signal, GPS, battery and main power. Two more appear if it is immobilized or watched. */
 @Component({
   selector: 'app-vehicle-signs',
   template: `
@@ -104,9 +104,12 @@ export class VehicleSignsComponent {
   protected readonly isOn = isOn;
 
   protected readonly level = computed(() => this.bars().filter(({ color }) => color !== 'gray').length);
-  protected readonly battery = computed(() => `Battery ${said(this.vehicle().batteryvoltage)}`);
-  protected readonly power = computed(() => `Main power ${said(this.vehicle().powerSupplyVoltage)}`);
+  protected readonly battery = computed(() => `Battery ${describeSwitch(this.vehicle().batteryvoltage)}`);
+  protected readonly power = computed(() => `Main power ${describeSwitch(this.vehicle().powerSupplyVoltage)}`);
   protected readonly isWatched = computed(() => readWatchmode(this.vehicle().watchmode).isOn);
 }
 
-const said = (value: unknown) => (value === null || value === undefined ? 'unknown' : isOn(value) ? 'on' : 'off');
+function describeSwitch(value: unknown) {
+  if (value === null || value === undefined) return 'unknown';
+  return isOn(value) ? 'on' : 'off';
+}

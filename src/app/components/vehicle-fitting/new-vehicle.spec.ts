@@ -6,6 +6,6 @@ it.each([
   ['2024-01-01', '2024-12-31'],
   ['2024-03-01', '2025-02-28'],
   ['2024-02-29', '2025-02-28'],
-])('the warranty of a device assigned on %s ends on %s', (day, end) => {
-  expect(warrantyFrom(new Date(`${day}T10:00`))).toEqual({ convertedDate: day, DefaultWarnty: end });
+])('the warranty of a device assigned on %s ends on %s', (day, lastDay) => {
+  expect(warrantyFrom(new Date(`${day}T10:00`))).toEqual({ convertedDate: day, DefaultWarnty: lastDay });
 });

@@ -10,13 +10,14 @@ interface Device {
   simNumber: string;
 }
 
-/** What a company adds to its fleet. The servers want some of it from owners only, and some from dealers. */
+/** Values of a new vehicle. Some of them are sent only by fleet owners, others only by dealers. */
 interface NewVehicle {
   vin: string;
   companyId: string;
   userId: string;
-  /** Who is to see the vehicle, and the other fleet managers; dealers name these twice. */
+  /** Users who may see the vehicle, joined by commas. */
   fleetUser: string;
+  /** The company's other fleet managers, joined by commas. Dealers' forms send them under both keys. */
   emailId: string;
   emailID?: string;
   imeiNo: string;
@@ -29,12 +30,13 @@ interface NewVehicle {
   operatorID?: string;
 }
 
-/** A device's warranty begins when it goes to a customer, and lasts a year. */
+/** Returns the warranty of a device: it starts when the device is assigned to a customer, and lasts one year. */
 export const warrantyFrom = (today = new Date()) => ({
   DefaultWarnty: isoDate(lastDayOfTerm(today)),
   convertedDate: isoDate(today),
 });
 
+/** Builds the record that assigns a device to a company. `today` is the start of the warranty. */
 export const assignment = (device: Device, { companyId, userId }: User, today?: Date) => ({
   manufacture: device.manufacturer,
   provider: device.provider,
@@ -47,6 +49,7 @@ export const assignment = (device: Device, { companyId, userId }: User, today?: 
   ...warrantyFrom(today),
 });
 
+/** Settings for the inputs and outputs of a device that has nothing connected to them. */
 export const unwiredInputs = {
   digitalInput1: '|',
   digitalInput2: '|',
@@ -68,7 +71,7 @@ export const unwiredInputs = {
   mv4: '',
 };
 
-/** The server gives the fixed values their meaning, and relies on every key and on their order. */
+/** Builds the record that adds a vehicle. The server needs every key, in this order, and defines the fixed values. */
 export const newVehicleRecord = (vehicle: NewVehicle) => ({
   companyID: vehicle.companyId,
   branchID: vehicle.companyId,

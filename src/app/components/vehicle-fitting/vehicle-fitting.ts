@@ -8,38 +8,40 @@ import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import type { assignment, newVehicleRecord } from './new-vehicle';
 
-/** Ends the steps that bring a vehicle into service; the text tells the user why. */
+/** Thrown to end the setup of a vehicle. The message tells the user why. */
 export class Refusal extends Error {}
 
-/** Stands among the fleet managers for nobody. */
+/** Placeholder in the list of fleet managers, for a vehicle without one. */
 export const noManager = 'NoFleet';
 
-/** The names of a company's fleet managers. */
+/** Creates the list of a company's fleet managers. */
 export const fleetManagers = (company: () => string) =>
   choicesByKeyResource(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
 
-/** A rule for the name of somebody new: servers are sent a vehicle's managers with commas between them. */
+/**
+ * Adds a rule to the field for a new user's name: no commas, because the managers of a vehicle are joined by commas.
+ */
 export const noCommas = (name: SchemaPath<string>, when = () => true) =>
   pattern(name, /^[^,]*$/, { when, message: 'Please leave out commas: this will also be a user name' });
 
-const mostDraws = 100;
-const usualCount = 900;
+const maxAttempts = 100;
+const defaultVinCount = 900;
 
 /**
- * Draws the company's id with a number from 100 on behind it until nobody has that VIN. Nothing when none was found, or
- * when the server does not say.
+ * Finds a VIN that no vehicle has: the company's id, followed by a random number from 100. `loadVinCount` loads how
+ * many numbers to choose from. Returns `undefined` if there is no free VIN, or no clear response.
  */
 export async function freeVin(
   companyId: string,
   isTaken: (vin: string) => Promise<boolean | undefined>,
-  countNumbers?: () => Promise<number>,
+  loadVinCount?: () => Promise<number>,
 ) {
-  for (let draw = 0; draw < mostDraws; draw++) {
-    const count = (await countNumbers?.()) || usualCount;
-    const vin = `${companyId}${100 + Math.floor(Math.random() * count)}`;
-    const taken = await isTaken(vin);
-    if (taken === undefined) return undefined;
-    if (!taken) return vin;
+  for (let attempt = 0; attempt < maxAttempts; attempt++) {
+    const vinCount = (await loadVinCount?.()) || defaultVinCount;
+    const vin = `${companyId}${100 + Math.floor(Math.random() * vinCount)}`;
+    const isVinTaken = await isTaken(vin);
+    if (isVinTaken === undefined) return undefined;
+    if (!isVinTaken) return vin;
   }
   return undefined;
 }
@@ -47,8 +49,9 @@ export async function freeVin(
 export const noFreeVin = 'No free vehicle id was found. Please try again.';
 
 /**
- * Gives a device to its company, and then its vehicle to the fleet. A new vehicle gets the device that was assigned last,
- * which may be a colleague's by another attempt. So each one assigns, unless the vehicle has arrived.
+ * Assigns a device to a company, and then adds its vehicle. The server gives a new vehicle the device that was assigned
+ * to the company last. Another user may have assigned one in the meantime, so each new attempt has to assign the device
+ * again, unless the vehicle has been added.
  */
 @Injectable()
 export class VehicleFitting {
@@ -56,10 +59,10 @@ export class VehicleFitting {
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
 
-  /** By company and device, the VIN of the vehicle of which nobody knows whether it arrived. */
-  private readonly sentVins = new Map<string, string>();
+  /** VINs that were sent without getting a response, so that the server may have added the vehicle. */
+  private readonly unconfirmedVins = new Map<string, string>();
 
-  /** Takes the steps until one is refused, and then tells the user why. */
+  /** Runs the steps of a setup. If one of them ends the setup, shows its message and returns `undefined`. */
   async attempt<T>(steps: () => Promise<T>) {
     try {
       return await this.progress.track(steps());
@@ -70,39 +73,42 @@ export class VehicleFitting {
     }
   }
 
-  async assign(device: ReturnType<typeof assignment>, refused: string, silent = refused) {
+  async assign(device: ReturnType<typeof assignment>, refusalMessage: string, noResponseMessage = refusalMessage) {
     const request = post('/simcard/assignimei', [device]);
-    const answer = await firstValueFrom(
+    const response = await firstValueFrom(
       this.server.record<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),
     );
-    if (answer?.devicestatus !== 'persisted') throw new Refusal(answer ? refused : silent);
+    if (!response) throw new Refusal(noResponseMessage);
+    if (response.devicestatus !== 'persisted') throw new Refusal(refusalMessage);
   }
 
-  /** Hands back the server's word; nothing when it did not answer. */
+  /** Adds the vehicle. Returns the text of the response, or `undefined` if there is none. */
   async add(vehicle: ReturnType<typeof newVehicleRecord>, imei: string) {
-    const device = nameOf(vehicle.companyID, imei);
-    this.sentVins.set(device, vehicle.vin);
+    const key = getDeviceKey(vehicle.companyID, imei);
+    this.unconfirmedVins.set(key, vehicle.vin);
     const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', vehicle)));
     if (!reply.answered) return undefined;
-    this.sentVins.delete(device);
+    this.unconfirmedVins.delete(key);
     return reply.text;
   }
 
-  /** The VIN of the device's vehicle, where that arrived although the answer was lost. */
+  /** Returns the VIN of the device's vehicle if the server has added it although the response was lost. */
   async arrivedVin(companyId: string, imei: string) {
-    const vin = this.sentVins.get(nameOf(companyId, imei));
+    const vin = this.unconfirmedVins.get(getDeviceKey(companyId, imei));
     if (!vin) return undefined;
-    const isThere = await this.isTaken(vin);
-    // Sending it again now could make a second vehicle.
-    if (isThere === undefined) throw new Refusal(noResponseText);
-    return isThere ? vin : undefined;
+    const isAdded = await this.isTaken(vin);
+    // As long as this is unknown, another attempt could add the vehicle twice.
+    if (isAdded === undefined) throw new Refusal(noResponseText);
+    return isAdded ? vin : undefined;
   }
 
-  /** Nothing when the server does not say. Its "available" means that a vehicle with this VIN is there. */
+  /** Returns whether a vehicle has the VIN, or `undefined` without a clear response. */
   async isTaken(vin: string) {
-    const answer = await firstValueFrom(this.server.text(get('/device/validate/vin', { vin })));
-    return answer === 'available' ? true : answer === 'notavailable' ? false : undefined;
+    const response = await firstValueFrom(this.server.text(get('/device/validate/vin', { vin })));
+    // In spite of the word, "available" means that the vehicle exists.
+    if (response === 'available') return true;
+    return response === 'notavailable' ? false : undefined;
   }
 }
 
-const nameOf = (companyId: string, imei: string) => `${companyId} ${imei}`;
+const getDeviceKey = (companyId: string, imei: string) => `${companyId} ${imei}`;

@@ -1,10 +1,11 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { hasPosition, LiveRecord } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 
-/** One vehicle on a map. Its marker follows it, and the view stays where the user has moved it. */
+/** Map with the marker of one vehicle. The map moves along only if the marker would leave the visible part. */
 @Component({
   selector: 'app-vehicle-map',
   imports: [MapComponent],
@@ -18,30 +19,31 @@ import type { BoundMap } from '@app/services/maps/bound-map';
 export class VehicleMapComponent {
   readonly vehicle = input.required<LiveRecord>();
   readonly markerId = input.required<string>();
-  /** The address of a picture, in place of the vehicle's outline in the colour of its status. */
+  /** URL of the marker's icon. Default: the vehicle's outline in the colour of its status. */
   readonly picture = input<string>();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  private shownVin?: string;
+  /** VIN of the vehicle whose marker is on the map. */
+  private markedVin?: string;
 
   constructor() {
     effect(() => {
       const map = this.map();
-      if (map) this.show(map, this.vehicle());
+      if (map) this.updateMarker(map, this.vehicle());
     });
   }
 
-  private show(map: BoundMap, vehicle: LiveRecord) {
+  private updateMarker(map: BoundMap, vehicle: LiveRecord) {
     const { vin, latitude: lat, longitude: lng, status, icon } = vehicle;
-    const marker = this.markerId();
+    const markerId = this.markerId();
     const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], outlineOf(icon));
-    const isKnown = hasPosition(vehicle);
-    if (isKnown && vin === this.shownVin) {
-      map.moveMarker(marker, lng, lat, picture, '', []);
+    const isPositionKnown = hasPosition(vehicle);
+    if (isPositionKnown && vin === this.markedVin) {
+      map.moveMarker(markerId, lng, lat, picture, '', []);
       return map.keepInSight({ lat, lng });
     }
-    map.clearLayers([1, 2]);
-    if (isKnown) map.addMarker({ lat, lng }, marker, picture);
-    this.shownVin = isKnown ? vin : undefined;
+    map.clearLayers([markerLayer, drawingLayer]);
+    if (isPositionKnown) map.addMarker({ lat, lng }, markerId, picture);
+    this.markedVin = isPositionKnown ? vin : undefined;
   }
 }

@@ -4,10 +4,10 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { ServerResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import type { ZoneEntry, ZoneRecord } from './zone';
+import type { ZoneSummary, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
-/** The vehicles of a zone, which can leave it one by one. */
+/** Popup with the vehicles of a zone, where the user can remove them from the zone. */
 @Component({
   selector: 'app-geofence-list-model',
   imports: [IonButton, PopupComponent, ScrollEndComponent],
@@ -43,16 +43,17 @@ export class GeofenceListModelPage {
   private readonly fleet = inject(LiveFleet);
   private readonly zones = inject(Zones);
 
-  /** A record for each vehicle of the zone. */
+  /** Records of the zone, one for each of its vehicles. */
   readonly geozoneObject = input.required<ZoneRecord[]>();
 
-  /** The zones among which it stands. They load again when the server refuses. */
-  readonly among = input.required<ServerResource<readonly ZoneEntry[]>>();
+  /** List that contains the zone. It is reloaded if the server refuses a change. */
+  readonly zoneList = input.required<ServerResource<readonly ZoneSummary[]>>();
 
   protected readonly records = linkedSignal(() => {
-    const [zones, [{ Status }]] = [this.among().value(), this.geozoneObject()];
-    return zones.find(({ record }) => record.Status === Status)?.vehicles ?? [];
+    const [zones, [{ Status: zoneId }]] = [this.zoneList().value(), this.geozoneObject()];
+    return zones.find(({ record }) => record.Status === zoneId)?.vehicles ?? [];
   });
+  /** Number of vehicles shown so far. */
   protected readonly count = signal(60);
 
   protected plateNo({ Vin }: ZoneRecord) {
@@ -60,7 +61,7 @@ export class GeofenceListModelPage {
   }
 
   protected async disassociateGeozone(record: ZoneRecord) {
-    if (await this.zones.takeOut(record))
-      this.records.update(records => records.filter(({ Vin }) => Vin !== record.Vin));
+    const isRemoved = await this.zones.removeVehicle(record);
+    if (isRemoved) this.records.update(records => records.filter(({ Vin }) => Vin !== record.Vin));
   }
 }

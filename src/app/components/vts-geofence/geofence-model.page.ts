@@ -6,16 +6,18 @@ import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, readBounds, zoneAround } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
-import { kindOf, ZoneKind, zoneKinds, ZoneRecord } from './zone';
+import { getZoneKind, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
-const usualCentre = { lat: 11.127123, lng: 78.656891 };
-const usualRadius = 500;
+const defaultCentre = { lat: 11.127123, lng: 78.656891 };
+/** Metres. */
+const defaultRadius = 500;
 
 const placeQuestion = {
   header: 'Save the zone in its current place?',
@@ -23,13 +25,13 @@ const placeQuestion = {
   ok: 'Save',
 };
 
-/** Places a new zone on the map, or changes one. */
+/** Form with a map that adds a zone, or edits one. */
 @Component({
   selector: 'app-geofence-model',
   imports: [MapComponent, MapSearchComponent, recordParts],
   template: `
     @let entries = zone.entries;
-    <app-record-form popup size="large" noun="zone" [subject]="former()?.Zone" [record]="zone">
+    <app-record-form popup size="large" noun="zone" [subject]="editedZone()?.Zone" [record]="zone">
       <div class="fields">
         <app-input label="Name" [formField]="entries.zoneName" />
         <app-field label="Type">
@@ -41,8 +43,13 @@ const placeQuestion = {
         </app-field>
         <app-input label="Radius in metres" inputmode="numeric" [formField]="entries.range" />
       </div>
-      <app-map-search below (typed)="place($event)" (found)="show($event)" (emptied)="centre.set(undefined)" />
-      <app-map below tilesOnly [pickable]="!former()" (ready)="begin($event)" (pick)="centre.set($event)" />
+      <app-map-search
+        below
+        (typed)="moveZone($event)"
+        (found)="showSearchResult($event)"
+        (emptied)="centre.set(undefined)"
+      />
+      <app-map below tilesOnly [pickable]="!editedZone()" (ready)="initMap($event)" (pick)="centre.set($event)" />
     </app-record-form>
   `,
   styles: `
@@ -75,35 +82,36 @@ export class GeofenceModelPage {
   private readonly zones = inject(Zones);
 
   readonly mode = input<'add' | 'edit'>('add');
-  /** The vehicle that the zone is made beside; it is not put into it. */
+  /** Vehicle that was selected when the form was opened. A new zone is not associated with it. */
   readonly vin = input<string>();
-  /** The zone to edit. */
+  /** The zone to edit, or the selected vehicle if a zone is added. */
   readonly vinData = input<ZoneRecord | LiveRecord>();
 
-  protected readonly former = computed(() =>
+  protected readonly editedZone = computed(() =>
     this.mode() === 'edit' ? (this.vinData() as ZoneRecord | undefined) : undefined,
   );
   protected readonly typeSelector = zoneKinds;
 
-  private readonly stored = computed(() => {
-    const former = this.former();
-    return former && readBounds(former.Latlng);
+  /** Centre and radius of the edited zone. */
+  private readonly storedBounds = computed(() => {
+    const zone = this.editedZone();
+    return zone && readBounds(zone.Latlng);
   });
   protected readonly centre = linkedSignal<Position | undefined>(() =>
-    this.former() ? this.stored()?.centre : usualCentre,
+    this.editedZone() ? this.storedBounds()?.centre : defaultCentre,
   );
-  /** Where a search has led the user since the zone got its place. */
-  private readonly found = linkedSignal<unknown, Position | undefined>({
+  /** Where a search has moved the map; `undefined` once the user has placed the zone. */
+  private readonly searchResult = linkedSignal<unknown, Position | undefined>({
     source: this.centre,
     computation: () => undefined,
   });
   protected readonly zone = recordForm({
-    record: this.former,
-    defaults: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: String(usualRadius) }),
-    fromRecord: former => ({
-      zoneName: former.Zone,
-      selectValue: kindOf(former),
-      range: String(this.stored()?.radius ?? usualRadius),
+    record: this.editedZone,
+    defaults: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: String(defaultRadius) }),
+    fromRecord: zone => ({
+      zoneName: zone.Zone,
+      selectValue: getZoneKind(zone),
+      range: String(this.storedBounds()?.radius ?? defaultRadius),
     }),
     numberFields: ['range'],
     rules: ({ range }) =>
@@ -112,15 +120,18 @@ export class GeofenceModelPage {
       ),
     validate: ({ zoneName }) => {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
+      // No further message: the field itself is invalid if it is empty.
       return '';
     },
     beforeSaving: async ({ range }) => {
-      if (!this.placeWith(range)) return void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
-      return !!this.former() || !this.found() || this.questions.ask(placeQuestion);
+      if (!this.buildLatLng(range)) return void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
+      // After a search, users may expect the zone where the map is.
+      const mayExpectOtherPlace = !this.editedZone() && !!this.searchResult();
+      return !mayExpectOtherPlace || this.questions.ask(placeQuestion);
     },
-    save: ({ zoneName, selectValue, range }, former) =>
-      this.zones.save({ zoneName, selectValue, latLng: this.placeWith(range)! }, former),
-    dedupeKey: entries => [entries, this.centre()],
+    save: ({ zoneName, selectValue, range }, editedZone) =>
+      this.zones.save({ zoneName, selectValue, latLng: this.buildLatLng(range)! }, editedZone),
+    dedupeKey: formValue => [formValue, this.centre()],
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -128,41 +139,43 @@ export class GeofenceModelPage {
   constructor() {
     effect(() => {
       const map = this.map();
-      if (map) this.draw(map);
+      if (map) this.drawZone(map);
     });
   }
 
-  protected begin(map: BoundMap) {
+  protected initMap(map: BoundMap) {
     this.map.set(map);
-    this.draw(map);
-    map.fitBounds(2);
-    // A search may be quicker than the map.
-    const found = this.found();
-    if (found) map.setCenter(found);
+    this.drawZone(map);
+    map.fitBounds(drawingLayer);
+    // The user may have searched before the map was ready.
+    const searchResult = this.searchResult();
+    if (searchResult) map.setCenter(searchResult);
   }
 
-  protected place(position: Position) {
+  protected moveZone(position: Position) {
     this.centre.set(position);
     this.map()?.setCenter(position);
   }
 
-  protected show(position: Position) {
-    this.found.set(position);
+  protected showSearchResult(position: Position) {
+    this.searchResult.set(position);
     this.map()?.setCenter(position);
   }
 
-  /** A zone that nobody has moved goes back as it came, also a polygon. */
-  private placeWith(range: string) {
-    const [centre, stored, radius] = [this.centre(), this.stored(), Math.round(Number(range))];
-    if (this.former() && centre === stored?.centre && radius === (stored?.radius ?? usualRadius))
-      return this.former()!.Latlng;
+  /** Returns the zone's bounds in the servers' format, or `undefined` if it has no centre. */
+  private buildLatLng(range: string) {
+    const [centre, storedBounds, radius] = [this.centre(), this.storedBounds(), Math.round(Number(range))];
+    const editedZone = this.editedZone();
+    // Send unchanged bounds as they are stored, because they may be those of a polygon.
+    const isUnchanged = centre === storedBounds?.centre && radius === (storedBounds?.radius ?? defaultRadius);
+    if (editedZone && isUnchanged) return editedZone.Latlng;
     return centre && zoneAround(centre, radius);
   }
 
-  private draw(map: BoundMap) {
+  private drawZone(map: BoundMap) {
     const [centre, { range, selectValue }] = [this.centre(), this.zone.entries().value()];
     const radius = Number(toNumberText(range));
-    map.clearLayers([1, 2]);
+    map.clearLayers([markerLayer, drawingLayer]);
     if (!centre || !(radius > 0)) return;
     map.addMarker(centre, 'addGeoZone', 'assets/vtstrackhisIcon/Idle.svg');
     map.createCircle(centre, projectedRadius(centre.lat, radius), selectValue);

@@ -1,55 +1,63 @@
 import { DestroyRef, Directive, inject, output } from '@angular/core';
 
+/** Milliseconds after which a press counts as a long press. */
+const holdDelay = 500;
+
 /**
- * Tells a tap from a finger that stays. Some phones report the latter as a wish for a menu, as desktops do after a
- * right click or the menu key; on others the time has to be counted.
+ * Emits taps and long presses. Some phones report a long press as a `contextmenu` event, as desktops do for a right
+ * click or the menu key. Other phones report nothing, so a timer measures the press too.
  */
 @Directive({
   selector: '[appTapOrHold]',
   host: {
-    '(pointerdown)': 'begin($event)',
-    '(pointerup)': 'end()',
-    '(pointercancel)': 'end()',
-    '(contextmenu)': 'menu($event)',
-    '(click)': 'click($event)',
+    '(pointerdown)': 'startPress($event)',
+    '(pointerup)': 'endPress()',
+    '(pointercancel)': 'endPress()',
+    '(contextmenu)': 'handleContextMenu($event)',
+    '(click)': 'handleClick($event)',
   },
 })
 export class TapOrHold {
   readonly tapped = output();
   readonly held = output();
 
-  private isDown = false;
-  private isHeld = false;
+  private isPressed = false;
+  /** Whether the current or last press was a long one. */
+  private isLongPress = false;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.end());
+    inject(DestroyRef).onDestroy(() => this.endPress());
   }
 
-  protected begin({ button }: PointerEvent) {
-    this.isDown = true;
-    this.isHeld = false;
-    if (button === 0) this.timer = setTimeout(() => this.hold(), 500);
+  protected startPress({ button }: PointerEvent) {
+    this.isPressed = true;
+    this.isLongPress = false;
+    const isMainButton = button === 0;
+    if (isMainButton) this.timer = setTimeout(() => this.emitHold(), holdDelay);
   }
 
-  protected end() {
-    this.isDown = false;
+  protected endPress() {
+    this.isPressed = false;
     clearTimeout(this.timer);
   }
 
-  protected menu(event: Event) {
+  protected handleContextMenu(event: Event) {
     event.preventDefault();
-    if (!(this.isDown && this.isHeld)) this.hold();
+    // The timer may have reported this press already.
+    const wasReported = this.isPressed && this.isLongPress;
+    if (!wasReported) this.emitHold();
   }
 
-  /** Letting go of a held element is a click too; that of a key has no detail. */
-  protected click({ detail }: MouseEvent) {
-    if (!(this.isHeld && detail)) this.tapped.emit();
+  protected handleClick({ detail }: MouseEvent) {
+    // The end of a long press triggers a click too, which is not a tap. Clicks by keyboard have the detail 0.
+    const isByPointer = detail > 0;
+    if (!(this.isLongPress && isByPointer)) this.tapped.emit();
   }
 
-  private hold() {
+  private emitHold() {
     clearTimeout(this.timer);
-    this.isHeld = true;
+    this.isLongPress = true;
     this.held.emit();
   }
 }

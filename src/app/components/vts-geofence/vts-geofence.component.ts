@@ -17,10 +17,12 @@ import { readBounds } from '@app/services/maps/geometry';
 import { GeofenceListModelPage } from './geofence-list-model.page';
 import { GeofenceModelPage } from './geofence-model.page';
 import { TapOrHold } from './tap-or-hold';
-import { entriesOf, ZoneEntry, ZoneKind, zoneKinds, ZoneRecord } from './zone';
+import { toZoneSummaries, ZoneSummary, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Operation, Zones } from './zones';
 
-/** The company's zones: which of them a vehicle is in, or, for the whole fleet, the zones themselves. */
+/**
+ * The company's zones. For a vehicle, the user associates them with it; for the whole fleet, the user edits the zones.
+ */
 @Component({
   selector: 'app-vts-geofence',
   imports: [
@@ -44,120 +46,133 @@ export class VtsGeofenceComponent {
   private readonly saving = inject(Saving);
   private readonly zones = inject(Zones);
 
-  /** "All" for the zones themselves, anything else for those of a vehicle. */
+  /** "All" for the whole fleet, anything else for a vehicle. */
   readonly type = input('vin');
-  /** Set in the grid, which hands over the vehicle chosen there. Elsewhere it is the one chosen last. */
+  /** Set by the grid, together with the record of the vehicle that is selected there. */
   readonly vinGrid = input<string>();
   readonly gridLiveChange = input<LiveRecord>();
 
+  /** Whether the user edits the zones, instead of associating them with a vehicle. */
   protected readonly isManaging = computed(() => !this.vinGrid() && this.type() === 'All');
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
 
   protected readonly zoneKinds = zoneKinds;
   protected readonly zoneType = signal<ZoneKind>('Preferred');
-  private readonly loaded = serverResource<Record<string, ZoneRecord[]>>(
-    () => this.zones.list(this.zoneType(), this.vin()),
+  private readonly loadedZones = serverResource<Record<string, ZoneRecord[]>>(
+    () => this.zones.load(this.zoneType(), this.vin()),
     {},
   );
-  protected readonly entries = mapResource(this.loaded, zones =>
-    entriesOf(zones, this.isManaging() ? undefined : this.vin()),
+  protected readonly zoneList = mapResource(this.loadedZones, zones =>
+    toZoneSummaries(zones, this.isManaging() ? undefined : this.vin()),
   );
+  /** Number of zones shown so far. The other type starts again with 60. */
   protected readonly count = linkedSignal<unknown, number>({ source: this.zoneType, computation: () => 60 });
 
-  /** After a change nothing acts on the zones until they have come again. */
-  protected readonly isOld = computed(() => this.loaded.loading() || this.loaded.failed() || this.saving.isSaving());
+  /** Whether the list may be outdated. Then its buttons are disabled. */
+  protected readonly isOutdated = computed(
+    () => this.loadedZones.loading() || this.loadedZones.failed() || this.saving.isSaving(),
+  );
 
-  /** Whether a zone is on its way. Another form would open beneath its own. */
-  protected readonly isComing = signal(false);
+  /** Whether a zone is being reloaded before its form opens. The button for a new zone is disabled until then. */
+  protected readonly isRefreshing = signal(false);
 
-  /** Once zones have been picked, a tap picks too. */
-  protected readonly isPicking = signal(false);
-  /** Their ids, in the order picked. */
-  protected readonly picked = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord['Status'][]>({
-    source: this.loaded.value,
-    computation: (zones, former) => {
-      const there = new Set(entriesOf(zones).map(({ record }) => record.Status));
-      return former?.value.filter(id => there.has(id)) ?? [];
+  /** Whether the user has selected zones by a long press. From then on, a tap selects zones too. */
+  protected readonly isSelecting = signal(false);
+  /** Ids of the selected zones, in the order of selection. Zones that are gone after a reload are left out. */
+  protected readonly selectedIds = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord['Status'][]>({
+    source: this.loadedZones.value,
+    computation: (zones, previous) => {
+      const currentIds = new Set(toZoneSummaries(zones).map(({ record }) => record.Status));
+      return previous?.value.filter(id => currentIds.has(id)) ?? [];
     },
   });
 
   constructor() {
-    reloadWhenStale(this.loaded);
+    reloadWhenStale(this.loadedZones);
   }
 
-  protected noteOf({ record, isInside }: ZoneEntry) {
+  protected describeZone({ record, isInside }: ZoneSummary) {
     const radius = readBounds(record.Latlng)?.radius;
     return [radius && `${radius} m`, isInside && 'associated'].filter(Boolean).join(' · ');
   }
 
-  protected async tap(entry: ZoneEntry) {
-    if (this.isManaging()) await this.edit(entry);
-    else if (this.isPicking()) this.pick(entry.record);
+  protected async handleTap(zone: ZoneSummary) {
+    if (this.isManaging()) await this.editZone(zone);
+    else if (this.isSelecting()) this.toggleSelection(zone.record);
     else await this.dialogs.presentToast('press + icon to associate geo-fence to vehicle');
   }
 
-  protected hold({ record }: ZoneEntry) {
+  protected handleHold({ record }: ZoneSummary) {
     if (this.isManaging()) void this.dialogs.presentToast("Can't able to assign here!, Go to the vehicle and assign");
-    else this.pick(record);
+    else this.toggleSelection(record);
   }
 
   protected cancelSelected() {
-    this.picked.set([]);
-    this.loaded.reload();
+    this.selectedIds.set([]);
+    this.loadedZones.reload();
   }
 
-  protected async assign(operation: Operation, ids: ZoneRecord['Status'][]) {
-    if (!(await this.zones.assign(this.vin()!, ids, operation))) return;
-    this.picked.set([]);
-    this.loaded.reload();
+  /** Associates the vehicle with the zones, or removes it from them. */
+  protected async assign(operation: Operation, zoneIds: ZoneRecord['Status'][]) {
+    if (!(await this.zones.assign(this.vin()!, zoneIds, operation))) return;
+    this.selectedIds.set([]);
+    this.loadedZones.reload();
   }
 
-  protected async listAssociated({ vehicles }: ZoneEntry) {
+  protected async listAssociated({ vehicles }: ZoneSummary) {
     if (!vehicles.length) return this.dialogs.presentToast('No vehicles associated');
-    await this.popups.open(GeofenceListModelPage, { geozoneObject: vehicles, among: this.entries });
-    this.loaded.reload();
+    await this.popups.open(GeofenceListModelPage, { geozoneObject: vehicles, zoneList: this.zoneList });
+    this.loadedZones.reload();
   }
 
-  protected async open() {
+  protected async addZone() {
     await this.popups.open(GeofenceModelPage, { mode: 'add', vin: this.vin(), vinData: this.vehicle() });
-    this.loaded.reload();
+    this.loadedZones.reload();
   }
 
-  protected async delete(entry: ZoneEntry) {
-    const { record, vehicles } = (await this.asOfNow(entry)) ?? {};
-    if (!record) return;
-    if (vehicles?.length) return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
+  protected async deleteZone(zone: ZoneSummary) {
+    const currentZone = await this.findCurrentZone(zone);
+    if (!currentZone) return;
+    if (currentZone.vehicles.length) {
+      return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
+    }
     const question = { header: 'Delete', message: 'Are you sure you want to delete this zone', removes: true };
-    if ((await this.questions.ask(question)) && (await this.zones.delete(record))) this.loaded.reload();
+    if (!(await this.questions.ask(question))) return;
+    if (await this.zones.delete(currentZone.record)) this.loadedZones.reload();
   }
 
   protected async assignAll(operation: Operation) {
     const verb = operation === 'association' ? 'associate' : 'disassociate';
-    const question = { header: 'Confirm', message: `Are you sure you want to ${verb} all vehicles?` };
-    if ((await this.questions.ask({ ...question, ok: 'Yes', cancel: 'No' })) && (await this.zones.assignAll(operation)))
-      this.loaded.reload();
+    const question = {
+      header: 'Confirm',
+      message: `Are you sure you want to ${verb} all vehicles?`,
+      ok: 'Yes',
+      cancel: 'No',
+    };
+    if (!(await this.questions.ask(question))) return;
+    if (await this.zones.assignAll(operation)) this.loadedZones.reload();
   }
 
-  private async edit(entry: ZoneEntry) {
-    const present = await this.asOfNow(entry);
-    if (!present) return;
-    await this.popups.open(GeofenceModelPage, { mode: 'edit', vin: this.vin(), vinData: present.record });
-    this.loaded.reload();
+  private async editZone(zone: ZoneSummary) {
+    const currentZone = await this.findCurrentZone(zone);
+    if (!currentZone) return;
+    await this.popups.open(GeofenceModelPage, { mode: 'edit', vin: this.vin(), vinData: currentZone.record });
+    this.loadedZones.reload();
   }
 
-  /** Somebody else may have changed a zone since the list came. */
-  private async asOfNow({ record }: ZoneEntry) {
-    this.isComing.set(true);
-    const isNew = await this.serverActions.ensureFresh(this.loaded).finally(() => this.isComing.set(false));
-    if (!isNew) return undefined;
-    const present = this.entries.value().find(entry => entry.record.Status === record.Status);
-    if (!present) void this.dialogs.presentToast(`${record.Zone} is no longer in the list.`, 'refusal');
-    return present;
+  /** Returns the zone as the server has it now, because another user may have changed it. `undefined` if it is gone. */
+  private async findCurrentZone({ record }: ZoneSummary) {
+    this.isRefreshing.set(true);
+    const isFresh = await this.serverActions.ensureFresh(this.loadedZones).finally(() => this.isRefreshing.set(false));
+    if (!isFresh) return undefined;
+    const currentZone = this.zoneList.value().find(zone => zone.record.Status === record.Status);
+    if (!currentZone) void this.dialogs.presentToast(`${record.Zone} is no longer in the list.`, 'refusal');
+    return currentZone;
   }
 
-  private pick({ Status: id }: ZoneRecord) {
-    this.isPicking.set(true);
-    this.picked.update(picked => (picked.includes(id) ? picked.filter(other => other !== id) : [...picked, id]));
+  private toggleSelection({ Status: id }: ZoneRecord) {
+    this.isSelecting.set(true);
+    this.selectedIds.update(ids => (ids.includes(id) ? ids.filter(otherId => otherId !== id) : [...ids, id]));
   }
 }

@@ -1,49 +1,58 @@
 import { textOrEmpty } from '@app/services/missing-values';
 import { isEmptyResponse, isRecordList } from '@app/services/server/server';
 
-/** A zone with one of its vehicles; `Vin` is "---" or null where it has none. */
+/** A zone, together with one of its vehicles. The server sends one record per vehicle. */
 export interface ZoneRecord {
-  /** The zone's id for vehicles, lists and removal. */
+  /** Id of the zone in lists, associations and deletions, in spite of the name. */
   Status: string | number;
+  /** "---" or `null` if the zone has no vehicles. */
   Vin: string | null;
   id: string | number;
   Zone: string;
   Area: string;
-  /** Its centre and a point of its rim. */
+  /** Centre and a point on the edge: "latitude,longitude|latitude,longitude". */
   Latlng: string | null;
   Shape: string;
-  /** The zone's id for changes. */
+  /** Id of the zone in changes. */
   Id: string | number;
 }
 
 export const zoneKinds = ['Preferred', 'Restricted'] as const;
 export type ZoneKind = (typeof zoneKinds)[number];
 
-export const kindOf = ({ Area }: ZoneRecord): ZoneKind => (Area === 'Restricted' ? 'Restricted' : 'Preferred');
+export const getZoneKind = ({ Area }: ZoneRecord): ZoneKind => (Area === 'Restricted' ? 'Restricted' : 'Preferred');
 
-/** One zone as a list shows it. */
-export interface ZoneEntry {
-  /** That of the vehicle in question, or else the first. */
+/** One zone in a list. */
+export interface ZoneSummary {
+  /** Record with the vehicle that the list is about, if it is in the zone; otherwise the zone's first record. */
   record: ZoneRecord;
-  /** Whether the vehicle in question is in the zone. */
+  /** Whether the vehicle that the list is about is in the zone. */
   isInside: boolean;
-  /** The records of its vehicles. */
+  /** Records of the zone that have a vehicle. */
   vehicles: ZoneRecord[];
 }
 
-/** By zone: a record for each of its vehicles, or a single one without. A refusal has other things in it. */
-export function readZones(answer: unknown): Record<string, ZoneRecord[]> | undefined {
-  if (isEmptyResponse(answer)) return {};
-  const isWhole = answer instanceof Object && Object.values(answer).every(isRecordList);
-  return isWhole ? (answer as Record<string, ZoneRecord[]>) : undefined;
+/**
+ * Parses the list of zones: each key stands for a zone and contains its records. Returns `undefined` for any other
+ * response, such as a refusal.
+ */
+export function parseZones(response: unknown): Record<string, ZoneRecord[]> | undefined {
+  if (isEmptyResponse(response)) return {};
+  const isZoneList = response instanceof Object && Object.values(response).every(isRecordList);
+  return isZoneList ? (response as Record<string, ZoneRecord[]>) : undefined;
 }
 
 const hasVehicle = ({ Vin }: ZoneRecord) => !!textOrEmpty(Vin);
 
-export const entriesOf = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneEntry[] =>
+/** Returns one entry per zone. `vin` is the vehicle that the list is about, if any. */
+export const toZoneSummaries = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneSummary[] =>
   Object.values(zones)
     .filter(records => records.length)
     .map(records => {
-      const own = vin ? records.find(({ Vin }) => Vin === vin) : undefined;
-      return { record: own ?? records[0], isInside: !!own, vehicles: records.filter(hasVehicle) };
+      const vehicleRecord = vin ? records.find(({ Vin }) => Vin === vin) : undefined;
+      return {
+        record: vehicleRecord ?? records[0],
+        isInside: !!vehicleRecord,
+        vehicles: records.filter(hasVehicle),
+      };
     });

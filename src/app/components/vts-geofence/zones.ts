@@ -7,18 +7,18 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { kindOf, readZones, ZoneKind, ZoneRecord } from './zone';
+import { getZoneKind, parseZones, ZoneKind, ZoneRecord } from './zone';
 
-interface ZoneDraft {
+interface ZoneChange {
   zoneName: string;
   selectValue: ZoneKind;
-  /** Its centre and a point of its rim. */
+  /** Centre and a point on the edge, in the servers' format. */
   latLng: string;
 }
 
 export type Operation = 'association' | 'disassociation';
 
-/** The zones that the server keeps for a company. */
+/** Loads and changes the zones of a company. */
 @Injectable({ providedIn: 'root' })
 export class Zones {
   private readonly serverActions = inject(ServerActions);
@@ -27,52 +27,58 @@ export class Zones {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  list(kind: ZoneKind, vin = '') {
-    return this.server.parsed(this.listed(kind, vin), readZones);
+  load(kind: ZoneKind, vin = '') {
+    return this.server.parsed(this.buildListRequest(kind, vin), parseZones);
   }
 
-  private listed(kind: ZoneKind, vin = '') {
+  private buildListRequest(kind: ZoneKind, vin = '') {
     const [area, path] =
       kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', assumedPaths.restrictedZones];
     const { companyId } = this.session.user();
     return get(path, { compId: companyId, branchId: companyId, area, vechicle: vin });
   }
 
-  save({ zoneName, selectValue, latLng }: ZoneDraft, former?: ZoneRecord) {
+  /** Adds a zone, or changes the `editedZone`. */
+  save({ zoneName, selectValue, latLng }: ZoneChange, editedZone?: ZoneRecord) {
     const { companyId, userId } = this.session.user();
     const zone = {
       type: selectValue,
       latLng,
-      shape: former?.Shape ?? 'Circle',
+      shape: editedZone?.Shape ?? 'Circle',
       name: zoneName,
       userID: userId,
-      ...(former && { id: former.Id }),
+      ...(editedZone && { id: editedZone.Id }),
       companyID: companyId,
       branchID: companyId,
     };
-    const request = post(former ? '/zone/updateshapezone' : '/zone/setshape', zone);
-    const said = `Your, Zone ${former ? 'updated' : 'added'} successfully`;
-    return this.tell(request, said, 'Zone not saved successfully', {
+    const request = post(editedZone ? '/zone/updateshapezone' : '/zone/setshape', zone);
+    const successMessage = `Your, Zone ${editedZone ? 'updated' : 'added'} successfully`;
+    return this.submit(request, successMessage, 'Zone not saved successfully', {
       howToCheck: `Please check the ${selectValue.toLowerCase()} zones to see whether it was saved.`,
-      retryWithoutAsking: !!former,
+      retryWithoutAsking: !!editedZone,
     });
   }
 
+  /** Associates a vehicle with zones, or removes it from them. */
   assign(vin: string, geoIds: ZoneRecord['Status'][], operation: Operation) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds, operation });
-    const failure = `Vehicle not ${operation === 'association' ? 'added' : 'removed'}`;
-    return this.tell(request, 'Your,Vehicle updated successfully', failure, inZone);
+    const errorMessage = `Vehicle not ${operation === 'association' ? 'added' : 'removed'}`;
+    return this.submit(request, 'Your,Vehicle updated successfully', errorMessage, associationOptions);
   }
 
-  takeOut({ Vin: vin, Status }: ZoneRecord) {
+  /** Removes the vehicle of the record from its zone. */
+  removeVehicle({ Vin: vin, Status }: ZoneRecord) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [Status], operation: 'disassociation' });
-    return this.tell(request, 'Your vehicle disassociated successfully', 'Vehicle not deleted', inZone);
+    const successMessage = 'Your vehicle disassociated successfully';
+    return this.submit(request, successMessage, 'Vehicle not deleted', associationOptions);
   }
 
+  /** Associates all vehicles with all zones, or removes them from all zones. */
   assignAll(operation: Operation) {
     const request = get('/zone/geozone/allvehicle/associate', { companyid: this.session.user().companyId, operation });
+    const participle = operation === 'association' ? 'associated' : 'disassociated';
     return this.serverActions.submit(request, {
-      accepted: { success: `Successfully ${past[operation]} all vehicles` },
+      accepted: { success: `Successfully ${participle} all vehicles` },
       safeToRepeat: true,
     });
   }
@@ -81,26 +87,33 @@ export class Zones {
     return this.deletions.delete(zone, {
       request: ({ Status: id }) => remove('/zone/deletezone', { id }),
       successMessage: 'Your zone deleted successfully',
-      verifyInList: { in: zone => this.listed(kindOf(zone)), by: 'Status' },
+      verifyInList: { in: zone => this.buildListRequest(getZoneKind(zone)), by: 'Status' },
       loader: false,
     });
   }
 
-  private async tell(
+  /** Sends a change and tells the user the outcome. A refusal is shown as `errorMessage`, with the server's text. */
+  private async submit(
     request: Request,
-    said: string,
-    failure: string,
-    more: Pick<SubmitOptions<string>, 'loader' | 'retryWithoutAsking' | 'reloadIfRefused' | 'howToCheck'>,
+    successMessage: string,
+    errorMessage: string,
+    options: Pick<SubmitOptions<string>, 'loader' | 'retryWithoutAsking' | 'reloadIfRefused' | 'howToCheck'>,
   ) {
-    const expected = { accepted: { success: said }, refused: '', showAs: 'toast', ...more } as const;
-    const { accepted, text } = await this.serverActions.send(request, expected);
-    const reason = text && text !== 'failed' ? `${failure}: ${htmlToText(text)}` : failure;
-    if (!accepted && text !== undefined) void this.dialogs.presentAlert('Error', reason, 'refusal');
+    const { accepted, text } = await this.serverActions.send(request, {
+      accepted: { success: successMessage },
+      refused: '',
+      showAs: 'toast',
+      ...options,
+    });
+    const isRefused = !accepted && text !== undefined;
+    if (isRefused) {
+      // "failed" gives no reason.
+      const reason = text && text !== 'failed' ? `${errorMessage}: ${htmlToText(text)}` : errorMessage;
+      void this.dialogs.presentAlert('Error', reason, 'refusal');
+    }
     return accepted;
   }
 }
 
-/** Vehicles are in a zone or not, however often that is sent. */
-const inZone = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
-
-const past = { association: 'associated', disassociation: 'disassociated' };
+/** Associations are idempotent, so they can be sent again without a question. */
+const associationOptions = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };

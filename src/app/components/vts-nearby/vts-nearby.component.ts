@@ -13,6 +13,7 @@ import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
@@ -26,11 +27,11 @@ import { statusWord } from '../vehicle-card/vehicle-readings';
 
 interface NearbyVehicle {
   vehicle: LiveRecord;
-  /** Whole kilometres, rounded up. */
+  /** Kilometres, rounded up. */
   distance: number;
 }
 
-/** Finds the vehicles and places around the chosen vehicle, as they stood when it was chosen. */
+/** Finds other vehicles around the selected vehicle, and links to the lists of stations nearby. */
 @Component({
   selector: 'app-vts-nearby',
   imports: [IonButton, MapComponent, RouterLink, ScrollEndComponent],
@@ -41,66 +42,73 @@ export class VtsNearbyComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly fleet = inject(LiveFleet);
 
-  /** The vehicle chosen in the grid; elsewhere it is the one chosen last. */
+  /** Vehicle that is selected in the grid. Other screens use the vehicle that was selected last. */
   readonly gridLiveChange = input<LiveRecord>();
 
-  private readonly vin = computed(() => (this.gridLiveChange() ?? this.selectedVehicle.record())?.vin);
-  /** Where it was when it was chosen; what it reports later changes nothing here. */
+  private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
+  private readonly vin = computed(() => this.vehicle()?.vin);
+  /** Position of the vehicle when it was selected. Later reports don't move the search. */
   protected readonly centre = computed(() => {
     this.vin();
-    const vehicle = untracked(() => this.gridLiveChange() ?? this.selectedVehicle.record());
+    const vehicle = untracked(this.vehicle);
     return vehicle && hasPosition(vehicle) ? positionOf(vehicle) : undefined;
   });
   private readonly vehicles = computed(() => {
-    const known = this.fleet.loaded() ? untracked(this.fleet.records) : [];
-    return known.filter(hasPosition);
+    const records = this.fleet.loaded() ? untracked(this.fleet.records) : [];
+    return records.filter(hasPosition);
   });
 
   protected readonly typeSelector = [5, 10, 20, 40, 100, 250];
+  /** Kilometres. */
   protected readonly range = signal(5);
-  protected readonly places = ['Fuel', 'Vehicle Repair', 'Police Station'];
+  protected readonly stationTypes = ['Fuel', 'Vehicle Repair', 'Police Station'];
 
   protected readonly statusWord = statusWord;
-  protected readonly pictureOf = ({ icon, status }: LiveRecord) => vehiclePicture(icon, status);
+  protected readonly getPicture = ({ icon, status }: LiveRecord) => vehiclePicture(icon, status);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  /** The nearest first; nothing before the user has asked. */
-  protected readonly shown = linkedSignal<unknown, NearbyVehicle[] | undefined>({
+  /** Nearest first; `undefined` until the user has started the search. */
+  protected readonly nearbyVehicles = linkedSignal<unknown, NearbyVehicle[] | undefined>({
     source: this.centre,
     computation: () => undefined,
   });
-  protected readonly count = signal(step);
+  /** Number of vehicles shown so far. */
+  protected readonly count = signal(batchSize);
 
   constructor() {
     inject(FleetSnapshot).pollWhenSilent();
     effect(() => {
       const [map, centre] = [this.map(), this.centre()];
-      if (map) mark(map, centre);
+      if (map) resetMap(map, centre);
     });
-    // The list takes its room from the map.
-    afterRenderEffect(() => this.shown() && untracked(this.map)?.fitBounds(1));
+    // The list of vehicles makes the map smaller, so fit the markers again.
+    afterRenderEffect(() => {
+      if (this.nearbyVehicles()) untracked(this.map)?.fitBounds(markerLayer);
+    });
   }
 
   protected showNearByVehicle() {
     const [map, centre] = [this.map(), this.centre()];
     if (!map || !centre) return;
-    const shown = this.vehicles()
+    const vehiclesInRange = this.vehicles()
       .map(vehicle => ({ vehicle, distance: Math.ceil(arcKilometres(centre, positionOf(vehicle))) }))
       .filter(({ distance }) => distance <= this.range());
-    mark(map, centre);
+    resetMap(map, centre);
     map.addClusteringMarkers(
-      shown.map(({ vehicle }) => positionOf(vehicle)),
-      shown.map(({ vehicle }) => vehicleMarker(vehicle, this.pictureOf(vehicle))),
+      vehiclesInRange.map(({ vehicle }) => positionOf(vehicle)),
+      vehiclesInRange.map(({ vehicle }) => vehicleMarker(vehicle, this.getPicture(vehicle))),
     );
-    this.count.set(step);
-    this.shown.set(shown.filter(({ vehicle }) => vehicle.vin !== this.vin()).sort((a, b) => a.distance - b.distance));
+    this.count.set(batchSize);
+    const otherVehicles = vehiclesInRange.filter(({ vehicle }) => vehicle.vin !== this.vin());
+    this.nearbyVehicles.set(otherVehicles.sort((a, b) => a.distance - b.distance));
   }
 }
 
-const step = 30;
+const batchSize = 30;
 
-function mark(map: BoundMap, centre?: Position) {
-  map.clearLayers([1, 2]);
-  map.clearClusteringMarkers([1]);
+/** Removes all markers, and marks the centre of the search. */
+function resetMap(map: BoundMap, centre?: Position) {
+  map.clearLayers([markerLayer, drawingLayer]);
+  map.clearClusteringMarkers([markerLayer]);
   if (centre) map.addMarker(centre, 'nearBy', 'assets/vtstrackhisIcon/Idle.svg');
 }

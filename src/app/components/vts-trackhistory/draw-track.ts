@@ -1,44 +1,55 @@
 import { parseDateTime, formatTimeBetween } from '@app/services/dates';
 import { hasValue } from '@app/services/missing-values';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { placeOf, type TrackPoint } from './track';
+import { toPosition, type TrackPoint } from './track';
 
-const pictures: Record<string, string> = {
+/** Status of a point → name of its icon. */
+const iconNames: Record<string, string> = {
   Stop: 'oldred',
   Idle: 'oldblue',
   Overspeed: 'oldorange',
   Running: 'oldgreen',
 };
-/** What can be marked along the way. */
-export const kinds = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
+/** Statuses whose points can be marked on the map. */
+export const markerKinds = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
 
-/** The two flags, and a marker at each point between them whose status is among those asked for. */
-export function drawMarkers(map: BoundMap, points: readonly TrackPoint[], asked: ReadonlySet<string>, running: string) {
-  points.slice(1, -1).forEach((point, i) => {
+/**
+ * Adds a marker for each point with one of the `selectedStatuses`, and the flags at the start and at the end.
+ * `runningLabel` is the device model's word for "Running".
+ */
+export function drawMarkers(
+  map: BoundMap,
+  points: readonly TrackPoint[],
+  selectedStatuses: ReadonlySet<string>,
+  runningLabel: string,
+) {
+  const pointsBetweenFlags = points.slice(1, -1);
+  pointsBetweenFlags.forEach((point, i) => {
     const { vehicleStatus: status } = point;
-    const place = placeOf(point);
-    if (!place || !asked.has(status)) return;
-    const stands = status === 'Stop' || status === 'Idle';
+    const position = toPosition(point);
+    if (!position || !selectedStatuses.has(status)) return;
+    const nextPoint = points[i + 2];
+    const isStanding = status === 'Stop' || status === 'Idle';
     const content = {
       ...point,
-      vehicleStatus: status === 'Running' ? running : status,
-      ...(stands && {
-        duration: formatTimeBetween(parseDateTime(points[i + 2].timeStamp), parseDateTime(point.timeStamp)),
+      vehicleStatus: status === 'Running' ? runningLabel : status,
+      ...(isStanding && {
+        duration: formatTimeBetween(parseDateTime(nextPoint.timeStamp), parseDateTime(point.timeStamp)),
       }),
     };
-    map.addMarkerWithInfoWindow(place, content, `assets/trackHistoryIcons/${pictures[status]}.svg`);
+    map.addMarkerWithInfoWindow(position, content, `assets/trackHistoryIcons/${iconNames[status]}.svg`);
   });
 
-  // The flags stand on top: whoever leaves home in the morning stops there in the evening.
-  const placed = points.filter(placeOf);
-  const flag = (point: TrackPoint, status: string, picture: string) => {
+  // Add the flags last, so that they are on top: vehicles often stop where they started.
+  const pointsWithPosition = points.filter(toPosition);
+  const addFlag = (point: TrackPoint, status: string, iconName: string) => {
     const speed = hasValue(point.speed) ? Math.trunc(Number(point.speed)) : undefined;
     map.addMarkerWithInfoWindow(
-      placeOf(point)!,
-      { status, speed, latlng: placeOf(point), timeStamp: point.timeStamp },
-      `assets/vtstrackhisIcon/${picture}.svg`,
+      toPosition(point)!,
+      { status, speed, latlng: toPosition(point), timeStamp: point.timeStamp },
+      `assets/vtstrackhisIcon/${iconName}.svg`,
     );
   };
-  flag(placed[0], 'Beginning of Trip', 'startFlag');
-  flag(placed.at(-1)!, 'End of Trip', 'endFlag');
+  addFlag(pointsWithPosition[0], 'Beginning of Trip', 'startFlag');
+  addFlag(pointsWithPosition.at(-1)!, 'End of Trip', 'endFlag');
 }

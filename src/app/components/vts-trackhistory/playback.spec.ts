@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { Playback } from './playback';
-import { intervalOf, rangeOf, type TrackPoint } from './track';
+import { getStepInterval, getTimeRange, type TrackPoint } from './track';
 
-const point = (latitude: number, speed: number | string, odometer = 100): TrackPoint => ({
+const createPoint = (latitude: number, speed: number | string, odometer = 100): TrackPoint => ({
   latitude,
   longitude: latitude && 77,
   speed,
@@ -12,66 +12,75 @@ const point = (latitude: number, speed: number | string, odometer = 100): TrackP
   odometer,
 });
 
-let places: number[];
+/** Latitudes of the marker, one after another. */
+let markerLatitudes: number[];
+/** Latitudes of the trail behind the marker, for each of its moves. */
 let trails: number[][];
 const map = {
-  addMarker: ({ lat }) => places.push(lat),
+  addMarker: ({ lat }) => markerLatitudes.push(lat),
   moveMarker: (_id, _lng, lat, _icon, _content, trail) => {
-    places.push(lat);
-    trails.push(trail.map(place => place.lat));
+    markerLatitudes.push(lat);
+    trails.push(trail.map(position => position.lat));
   },
   keepInSight: () => undefined,
   fitBounds: () => undefined,
 } as Partial<BoundMap> as BoundMap;
-const playback = (...points: TrackPoint[]) => new Playback(map, points, 1000, () => undefined);
+const createPlayback = (...points: TrackPoint[]) => new Playback(map, points, 1000, () => undefined);
 
 beforeEach(() => {
-  [places, trails] = [[], []];
+  [markerLatitudes, trails] = [[], []];
   vi.useFakeTimers();
 });
 afterEach(() => vi.useRealTimers());
 
-it('goes on to the next moving point in each step, and stays at the end', () => {
-  const played = playback(point(1, 30, 500), point(2, 30, 750), point(3, 0), point(4, '0'), point(5, 20), point(6, 0));
-  played.play();
-  expect(places).toEqual([1, 2]);
-  expect(played.moment()).toMatchObject({ status: 'Running', timeStamp: '2026-03-05 09:05:03', odometer: '1.250' });
+it('the playback moves to the next point with movement in each step, and starts again after the end', () => {
+  const playback = createPlayback(
+    createPoint(1, 30, 500),
+    createPoint(2, 30, 750),
+    createPoint(3, 0),
+    createPoint(4, '0'),
+    createPoint(5, 20),
+    createPoint(6, 0),
+  );
+  playback.play();
+  expect(markerLatitudes).toEqual([1, 2]);
+  expect(playback.moment()).toMatchObject({ status: 'Running', timeStamp: '2026-03-05 09:05:03', odometer: '1.250' });
   vi.advanceTimersByTime(1000);
-  expect(places.at(-1)).toBe(5);
+  expect(markerLatitudes.at(-1)).toBe(5);
   expect(trails.at(-1)).toEqual([2, 3, 4, 5]);
   vi.advanceTimersByTime(1000);
-  expect([places.at(-1), played.state(), played.moment()?.odometer]).toEqual([6, 'paused', '1.650']);
+  expect([markerLatitudes.at(-1), playback.state(), playback.moment()?.odometer]).toEqual([6, 'paused', '1.650']);
 
-  played.play();
-  expect(places.slice(-2)).toEqual([1, 2]);
-  expect(played.moment()?.odometer).toBe('1.250');
+  playback.play();
+  expect(markerLatitudes.slice(-2)).toEqual([1, 2]);
+  expect(playback.moment()?.odometer).toBe('1.250');
 });
 
-it('ends a track without movement in one step', () => {
-  const played = playback(point(1, 0), point(2, 0), point(3, 0));
-  played.play();
-  expect([places.at(-1), played.state()]).toEqual([3, 'paused']);
+it('the playback of a track without movement ends after one step', () => {
+  const playback = createPlayback(createPoint(1, 0), createPoint(2, 0), createPoint(3, 0));
+  playback.play();
+  expect([markerLatitudes.at(-1), playback.state()]).toEqual([3, 'paused']);
 });
 
-it('counts the way of a lost device, but never drives to where it claims to be', () => {
-  const played = playback(point(0, 30), point(1, 30), point(0, 30), point(2, 30));
-  played.play();
+it('the playback skips points at 0, 0, where devices without GPS reception claim to be, but counts their distance', () => {
+  const playback = createPlayback(createPoint(0, 30), createPoint(1, 30), createPoint(0, 30), createPoint(2, 30));
+  playback.play();
   vi.advanceTimersByTime(1000);
-  expect(places).toEqual([1, 1, 2]);
-  expect(played.moment()?.odometer).toBe('0.400');
+  expect(markerLatitudes).toEqual([1, 1, 2]);
+  expect(playback.moment()?.odometer).toBe('0.400');
 });
 
-it('goes one step at once when its speed changes while it plays, and rests when paused', () => {
-  const played = playback(...Array.from({ length: 30 }, (_, i) => point(i + 1, 30)));
-  played.setInterval(65);
-  expect(places).toEqual([]);
-  played.play();
+it('the playback applies a new speed at once, and stands still while it is paused', () => {
+  const playback = createPlayback(...Array.from({ length: 30 }, (_, i) => createPoint(i + 1, 30)));
+  playback.setInterval(65);
+  expect(markerLatitudes).toEqual([]);
+  playback.play();
   vi.advanceTimersByTime(130);
-  played.setInterval(500);
-  expect(places.at(-1)).toBe(5);
-  played.pause();
+  playback.setInterval(500);
+  expect(markerLatitudes.at(-1)).toBe(5);
+  playback.pause();
   vi.advanceTimersByTime(5000);
-  expect(places.at(-1)).toBe(5);
+  expect(markerLatitudes.at(-1)).toBe(5);
 });
 
 it.each([
@@ -82,11 +91,16 @@ it.each([
   [1000, 65],
   [1001, undefined],
   [-1, undefined],
-])('at %i on the scale a step takes %s ms', (scale, interval) => expect(intervalOf(scale)).toBe(interval));
+])('playback speed: at %i on the slider, a step takes %s ms', (sliderValue, interval) =>
+  expect(getStepInterval(sliderValue)).toBe(interval),
+);
 
-it('asks for whole days until the last second, and for hours up to now', () => {
+it('track history: "today" and the last hours end now, "yesterday" ends at midnight', () => {
   const now = new Date('2026-03-05T10:00:00Z');
-  expect(rangeOf('today', now)).toEqual({ from: new Date(2026, 2, 5), to: now });
-  expect(rangeOf('yesterday', now)).toEqual({ from: new Date(2026, 2, 4), to: new Date(2026, 2, 4, 23, 59, 59) });
-  expect(rangeOf('6', now)).toEqual({ from: new Date('2026-03-05T04:00:00Z'), to: now });
+  expect(getTimeRange('today', now)).toEqual({ from: new Date(2026, 2, 5), to: now });
+  expect(getTimeRange('yesterday', now)).toEqual({
+    from: new Date(2026, 2, 4),
+    to: new Date(2026, 2, 4, 23, 59, 59),
+  });
+  expect(getTimeRange('6', now)).toEqual({ from: new Date('2026-03-05T04:00:00Z'), to: now });
 });

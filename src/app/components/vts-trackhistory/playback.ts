@@ -3,120 +3,129 @@ import { toSortableDate } from '@app/services/dates';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { parseNumber } from '@app/services/numbers';
 import type { Position } from '@app/services/phone/position';
-import { pathOf, placeOf, type TrackPoint } from './track';
+import { pathOf, toPosition, type TrackPoint } from './track';
 
-const marker = 'playback';
-const picture = 'assets/vtsicon/CAR/Running.svg';
+const markerId = 'playback';
+const markerIcon = 'assets/vtsicon/CAR/Running.svg';
 
+/** What the vehicle did at the current point of the playback. */
 interface Moment {
   status: string;
   timeStamp: string;
   speed: number | string;
-  /** Kilometres since the playback began. */
+  /** Kilometres since the start of the playback. */
   odometer: string;
-  place?: Position;
+  position?: Position;
 }
 
-/** Lets a car drive along a track. Standing points take no time: each step ends where the vehicle moves. */
+/** Moves a car along a track on the map. Each step goes to the next point with movement, so that stops take no time. */
 export class Playback {
   readonly state = signal<'ready' | 'playing' | 'paused'>('ready');
-  /** What the vehicle did at the point reached; nothing before the first start. */
+  /** `undefined` before the first start. */
   readonly moment = signal<Moment | undefined>(undefined);
   readonly isPlaying = computed(() => this.state() === 'playing');
 
   private readonly map: BoundMap;
   private readonly points: readonly TrackPoint[];
-  private readonly clear: () => void;
+  private readonly clearMap: () => void;
+  /** Milliseconds between two steps. */
   private interval: number;
+  /** Number of points that have been played. */
   private liveCount = 0;
   private metres = 0;
-  private reached?: Position;
+  private markerPosition?: Position;
   private timer?: ReturnType<typeof setInterval>;
 
-  /** `clear` takes away what the map shows of the track. */
-  constructor(map: BoundMap, points: readonly TrackPoint[], interval: number, clear: () => void) {
+  /** `clearMap` removes the track and its markers, before the car draws the track again. */
+  constructor(map: BoundMap, points: readonly TrackPoint[], interval: number, clearMap: () => void) {
     this.map = map;
     this.points = points;
     this.interval = interval;
-    this.clear = clear;
+    this.clearMap = clearMap;
   }
 
   play() {
-    if (this.liveCount === 0) {
-      this.clear();
+    const isAtStart = this.liveCount === 0;
+    if (isAtStart) {
+      this.clearMap();
       this.metres = 0;
-      this.reached = this.points.map(placeOf).find(place => place);
+      this.markerPosition = this.points.map(toPosition).find(position => position);
       this.showMarker();
     }
-    this.fitWay();
+    this.showWholeTrack();
     this.state.set('playing');
-    this.start();
+    this.startTimer();
   }
 
   pause() {
     clearInterval(this.timer);
     this.state.set('paused');
-    this.fitWay();
+    this.showWholeTrack();
   }
 
-  /** A running playback goes on at once. */
+  /** Sets the milliseconds between two steps, and takes the next step at once if the playback is running. */
   setInterval(interval: number) {
     this.interval = interval;
-    if (this.isPlaying()) this.start();
+    if (this.isPlaying()) this.startTimer();
   }
 
-  /** The commercial map moves the marker that was made last, so this one has to come after all others. */
+  /**
+   * Has to be called after other markers were added, because the commercial map moves the marker that was added last.
+   */
   showMarker() {
-    if (this.reached) this.map.addMarker(this.reached, marker, picture);
+    if (this.markerPosition) this.map.addMarker(this.markerPosition, markerId, markerIcon);
   }
 
-  leave() {
+  destroy() {
     clearInterval(this.timer);
   }
 
-  /** Close to the car, the map would jump along with it. */
-  private fitWay() {
+  /** Zooms out, because a closer map would have to jump with each step of the car. */
+  private showWholeTrack() {
     this.map.fitBounds(pathOf(this.points));
   }
 
-  private start() {
+  private startTimer() {
     clearInterval(this.timer);
     this.timer = setInterval(() => this.step(), this.interval);
     this.step();
   }
 
+  /** Moves to the next point with movement, or to the last point if there is none. */
   private step() {
-    const trail = this.reached ? [this.reached] : [];
-    let last: TrackPoint | undefined;
+    const trail = this.markerPosition ? [this.markerPosition] : [];
+    let point: TrackPoint | undefined;
     let isMoving = false;
     while (!isMoving && this.liveCount < this.points.length) {
-      last = this.points[this.liveCount];
-      this.metres += parseNumber(last.odometer) || 0;
-      const place = placeOf(last);
-      if (place) trail.push(place);
-      isMoving = !!place && this.liveCount > 0 && Number(last.speed) !== 0;
+      point = this.points[this.liveCount];
+      this.metres += parseNumber(point.odometer) || 0;
+      const position = toPosition(point);
+      if (position) trail.push(position);
+      const isFirstPoint = this.liveCount === 0;
+      isMoving = !!position && !isFirstPoint && Number(point.speed) !== 0;
       this.liveCount++;
     }
-    if (last) this.show(last, trail);
+    if (point) this.moveTo(point, trail);
     if (isMoving) return;
-    // The car stays at the end, and the next start begins anew.
+    // The end of the track: the car stays there, and the next start begins with the first point.
     this.pause();
     this.liveCount = 0;
   }
 
-  private show({ vehicleStatus, timeStamp, speed }: TrackPoint, trail: Position[]) {
-    const place = trail.at(-1);
+  /** `trail` contains the positions since the last step. */
+  private moveTo({ vehicleStatus, timeStamp, speed }: TrackPoint, trail: Position[]) {
+    const position = trail.at(-1);
     this.moment.set({
       status: vehicleStatus || 'Running',
       timeStamp: toSortableDate(timeStamp),
       speed,
       odometer: (this.metres / 1000).toFixed(3),
-      place,
+      position,
     });
-    if (place) {
-      this.map.moveMarker(marker, place.lng, place.lat, picture, '', trail);
-      this.map.keepInSight(place);
+    if (position) {
+      this.map.moveMarker(markerId, position.lng, position.lat, markerIcon, '', trail);
+      this.map.keepInSight(position);
     }
-    this.reached = place;
+    this.markerPosition = position;
   }
 }

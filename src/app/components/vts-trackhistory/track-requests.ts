@@ -1,17 +1,18 @@
 import { isoDate, formatAmPmTime, parseDateTime } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
-import type { Range } from './track';
+import type { TimeRange } from './track';
 
-/** The times at which a vehicle left and came to rest, in the server's words. */
+/** Times at which a vehicle started and stopped, as the server writes them. */
 export interface Segment {
   vin: string;
   from: string;
+  /** `undefined` or '' if the vehicle has not stopped yet. */
   to?: string;
 }
 
-const halfDayMoment = (date: Date) => `${isoDate(date)} ${formatAmPmTime(date)}`;
+const formatWithAmPm = (date: Date) => `${isoDate(date)} ${formatAmPmTime(date)}`;
 
-export const segmentsRequest = (vin: string, { from, to }: Range) =>
+export const buildSegmentsRequest = (vin: string, { from, to }: TimeRange) =>
   post('/trackHistory/trackhistoryVTS', {
     vin,
     fromDate: isoDate(from),
@@ -20,30 +21,38 @@ export const segmentsRequest = (vin: string, { from, to }: Range) =>
     toTime: formatAmPmTime(to),
   });
 
-export function readSegment(vin: string, text: string): Segment {
+/** Parses "start#stop". */
+export function parseSegment(vin: string, text: string): Segment {
   const [from, to] = text.split('#');
   return { vin, from, to };
 }
 
-export const pointsRequest = (vin: string, { from, to }: Range) =>
-  post('/device/trackhistory', { vin, fromDate: halfDayMoment(from), toDate: halfDayMoment(to) });
+export const buildTrackRequest = (vin: string, { from, to }: TimeRange) =>
+  post('/device/trackhistory', { vin, fromDate: formatWithAmPm(from), toDate: formatWithAmPm(to) });
 
-export const rangeOfSegment = ({ from, to }: Segment, asked: Range): Range => ({
+/** Returns the times of a segment. One that has not ended yet lasts until the end of the requested range. */
+export const getSegmentRange = ({ from, to }: Segment, requestedRange: TimeRange): TimeRange => ({
   from: parseDateTime(from),
-  to: to ? parseDateTime(to) : asked.to,
+  to: to ? parseDateTime(to) : requestedRange.to,
 });
 
-export const kmlRequest = (vin: string, plateNo: string, { from, to }: Range, company?: string, userName?: string) =>
+export const buildKmlRequest = (
+  vin: string,
+  plateNo: string,
+  { from, to }: TimeRange,
+  company?: string,
+  userName?: string,
+) =>
   get('/trackHistory/generateKMLServlet', {
     name: 'BackTracking',
     selectedVehicle: vin,
-    fromDate: halfDayMoment(from),
-    toDate: halfDayMoment(to),
+    fromDate: formatWithAmPm(from),
+    toDate: formatWithAmPm(to),
     compName: company,
     brnchName: company,
     userName,
     selectedVehiPlateNo: plateNo,
   });
 
-export const zonesRequest = (vin: string, company: string) =>
+export const buildZonesRequest = (vin: string, company: string) =>
   get('/mobile/prefersingle', { compId: company, branchId: company, area: 'prefer', vechicle: vin });

@@ -2,48 +2,54 @@ import { addDays } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
 import { parseRecordWithList } from '@app/services/server/server';
 
-/** Where a vehicle was at a moment, and what it did there. */
+/** Position and status of a vehicle at a point in time. */
 export interface TrackPoint {
   latitude: number | string;
   longitude: number | string;
   speed: number | string;
-  /** "Stop", "Idle", "Overspeed", "Running" or nothing. */
+  /** "Stop", "Idle", "Overspeed", "Running" or ''. */
   vehicleStatus: string;
   timeStamp: string;
-  /** Metres since the point before. */
+  /** Metres since the previous point. */
   odometer: number | string;
 }
 
-export const readTrack = (answer: unknown) =>
-  parseRecordWithList<{ routeGeometry: TrackPoint[] }>(answer, 'routeGeometry')?.routeGeometry;
+/** Parses the response to a track request. Returns `undefined` if it is not a track. */
+export const readTrack = (response: unknown) =>
+  parseRecordWithList<{ routeGeometry: TrackPoint[] }>(response, 'routeGeometry')?.routeGeometry;
 
-/** Nothing for a point from a device that had lost sight of the satellites; it reports the position 0, 0. */
-export function placeOf({ latitude, longitude }: TrackPoint): Position | undefined {
+/** Returns `undefined` for the position 0, 0, which devices report without GPS reception. */
+export function toPosition({ latitude, longitude }: TrackPoint): Position | undefined {
   const [lat, lng] = [Number(latitude), Number(longitude)];
   return lat && lng ? { lat, lng } : undefined;
 }
 
-export const pathOf = (points: readonly TrackPoint[]) => points.map(placeOf).filter(place => place !== undefined);
+/** Returns the known positions of a track. */
+export const pathOf = (points: readonly TrackPoint[]) =>
+  points.map(toPosition).filter(position => position !== undefined);
 
-export interface Range {
+export interface TimeRange {
   from: Date;
   to: Date;
 }
 
-export function rangeOf(choice: string, now: Date): Range {
-  const today = addDays(now, 0);
-  if (choice === 'today') return { from: today, to: now };
-  if (choice === 'yesterday') return { from: addDays(now, -1), to: new Date(today.getTime() - 1000) };
-  return { from: new Date(now.getTime() - Number(choice) * 3_600_000), to: now };
+/** Returns the range for "today", "yesterday", or a number of hours until now. */
+export function getTimeRange(choice: string, now: Date): TimeRange {
+  const startOfDay = addDays(now, 0);
+  if (choice === 'today') return { from: startOfDay, to: now };
+  if (choice === 'yesterday') return { from: addDays(now, -1), to: new Date(startOfDay.getTime() - 1000) };
+  const hours = Number(choice);
+  return { from: new Date(now.getTime() - hours * 3_600_000), to: now };
 }
 
-/** Milliseconds between two steps of a playback, by the place of the slider; nothing beyond its ends. */
-export function intervalOf(scale: number) {
-  const bands = [
-    [125, 1000],
-    [250, 500],
-    [500, 125],
-    [1000, 65],
+/** Returns the milliseconds between two steps of the playback for a value of the speed slider, from 0 to 1000. */
+export function getStepInterval(sliderValue: number) {
+  if (sliderValue < 0) return undefined;
+  const intervals = [
+    { upTo: 125, interval: 1000 },
+    { upTo: 250, interval: 500 },
+    { upTo: 500, interval: 125 },
+    { upTo: 1000, interval: 65 },
   ];
-  return scale < 0 ? undefined : bands.find(([end]) => scale <= end)?.[1];
+  return intervals.find(({ upTo }) => sliderValue <= upTo)?.interval;
 }

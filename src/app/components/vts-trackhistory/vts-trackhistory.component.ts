@@ -5,6 +5,7 @@ import { map } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { parseDateTime, formatDateTime } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { OrDashPipe } from '@app/services/missing-values';
@@ -22,32 +23,32 @@ import { Addresses } from '@app/services/server/addresses';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
-import { drawMarkers, kinds } from './draw-track';
+import { drawMarkers, markerKinds } from './draw-track';
 import { Playback } from './playback';
-import { intervalOf, pathOf, Range, rangeOf, readTrack, TrackPoint } from './track';
+import { getStepInterval, pathOf, TimeRange, getTimeRange, readTrack, TrackPoint } from './track';
 import {
-  kmlRequest,
-  pointsRequest,
-  rangeOfSegment,
-  readSegment,
+  buildKmlRequest,
+  buildTrackRequest,
+  getSegmentRange,
+  parseSegment,
   Segment,
-  segmentsRequest,
-  zonesRequest,
+  buildSegmentsRequest,
+  buildZonesRequest,
 } from './track-requests';
 
-/** A row of a report that tells when a vehicle began and ended something. */
+/** Vehicle and times of a report's row. */
 export interface ReportedRange {
   vin?: string;
   plateNo: string;
   begintime: string;
-  /** Nothing as long as it goes on. */
+  /** Missing if the event has not ended yet. */
   endtime?: string | null;
 }
 
-/** Its preferred zones are shown beneath every track. */
+/** Company whose preferred zones are drawn below every track. */
 const demoCompany = 'halbrookdemo';
 
-/** Where a vehicle went, and a car that drives there again. */
+/** Track of a vehicle on a map, with a playback of its movements. */
 @Component({
   selector: 'app-vts-trackhistory',
   imports: [ResourceStatusComponent, IonButton, IonIcon, MapComponent, OrDashPipe],
@@ -65,7 +66,9 @@ export class VtsTrackhistoryComponent {
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  /** The vehicle chosen in the grid. Without one it is that of the report, or the one chosen last. */
+  /**
+   * Vehicle that is selected in the grid. Without it, the vehicle of the `report` or the last selected one is shown.
+   */
   readonly gridLiveChange = input<LiveRecord>();
   readonly report = input<ReportedRange>();
 
@@ -75,9 +78,9 @@ export class VtsTrackhistoryComponent {
     return vehicle && this.fleet.vinOf(vehicle);
   });
 
-  /** Phones show the whole range at once. */
+  /** Phones show the track of the whole range, desktops that of one segment. */
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly choices = [
+  protected readonly timeChoices = [
     ['today', 'Today'],
     ['yesterday', 'Yesterday'],
     ['1', 'Last hour'],
@@ -86,16 +89,19 @@ export class VtsTrackhistoryComponent {
     ['72', 'Last 3 days'],
     ['other', 'Custom …'],
   ];
-  protected readonly choice = linkedSignal<string>(() => (this.report()?.begintime ? 'other' : 'today'));
-  /** What was last asked for. Another vehicle is asked for the same, up to now. */
-  private readonly asked = linkedSignal<{ choice: string } | { from: Date; to?: Date }>(() => {
+  protected readonly selectedTime = linkedSignal<string>(() => (this.report()?.begintime ? 'other' : 'today'));
+  /**
+   * The last range that was loaded: one of the `timeChoices`, or custom times. Choices are stored by name, and an open
+   * end as `undefined`, so that they end now again for another vehicle.
+   */
+  private readonly loadedTime = linkedSignal<{ choice: string } | { from: Date; to?: Date }>(() => {
     const { begintime, endtime } = this.report() ?? {};
     if (!begintime) return { choice: 'today' };
     return { from: parseDateTime(begintime), to: endtime ? parseDateTime(endtime) : undefined };
   });
-  private readonly range = computed((): Range => {
-    const [asked, now] = [this.asked(), this.fleet.now(this.vin())];
-    return 'choice' in asked ? rangeOf(asked.choice, now) : { from: asked.from, to: asked.to ?? now };
+  private readonly range = computed((): TimeRange => {
+    const [time, now] = [this.loadedTime(), this.fleet.now(this.vin())];
+    return 'choice' in time ? getTimeRange(time.choice, now) : { from: time.from, to: time.to ?? now };
   });
   protected readonly from = computed(() => formatDateTime(this.range().from).slice(0, 16));
   protected readonly to = computed(() => formatDateTime(this.range().to).slice(0, 16));
@@ -104,44 +110,47 @@ export class VtsTrackhistoryComponent {
     const [vin, range] = [this.vin(), this.range()];
     if (!vin || this.isPhone) return undefined;
     return this.server
-      .choices(segmentsRequest(vin, range))
-      .pipe(map(texts => texts && texts.map(text => readSegment(vin, text))));
+      .choices(buildSegmentsRequest(vin, range))
+      .pipe(map(segments => segments && segments.map(text => parseSegment(vin, text))));
   }, []);
   protected readonly segment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
 
   protected readonly track = serverResource<TrackPoint[] | undefined>(() => {
     const [vin, range, segment] = [this.vin(), this.range(), this.segment()];
     const request = this.isPhone
-      ? vin && pointsRequest(vin, range)
-      : segment && pointsRequest(segment.vin, rangeOfSegment(segment, range));
+      ? vin && buildTrackRequest(vin, range)
+      : segment && buildTrackRequest(segment.vin, getSegmentRange(segment, range));
     return request ? this.server.parsed(request, readTrack) : undefined;
   }, undefined);
 
+  /** Preferred zones, for the demo company only. */
   private readonly zones = serverResource<{ Latlng: string | null }[]>(() => {
     const vin = this.vin();
     const { companyId } = this.session.user();
-    return vin && companyId === demoCompany ? this.server.list(zonesRequest(vin, companyId)) : undefined;
+    return vin && companyId === demoCompany ? this.server.list(buildZonesRequest(vin, companyId)) : undefined;
   }, []);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
   protected readonly playback = signal<Playback | undefined>(undefined);
+  /** Milliseconds between two steps of the playback. */
   private interval = 1000;
   protected readonly moment = computed(() => this.playback()?.moment());
 
-  protected readonly kinds = kinds;
-  protected readonly colours = statusColor;
-  protected readonly marked = signal<ReadonlySet<string>>(new Set(['Stop', 'Idle']));
+  protected readonly markerKinds = markerKinds;
+  protected readonly statusColor = statusColor;
+  protected readonly visibleMarkers = signal<ReadonlySet<string>>(new Set(['Stop', 'Idle']));
 
-  private readonly found = signal<{ of: unknown; address: string } | undefined>(undefined);
+  private readonly loadedAddress = signal<{ moment: unknown; address: string } | undefined>(undefined);
+  /** Address at the current moment of the playback, if the user has loaded it. */
   protected readonly markerAddress = computed(() => {
-    const found = this.found();
-    return found && found.of === this.moment() ? found.address : undefined;
+    const loadedAddress = this.loadedAddress();
+    return loadedAddress && loadedAddress.moment === this.moment() ? loadedAddress.address : undefined;
   });
 
   constructor() {
     effect(() => {
       const [map, points] = [this.map(), this.track.value()];
-      if (map) untracked(() => this.draw(map, points));
+      if (map) untracked(() => this.drawTrack(map, points));
     });
     effect(() => {
       if (!this.zones.value().length) return;
@@ -152,40 +161,45 @@ export class VtsTrackhistoryComponent {
       if (this.segments.loaded() && !this.segments.value().length)
         void this.dialogs.presentAlert('Record not found', 'There is no record found in this vehicle');
     });
-    inject(DestroyRef).onDestroy(() => this.playback()?.leave());
+    inject(DestroyRef).onDestroy(() => this.playback()?.destroy());
   }
 
-  protected choose(choice: string) {
-    this.choice.set(choice);
-    if (choice !== 'other') this.asked.set({ choice });
+  protected selectTime(choice: string) {
+    this.selectedTime.set(choice);
+    // Custom times are loaded when the user submits them.
+    if (choice !== 'other') this.loadedTime.set({ choice });
   }
 
-  /** The last minute counts whole. */
-  protected ask(from: string, to: string) {
-    if (from && to) this.asked.set({ from: parseDateTime(from), to: parseDateTime(`${to}:59`) });
+  protected loadCustomRange(from: string, to: string) {
+    if (!from || !to) return;
+    // The fields have no seconds. Include the whole last minute.
+    this.loadedTime.set({ from: parseDateTime(from), to: parseDateTime(`${to}:59`) });
   }
 
-  protected play() {
+  protected togglePlayback() {
     const playback = this.playback()!;
     if (playback.isPlaying()) playback.pause();
     else playback.play();
   }
 
-  protected stop() {
-    this.draw(this.map()!, this.track.value());
+  protected resetPlayback() {
+    this.drawTrack(this.map()!, this.track.value());
   }
 
-  protected setSpeed(scale: number) {
-    this.interval = intervalOf(scale) ?? this.interval;
+  protected setSpeed(sliderValue: number) {
+    this.interval = getStepInterval(sliderValue) ?? this.interval;
     this.playback()?.setInterval(this.interval);
   }
 
-  /** Shows or hides the markers of a kind; a playback goes on. */
-  protected mark(kind: string) {
-    this.marked.update(marked => new Set(kinds.filter(each => marked.has(each) !== (each === kind))));
+  /** Shows or hides the markers for a status, without interrupting the playback. */
+  protected toggleMarkers(kind: string) {
+    const visibleMarkers = new Set(this.visibleMarkers());
+    const wasVisible = visibleMarkers.delete(kind);
+    if (!wasVisible) visibleMarkers.add(kind);
+    this.visibleMarkers.set(visibleMarkers);
     const [map, points] = [this.map(), this.track.value()];
     if (!map || !points) return;
-    map.clearLayers([1]);
+    map.clearLayers([markerLayer]);
     this.drawMarkers(map, points);
     this.playback()?.showMarker();
     map.fitBounds(pathOf(points));
@@ -193,28 +207,29 @@ export class VtsTrackhistoryComponent {
 
   protected async getAddress() {
     const moment = this.moment();
-    if (!moment?.place) return;
-    const { lat, lng } = moment.place;
+    if (!moment?.position) return;
+    const { lat, lng } = moment.position;
     const address = (await this.progress.track(this.addresses.findAddress(lat, lng))) ?? '';
-    // Here texts of up to five letters count as none.
-    this.found.set({ of: moment, address: address.length > 5 ? address : '---' });
+    // Texts of up to five characters are not addresses.
+    this.loadedAddress.set({ moment, address: address.length > 5 ? address : '---' });
   }
 
-  protected async kml() {
+  protected async downloadKml() {
     const { plateNo } = this.vehicle()!;
     const { companyId, userId } = this.session.user();
-    const request = kmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
+    const request = buildKmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
     const text = await this.serverActions.withLoader(this.server.text(request));
     if (text === null) return this.dialogs.presentNoResponse();
-    if (!/^\s*</.test(text)) return this.dialogs.presentToast('No data available');
+    const isXml = /^\s*</.test(text);
+    if (!isXml) return this.dialogs.presentToast('No data available');
     await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
   }
 
-  /** Without points it takes away what was there. */
-  private draw(map: BoundMap, points?: TrackPoint[]) {
-    this.playback()?.leave();
+  /** Replaces the track on the map. Without `points`, the map stays empty. */
+  private drawTrack(map: BoundMap, points?: TrackPoint[]) {
+    this.playback()?.destroy();
     this.playback.set(undefined);
-    this.clear(map);
+    this.clearMap(map);
     if (!points) return;
     const path = pathOf(points);
     if (!path.length) {
@@ -223,28 +238,31 @@ export class VtsTrackhistoryComponent {
     }
     map.createLine(path);
     this.drawMarkers(map, points);
-    map.fitBounds(2);
-    this.playback.set(new Playback(map, points, this.interval, () => this.clear(map)));
+    map.fitBounds(drawingLayer);
+    this.playback.set(new Playback(map, points, this.interval, () => this.clearMap(map)));
   }
 
   private drawMarkers(map: BoundMap, points: TrackPoint[]) {
     const vehicle = this.gridLiveChange() ?? this.selectedVehicle.record();
-    drawMarkers(map, points, this.marked(), this.models.label(vehicle?.model ?? '', 'Running'));
+    const runningLabel = this.models.label(vehicle?.model ?? '', 'Running');
+    drawMarkers(map, points, this.visibleMarkers(), runningLabel);
   }
 
-  private clear(map: BoundMap) {
-    map.clearLayers([1, 2]);
+  /** Removes everything except the zones. */
+  private clearMap(map: BoundMap) {
+    map.clearLayers([markerLayer, drawingLayer]);
     this.drawGeoFence(map);
   }
 
-  /** The commercial map takes metres. */
   private drawGeoFence(map: BoundMap) {
-    const isCommercial = this.session.text('map') === 'GoogleMap';
+    const isCommercialMap = this.session.text('map') === 'GoogleMap';
     for (const { Latlng } of this.zones.value()) {
       const zone = readBounds(Latlng);
       if (!zone) continue;
       const { centre, radius } = zone;
-      map.createCircle(centre, isCommercial ? radius : projectedRadius(centre.lat, radius), 'Preferred', true);
+      // The commercial map expects metres, the tile map units of its projection.
+      const mapRadius = isCommercialMap ? radius : projectedRadius(centre.lat, radius);
+      map.createCircle(centre, mapRadius, 'Preferred', true);
     }
   }
 }

@@ -12,16 +12,16 @@ import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { NewTrips } from './new-trips';
+import { TripStarter } from './trip-starter';
 
-/** The trips of the chosen vehicle that are over, or those that still go on. */
+/** List of the selected vehicle's trips, either the ended or the active ones. */
 @Component({
   selector: 'app-vts-trip-summary',
   imports: [ResourceStatusComponent, RestoreFocus, IonButton, IonIcon, ModeSwitchComponent, TripCardComponent],
   template: `
     <header>
       <app-mode-switch label="Trips" [modes]="['Ended', 'Active']" [(mode)]="tripType" />
-      <ion-button class="tool" fill="outline" (click)="start()">
+      <ion-button class="tool" fill="outline" (click)="startTrip()">
         <ion-icon name="add-outline" aria-hidden="true" /> New trip
       </ion-button>
     </header>
@@ -33,7 +33,7 @@ import { NewTrips } from './new-trips';
       prompt="Choose a vehicle in the grid first."
     >
       @for (trip of trips.value(); track trip.id) {
-        <app-trip-card [trip]="trip" [among]="trips" [goesOn]="tripType() === 'Active'" />
+        <app-trip-card [trip]="trip" [trips]="trips" [isActive]="tripType() === 'Active'" />
       }
     </app-resource-status>
   `,
@@ -58,7 +58,7 @@ export class VtsTripSummaryComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly newTrips = inject(NewTrips);
+  private readonly tripStarter = inject(TripStarter);
 
   protected readonly tripType = signal<'Ended' | 'Active'>('Ended');
 
@@ -77,9 +77,10 @@ export class VtsTripSummaryComponent {
     reloadWhenStale(this.trips);
   }
 
-  protected async start() {
+  protected async startTrip() {
     const vin = this.selectedVehicle.vin();
-    if (!vin || !(await this.newTrips.start(vin))) return;
+    if (!vin || !(await this.tripStarter.startTrip(vin))) return;
+    // The new trip is in the list of active trips.
     if (this.tripType() === 'Active') this.trips.reload();
     else this.tripType.set('Active');
   }

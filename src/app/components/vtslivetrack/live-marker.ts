@@ -1,87 +1,93 @@
+import { markerLayer } from '@app/components/map-layers';
 import { type LiveRecord, positionOf } from '@app/services/live/live-record';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
-import { Journey } from './journey';
-import { pollEvery } from './live-vehicle';
-import type { Ways } from './ways';
+import { MarkerAnimation } from './marker-animation';
+import { pollInterval } from './follow-vehicle';
+import type { RouteFinder } from './route-finder';
 
-const id = 'livetrack';
-/** Milliseconds from one picture of a moving marker to the next. The map is drawn anew for each. */
-const pace = 30;
+const markerId = 'livetrack';
+/** Milliseconds between two frames of the animation. The rate is low, because each frame draws the whole map again. */
+const frameInterval = 30;
 const isSame = (a: Position, b: Position) => a.lat === b.lat && a.lng === b.lng;
 
-/** The marker of a vehicle on a map of its own, which it drives along the streets from report to report. */
+/** Marker of a vehicle that moves along the streets from report to report. */
 export class LiveMarker {
   private readonly map: BoundMap;
-  private readonly ways: Ways;
+  private readonly routeFinder: RouteFinder;
 
-  private journey: Journey;
+  private animation: MarkerAnimation;
   private picture: string;
-  /** The end of the way so far, and when the newest report came. */
-  private end: Position;
-  private reported = performance.now();
+  /** Last reported position of the vehicle, and when it was reported. */
+  private reportedPosition: Position;
+  private reportedAt = performance.now();
   private isReplaying = false;
-  private isLeft = false;
+  private isDestroyed = false;
   private timer?: ReturnType<typeof setTimeout>;
-  /** Ways are driven in the order of the reports, however long it takes to find them. */
-  private last: Promise<unknown> = Promise.resolve();
+  /**
+   * Settles when the routes of all reports have been added to the animation. Keeps them in the order of the reports.
+   */
+  private pendingMoves: Promise<unknown> = Promise.resolve();
 
-  constructor(map: BoundMap, ways: Ways, vehicle: LiveRecord) {
+  constructor(map: BoundMap, routeFinder: RouteFinder, vehicle: LiveRecord) {
     this.map = map;
-    this.ways = ways;
-    this.end = positionOf(vehicle);
-    this.journey = new Journey(this.end);
-    this.picture = pictureOf(vehicle);
-    map.addMarker(this.end, id, this.picture);
-    map.setCenter(this.end);
-    map.fitBounds(1);
+    this.routeFinder = routeFinder;
+    this.reportedPosition = positionOf(vehicle);
+    this.animation = new MarkerAnimation(this.reportedPosition);
+    this.picture = getPicture(vehicle);
+    map.addMarker(this.reportedPosition, markerId, this.picture);
+    map.setCenter(this.reportedPosition);
+    map.fitBounds(markerLayer);
   }
 
-  report(vehicle: LiveRecord) {
-    const place = positionOf(vehicle);
-    this.picture = pictureOf(vehicle);
-    if (isSame(place, this.end)) return this.draw();
-    if (this.isReplaying) this.jump(this.end);
+  /** Moves the marker to the position that the vehicle has reported. */
+  moveMarkerTo(vehicle: LiveRecord) {
+    const position = positionOf(vehicle);
+    this.picture = getPicture(vehicle);
+    if (isSame(position, this.reportedPosition)) return this.drawFrame();
+    if (this.isReplaying) this.jumpTo(this.reportedPosition);
     const now = performance.now();
-    const within = vehicle.status === 'Idle' ? 0 : Math.min(pollEvery, now - this.reported);
-    const way = this.ways.between(this.end, place, vehicle.distTrav);
-    this.reported = now;
-    this.end = place;
-    this.last = this.last.then(async () => this.drive(await way, within));
+    // Arrive before the next report is due: it will take about as long as this one. Idle vehicles are there already.
+    const maxDuration = vehicle.status === 'Idle' ? 0 : Math.min(pollInterval, now - this.reportedAt);
+    const pendingRoute = this.routeFinder.findRoute(this.reportedPosition, position, vehicle.distTrav);
+    this.reportedAt = now;
+    this.reportedPosition = position;
+    this.pendingMoves = this.pendingMoves.then(async () => this.moveAlong(await pendingRoute, maxDuration));
   }
 
-  /** Shows where the vehicle came from, until it reports. */
-  replay(way: Position[]) {
-    this.jump(way[0]);
+  /** Moves the marker along the vehicle's last track. The next report ends the replay. */
+  replay(path: Position[]) {
+    this.jumpTo(path[0]);
     this.isReplaying = true;
-    this.drive(way.slice(1), 2000 * way.length);
+    this.moveAlong(path.slice(1), 2000 * path.length);
   }
 
-  leave() {
-    this.isLeft = true;
+  destroy() {
+    this.isDestroyed = true;
     clearTimeout(this.timer);
   }
 
-  private jump(place: Position) {
-    this.journey = new Journey(place);
+  private jumpTo(position: Position) {
+    this.animation = new MarkerAnimation(position);
     this.isReplaying = false;
   }
 
-  private drive(way: Position[], within: number) {
-    this.journey.add(way, performance.now(), within);
-    this.draw();
+  private moveAlong(path: Position[], maxDuration: number) {
+    this.animation.addPoints(path, performance.now(), maxDuration);
+    this.drawFrame();
   }
 
-  private readonly draw = () => {
+  /** Draws the marker at its current position, and again after `frameInterval` as long as it moves. */
+  private readonly drawFrame = () => {
     clearTimeout(this.timer);
-    if (this.isLeft) return;
-    const way = this.journey.advance(performance.now());
-    const { seen } = this.journey;
-    this.map.moveMarker(id, seen.lng, seen.lat, this.picture, '', way);
-    this.map.keepInSight(seen);
-    if (!this.journey.isOver) this.timer = setTimeout(this.draw, pace);
+    if (this.isDestroyed) return;
+    const trail = this.animation.advance(performance.now());
+    const { position } = this.animation;
+    this.map.moveMarker(markerId, position.lng, position.lat, this.picture, '', trail);
+    this.map.keepInSight(position);
+    if (!this.animation.isFinished) this.timer = setTimeout(this.drawFrame, frameInterval);
   };
 }
 
-const pictureOf = ({ status, icon }: LiveRecord) => getLiveTrackIcon(statusColor[status], outlineOf(icon));
+const getPicture = ({ status, icon }: LiveRecord) => getLiveTrackIcon(statusColor[status], outlineOf(icon));

@@ -7,6 +7,7 @@ import { MapComponent } from '@app/blocks/map/map.component';
 import { GridCardWebsiteComponent } from '@app/components/grid-card-website/grid-card-website.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import { parseDateTime, formatDateTime, toSortableDate } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
@@ -23,17 +24,17 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { LiveMarker } from './live-marker';
-import { liveVehicle } from './live-vehicle';
-import { deviceSigns, inputSigns } from './signs';
-import { Ways } from './ways';
+import { followVehicle } from './follow-vehicle';
+import { getDeviceIcons, getInputIcons } from './status-icons';
+import { RouteFinder } from './route-finder';
 
-/** Follows one vehicle on a map, where it shows its content too: the one it is handed, or the one chosen before. */
+/** Live map of one vehicle, with its readings: of the vehicle in an input, or else of the selected vehicle. */
 @Component({
   selector: 'app-vtslivetrack',
   imports: [GridCardWebsiteComponent, MapComponent, OrDashPipe, VehicleFactsComponent],
   templateUrl: './vtslivetrack.component.html',
   styleUrl: './vtslivetrack.component.css',
-  host: { '[class.map-first]': 'isFollowed' },
+  host: { '[class.map-first]': 'isMapFirst' },
 })
 export class VtslivetrackComponent {
   private readonly addresses = inject(Addresses);
@@ -43,83 +44,88 @@ export class VtslivetrackComponent {
   private readonly models = inject(DeviceModels);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly ways = inject(Ways);
+  private readonly routeFinder = inject(RouteFinder);
 
-  /** From a screen that has a card of the vehicle itself. */
+  /** Vehicle of a screen that shows its card itself. */
   readonly gridLiveChange = input<LiveRecord>();
 
-  /** Of a shared trip. */
+  /** Vehicle of a shared trip. */
   readonly shared = input<SharedVehicle>();
 
-  private readonly opened = inject(SelectedVehicle).record();
-  protected readonly told = liveVehicle(
+  /** Vehicle that was selected when this component was created. */
+  private readonly selectedVehicle = inject(SelectedVehicle).record();
+  protected readonly tracking = followVehicle(
     computed(() => {
       const shared = this.shared();
-      return shared ? normalizeRecord({ ...shared }) : (this.gridLiveChange() ?? this.opened);
+      return shared ? normalizeRecord({ ...shared }) : (this.gridLiveChange() ?? this.selectedVehicle);
     }),
     computed(() => this.shared()?.userName),
   );
-  /** Of a vehicle that can be shown. */
-  protected readonly placedVin = computed(() => {
-    const vehicle = this.told.record();
+  /** VIN of the vehicle; `undefined` until its position is known. */
+  protected readonly locatedVin = computed(() => {
+    const vehicle = this.tracking.record();
     return vehicle && hasPosition(vehicle) ? vehicle.vin : undefined;
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
   private readonly marker = signal<LiveMarker | undefined>(undefined);
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly yearFirst = toSortableDate;
-  /** Parents look for the bus, and only then for what its device tells. */
-  protected readonly isFollowed = edition().liveSocket === 'followed';
+  protected readonly toSortableDate = toSortableDate;
+  /** Whether the map is above the readings, because parents look for the bus first. */
+  protected readonly isMapFirst = edition().liveSocket === 'followed';
 
-  /** Where the vehicle was when its address was last asked for. */
-  private readonly place = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
-    source: this.told.record,
-    computation: (now, before) =>
-      now && before?.value?.vin === now.vin && isSamePosition(now, before.value) ? before.value : now,
+  /** Record for which the address is loaded. It stays the same until the vehicle moves, to save requests. */
+  private readonly addressRecord = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
+    source: this.tracking.record,
+    computation: (record, previous) => {
+      const lastRecord = previous?.value;
+      const hasNotMoved = record && lastRecord?.vin === record.vin && isSamePosition(record, lastRecord);
+      return hasNotMoved ? lastRecord : record;
+    },
   });
-  private readonly addressThere = serverResource(() => {
-    const vehicle = this.place();
+  private readonly loadedAddress = serverResource(() => {
+    const vehicle = this.addressRecord();
     return vehicle && hasPosition(vehicle) ? from(this.findAddress(vehicle)) : undefined;
   }, '');
-  protected readonly address = keepValueWhileLoading(this.addressThere);
+  protected readonly address = keepValueWhileLoading(this.loadedAddress);
 
-  /** As the vehicle's card shows it. */
+  /** The vehicle as its card expects it. */
   protected readonly vehicle = computed((): LiveRecord | undefined => {
-    const vehicle = this.told.record();
+    const vehicle = this.tracking.record();
     return vehicle && { ...vehicle, type: 'liveTracking', location: this.address() || vehicle.location };
   });
   protected readonly status = computed(() => {
     const { model, status } = this.vehicle()!;
     return this.models.label(model, status).replaceAll('_', ' ');
   });
-  protected readonly signs = computed(() => {
+  protected readonly statusIcons = computed(() => {
     const vehicle = this.vehicle()!;
     const inputs = (this.shared()?.staticIODatas ?? this.session.data('staticIOData'))?.[vehicle.vin];
-    return [...deviceSigns(vehicle), ...(hasInputs() ? inputSigns(vehicle, inputs) : [])];
+    return [...getDeviceIcons(vehicle), ...(showsInputs() ? getInputIcons(vehicle, inputs) : [])];
   });
 
   constructor() {
-    effect(stop => {
+    effect(onCleanup => {
       const map = this.map();
-      map?.clearLayers([1, 2]);
-      if (!map || !this.placedVin()) return;
-      const marker = new LiveMarker(map, this.ways, untracked(this.told.record)!);
+      map?.clearLayers([markerLayer, drawingLayer]);
+      if (!map || !this.locatedVin()) return;
+      const marker = new LiveMarker(map, this.routeFinder, untracked(this.tracking.record)!);
       this.marker.set(marker);
-      stop(() => marker.leave());
+      onCleanup(() => marker.destroy());
     });
     effect(() => {
-      const vehicle = this.told.record();
-      if (vehicle && hasPosition(vehicle)) this.marker()?.report(vehicle);
+      const vehicle = this.tracking.record();
+      if (vehicle && hasPosition(vehicle)) this.marker()?.moveMarkerTo(vehicle);
     });
   }
 
-  /** Until the vehicle reports, the minute before its last report tells where it came from. */
+  /** Replays the minute before the last report, while the user waits for the next one. */
   protected async trackHistory() {
     const { vin, timeStamp } = this.vehicle()!;
     const end = parseDateTime(timeStamp);
-    // The request names one day only.
-    const start = Math.max(new Date(end).setHours(0, 0, 0, 0), end.getTime() - 60_000);
+    // The request covers a single day, so start at midnight at the earliest.
+    const startOfDay = new Date(end).setHours(0, 0, 0, 0);
+    const start = Math.max(startOfDay, end.getTime() - 60_000);
     const [fromDate, fromtime] = formatDateTime(new Date(start)).split(' ');
     const request = get('/device/trackhistory', {
       vehicleNo: vin,
@@ -129,9 +135,10 @@ export class VtslivetrackComponent {
     });
     const points = await this.serverActions.withLoader(this.server.parsed(request, readTrack));
     if (!points) return this.dialogs.presentNoResponse();
-    const way = pathOf(points);
-    if (!way.length) return this.dialogs.presentToast('No data available');
-    if (!this.told.isLive() && this.placedVin() === vin) this.marker()?.replay(way);
+    const path = pathOf(points);
+    if (!path.length) return this.dialogs.presentToast('No data available');
+    // The vehicle may have reported while its track was loading, or the user may have selected another one.
+    if (!this.tracking.isLive() && this.locatedVin() === vin) this.marker()?.replay(path);
   }
 
   private async findAddress(vehicle: LiveRecord) {
@@ -141,6 +148,8 @@ export class VtslivetrackComponent {
   }
 }
 
-/** The public page of the parents' app, opened without encryption, has nothing of the inputs. */
-const hasInputs = () =>
+/**
+ * Whether the sensors at the device's inputs are shown: not on the public page of the parents' app if opened by HTTP.
+ */
+const showsInputs = () =>
   edition().liveSocket === 'fleet' || location.origin !== environment.host.sharedLink.replace(/^https:/, 'http:');

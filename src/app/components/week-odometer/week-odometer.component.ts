@@ -14,16 +14,16 @@ import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
 
 export interface OdometerDetails {
-  /** Newest first; the kilometres of each day. */
+  /** Distance of each day in kilometres, newest day first. */
   odometer: { date: string; odometer: string }[];
-  /** Whether the vehicle has fuel sensing. Some servers write "true" or "false". */
+  /** Whether the vehicle has a fuel sensor. Some servers send "true" or "false". */
   isFuel?: boolean | string;
   fuel?: string | number;
-  /** Hours, minutes and seconds, joined by colons. */
+  /** "hours:minutes:seconds" */
   engine?: { today: string; total: string };
 }
 
-/** How far a vehicle went on the last days: a part of a page, or a popup. */
+/** Distances that a vehicle has driven on the last days, as a popup or as part of a page. */
 @Component({
   selector: 'app-week-odometer',
   imports: [DistancePipe, ResourceStatusComponent, NgTemplateOutlet, OrDashPipe, PopupComponent],
@@ -37,21 +37,25 @@ export class WeekOdometerComponent {
 
   readonly vin = input.required<string>();
 
-  protected readonly answer = serverResource<OdometerDetails | undefined>(() => {
+  protected readonly loadedDetails = serverResource<OdometerDetails | undefined>(() => {
+    // Reload at midnight.
     today();
     return this.server.recordWithList<OdometerDetails>(
       get('/device/new/odometerdetails', { vin: this.vin() }),
       'odometer',
     );
   }, undefined);
-  protected readonly details = keepValueWhileLoading(this.answer);
+  protected readonly details = keepValueWhileLoading(this.loadedDetails);
 
   protected readonly isFuel = computed(() => isOn(this.details()?.isFuel));
   private readonly isLoader = computed(() => this.fleet.record(this.vin())?.icon === 'LOADER');
+  /** Days in the table: only three for loaders and for vehicles with a fuel sensor. */
   protected readonly days = computed(() => {
     const { odometer = [] } = this.details() ?? {};
     return this.isFuel() || this.isLoader() ? odometer.slice(0, 3) : odometer;
   });
-  protected readonly kilometres = parseLeadingNumber;
-  protected readonly longest = computed(() => Math.max(1, ...this.days().map(day => parseLeadingNumber(day.odometer))));
+  protected readonly parseKilometres = parseLeadingNumber;
+  protected readonly longestDistance = computed(() =>
+    Math.max(1, ...this.days().map(day => parseLeadingNumber(day.odometer))),
+  );
 }

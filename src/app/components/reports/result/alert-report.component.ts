@@ -2,12 +2,18 @@ import { Component, input, signal } from '@angular/core';
 import { Alert } from '@app/components/alert-card/alert';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 
-/** The alerts of a day, newest first. */
+/** Result of the alert report: the alerts of a day, newest first. */
 @Component({
   selector: 'app-alert-report',
   imports: [AlertsComponent],
   template: `
-    <input #box type="search" placeholder="Search alerts" aria-label="Search alerts" (input)="search.set(box.value)" />
+    <input
+      #field
+      type="search"
+      placeholder="Search alerts"
+      aria-label="Search alerts"
+      (input)="search.set(field.value)"
+    />
     <app-alerts mode="reports" [commonData]="rows()" [searchInput]="search()" />
   `,
   styles: `

@@ -7,9 +7,9 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
-import { SummaryRow, summaryTable, tableRow } from './summary-table';
+import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
 
-/** What each vehicle of the fleet did, as cards or as a table that can be printed. */
+/** Result of the executive summary report: one card per vehicle, or a table that can be exported and printed. */
 @Component({
   selector: 'app-executive-summary',
   imports: [
@@ -24,7 +24,7 @@ import { SummaryRow, summaryTable, tableRow } from './summary-table';
     <header>
       <app-mode-switch label="View" [modes]="['Cards', 'Table']" [(mode)]="view" />
       @if (view() === 'Cards') {
-        <input #box type="search" placeholder="Search" aria-label="Search" (input)="search.set(box.value)" />
+        <input #field type="search" placeholder="Search" aria-label="Search" (input)="search.set(field.value)" />
       } @else {
         <ion-button class="tool" fill="outline" (click)="exportData('excel')">
           <ion-icon slot="start" name="download-outline" aria-hidden="true" />Excel
@@ -36,15 +36,15 @@ import { SummaryRow, summaryTable, tableRow } from './summary-table';
     </header>
     @if (view() === 'Cards') {
       <div class="cards">
-        @for (row of found().slice(0, count()); track row) {
+        @for (row of matchingRows().slice(0, count()); track row) {
           <app-executive-summary-card [commonData]="row" />
         } @empty {
           <p>No vehicle matches</p>
         }
       </div>
-      <app-scroll-end [(count)]="count" [of]="found().length" />
+      <app-scroll-end [(count)]="count" [of]="matchingRows().length" />
     } @else {
-      <app-data-grid [rows]="table()" [columns]="columns" [emptyCells]="empty" />
+      <app-data-grid [rows]="tableRows()" [columns]="columns" [emptyCells]="emptyCells" />
     }
   `,
   styles: `
@@ -80,22 +80,23 @@ export class ExecutiveSummaryComponent {
 
   protected readonly view = signal<'Cards' | 'Table'>('Cards');
   protected readonly search = signal('');
-  protected readonly found = computed(() => {
-    const wanted = this.search().trim().toLowerCase();
+  protected readonly matchingRows = computed(() => {
+    const searchText = this.search().trim().toLowerCase();
     return this.rows().filter(({ plateNo, operatorName, groupName }) =>
-      [plateNo, operatorName, groupName].join(' ').toLowerCase().includes(wanted),
+      [plateNo, operatorName, groupName].join(' ').toLowerCase().includes(searchText),
     );
   });
-  protected readonly count = linkedSignal({ source: this.found, computation: () => 30 });
+  /** Number of cards shown so far. A new search starts again with 30. */
+  protected readonly count = linkedSignal({ source: this.matchingRows, computation: () => 30 });
 
-  protected readonly columns = summaryTable;
-  protected readonly empty = { text: '' };
-  protected readonly table = computed(() => this.rows().map(tableRow));
+  protected readonly columns = summaryColumns;
+  protected readonly emptyCells = { text: '' };
+  protected readonly tableRows = computed(() => this.rows().map(toSummaryRow));
   private readonly grid = viewChild.required<DataGridComponent<SummaryRow>>(DataGridComponent);
 
   protected exportData(type: 'print' | 'excel') {
     const title = 'Executive summary report';
-    const file = type === 'print' ? printout(title) : excelFile(title, summaryTable);
-    void this.exporter.save<SummaryRow>(this.grid().displayedRows(), summaryTable, file, this.empty);
+    const file = type === 'print' ? printout(title) : excelFile(title, summaryColumns);
+    void this.exporter.save<SummaryRow>(this.grid().displayedRows(), summaryColumns, file, this.emptyCells);
   }
 }

@@ -7,13 +7,13 @@ import { FiguresComponent } from '@app/components/books/figures.component';
 import { phoneLayout } from '@app/services/phone/device';
 import { EntryReport } from '../rows';
 
-/** All that was earned and spent, entry by entry. */
+/** Result of the income and expense report: the totals, and all entries. */
 @Component({
   selector: 'app-incomeandexpense-report',
   imports: [CardListComponent, DataGridComponent, FiguresComponent],
   template: `
-    @if (figures(); as figures) {
-      <app-figures [of]="figures" />
+    @if (totals(); as totals) {
+      <app-figures [of]="totals" />
     }
     @if (isPhone) {
       <app-card-list
@@ -54,10 +54,15 @@ export class IncomeandexpenseReportComponent {
 
   protected readonly dashes = dashes;
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly figures = computed(() => {
+  /** Pairs of label and amount; `undefined` if the server sent no summary. */
+  protected readonly totals = computed(() => {
     const { summary } = this.expensedetails();
     if (!summary?.List) return undefined;
-    const { TotalIncome, TotalExpense, List, value } = summary;
-    return [['Total Income', TotalIncome] as const, ['Total Expense', TotalExpense] as const, [List, value] as const];
+    const { TotalIncome, TotalExpense, List: profitOrLoss, value } = summary;
+    return [
+      ['Total Income', TotalIncome] as const,
+      ['Total Expense', TotalExpense] as const,
+      [profitOrLoss, value] as const,
+    ];
   });
 }

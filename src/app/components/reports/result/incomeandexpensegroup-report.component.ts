@@ -4,7 +4,7 @@ import { FiguresComponent } from '@app/components/books/figures.component';
 import { signedAmount } from '@app/components/books/signed-amount';
 import { countEntries, GroupReport } from '../rows';
 
-/** What was earned and spent under each group, vehicle by vehicle. */
+/** Result of the income and expense report by group: a table per group, with one row per vehicle. */
 @Component({
   selector: 'app-incomeandexpensegroup-report',
   imports: [FiguresComponent],
@@ -23,11 +23,11 @@ import { countEntries, GroupReport } from '../rows';
               </tr>
             </thead>
             <tbody>
-              @for (row of group.rows; track row[0]) {
+              @for (row of group.rows; track row.vehicle) {
                 <tr>
-                  <td>{{ row[0] }}</td>
-                  <td>{{ row[2] }}</td>
-                  <td>{{ amountText(row[1]) }}</td>
+                  <td>{{ row.vehicle }}</td>
+                  <td>{{ row.entries }}</td>
+                  <td>{{ formatAmount(row.cost) }}</td>
                 </tr>
               }
             </tbody>
@@ -85,14 +85,17 @@ import { countEntries, GroupReport } from '../rows';
 export class IncomeandexpensegroupReportComponent {
   readonly incomeandexpense = input.required<GroupReport>();
 
-  protected readonly amountText = formatAmount;
-  protected readonly profit = computed(() => Object.entries(this.incomeandexpense()[2]));
+  protected readonly formatAmount = formatAmount;
+  protected readonly profit = computed(() => {
+    const [, , profit] = this.incomeandexpense();
+    return Object.entries(profit);
+  });
   protected readonly groups = computed(() => {
-    const [details, totals] = this.incomeandexpense();
-    return Object.entries(details).map(([name, rows]) => ({
+    const [vehiclesByGroup, totals] = this.incomeandexpense();
+    return Object.entries(vehiclesByGroup).map(([name, vehicles]) => ({
       name,
-      rows,
-      entries: countEntries(rows),
+      rows: vehicles.map(([vehicle, cost, entries]) => ({ vehicle, cost, entries })),
+      entries: countEntries(vehicles),
       total: signedAmount(totals[name]),
     }));
   });

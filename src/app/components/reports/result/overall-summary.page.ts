@@ -8,7 +8,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { RowTrackPage } from './row-track.page';
 
-/** How long a vehicle was stopped, running, idle and towed, how far it went, and how many alerts it raised. */
+/** Result of the overall summary report: a vehicle's time in each status, its distance, and its alerts. */
 @Component({
   selector: 'app-overall-summary',
   imports: [ChartComponent, ExecutiveSummaryCardComponent, IonButton],
@@ -44,7 +44,7 @@ export class OverallSummaryPage {
 
   protected readonly chart = computed(() => summaryChart('Status in days', this.rows()[0]));
 
-  /** The row names its vehicle by the plate alone. */
+  /** `undefined` if the vehicle is not in the live fleet. The summary has only its plate number, not its VIN. */
   protected readonly vehicle = computed(() => this.fleet.findByPlate(this.rows()[0].plateNo));
 
   protected showTrackingHistory({ vin, plateNo }: LiveRecord) {

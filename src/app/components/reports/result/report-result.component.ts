@@ -13,10 +13,10 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { ChunkLoader } from '@app/blocks/chunk-loader';
 import { serverResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
-import { Answer, Report } from '../report';
+import { ReportData, Report } from '../report';
 import { ResultListComponent } from './result-list.component';
 
-/** What a report tells: as a list, or in its own way. The PDF holds every row, in the server's order. */
+/** Result of a report: a list, a table, or the report's own view, and a button for a PDF with all rows. */
 @Component({
   selector: 'app-report-result',
   imports: [
@@ -30,7 +30,7 @@ import { ResultListComponent } from './result-list.component';
     ResultListComponent,
   ],
   template: `
-    <app-screen-reader-message [text]="report().view ? report().title : rowsListed(answer().rows)" />
+    <app-screen-reader-message [text]="report().loadView ? report().title : rowCountMessage(data().rows)" />
     <header>
       <h2>{{ report().title }}</h2>
       @if (report().pdf) {
@@ -39,20 +39,20 @@ import { ResultListComponent } from './result-list.component';
         </ion-button>
       }
     </header>
-    @if (hasTable()) {
+    @if (offersTable()) {
       <app-mode-switch label="View" [modes]="['List', 'Table']" [(mode)]="mode" />
     }
     @if (mode() === 'Table') {
-      <app-data-grid [rows]="answer().rows" [columns]="answer().columns" [emptyCells]="{ text: '' }" />
-    } @else if (report().view) {
+      <app-data-grid [rows]="data().rows" [columns]="data().columns" [emptyCells]="{ text: '' }" />
+    } @else if (report().loadView) {
       <app-resource-status failureMessage="Could not be loaded." [of]="view">
         <ng-container
           [ngComponentOutlet]="view.value()"
-          [ngComponentOutletInputs]="answer().inputs ?? { rows: answer().rows }"
+          [ngComponentOutletInputs]="data().viewInputs ?? { rows: data().rows }"
         />
       </app-resource-status>
     } @else {
-      <app-result-list [report]="report()" [answer]="answer()" />
+      <app-result-list [report]="report()" [data]="data()" />
     }
   `,
   styles: `
@@ -96,33 +96,42 @@ export class ReportResultComponent {
   private readonly chunkLoader = inject(ChunkLoader);
 
   readonly report = input.required<Report>();
-  readonly answer = input.required<Answer>();
+  readonly data = input.required<ReportData>();
 
-  protected readonly rowsListed = rowCountMessage;
-  /** Other lists are a table already, except on phones. */
-  protected readonly hasTable = computed(() => this.report().hasTable && (phoneLayout.matches || !!this.report().view));
-  protected readonly mode = linkedSignal<'List' | 'Table'>(() => (this.answer(), 'List'));
+  protected readonly rowCountMessage = rowCountMessage;
+  protected readonly offersTable = computed(() => {
+    // On desktops, the list is a table already.
+    const differsFromTable = phoneLayout.matches || !!this.report().loadView;
+    return this.report().offersTable && differsFromTable;
+  });
+  /** A new result starts with the list. */
+  protected readonly mode = linkedSignal<ReportData, 'List' | 'Table'>({
+    source: this.data,
+    computation: () => 'List',
+  });
 
+  /** Component of the report's own view. */
   protected readonly view = serverResource(() => {
-    const load = this.report().view;
-    return load && this.chunkLoader.load(load);
+    const { loadView } = this.report();
+    return loadView && this.chunkLoader.load(loadView);
   }, null);
 
-  private readonly printed = computed(() => {
-    const leaves = this.report().pdf?.leaves;
-    return leaves ? this.answer().rows.filter(row => !leaves(row)) : this.answer().rows;
+  private readonly pdfRows = computed(() => {
+    const omitsRow = this.report().pdf?.omitsRow;
+    const { rows } = this.data();
+    return omitsRow ? rows.filter(row => !omitsRow(row)) : rows;
   });
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // The fields that asked for it may fill a low window. Where they leave enough of it to read, they stay in sight.
+    // In a low window, the form above may fill the screen. Scroll if less than half of it is left for the result.
     afterNextRender(() => {
       if (element.getBoundingClientRect().top > innerHeight / 2) element.scrollIntoView({ block: 'nearest' });
     });
   }
 
   protected createPdf() {
-    const { name, columns = this.answer().columns } = this.report().pdf!;
-    void this.exporter.save(this.printed(), columns, pdfFile(name, columns));
+    const { name, columns = this.data().columns } = this.report().pdf!;
+    void this.exporter.save(this.pdfRows(), columns, pdfFile(name, columns));
   }
 }

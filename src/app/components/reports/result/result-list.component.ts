@@ -15,43 +15,38 @@ import { rowHeaderColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
-import { Answer, Report } from '../report';
+import { ReportData, Report } from '../report';
 import { RowMapComponent } from './row-map.component';
 import { RowTrackPage } from './row-track.page';
 
-/** The rows of a report: as cards on phones, else as a grid. */
+/** Rows of a report, as cards on phones and as a grid on desktops. A selected row can be shown on a map. */
 @Component({
   selector: 'app-result-list',
   imports: [CardListComponent, DataGridComponent, IonButton, IonIcon, RowMapComponent],
   template: `
     @if (isPhone) {
-      <app-card-list
-        [rows]="answer().rows"
-        [columns]="answer().columns"
-        [options]="card()"
-        [emptyCells]="{ text: '' }"
-      />
+      <app-card-list [rows]="data().rows" [columns]="data().columns" [options]="card()" [emptyCells]="{ text: '' }" />
     } @else {
       <app-data-grid
-        [rows]="answer().rows"
-        [columns]="answer().columns"
+        [rows]="data().rows"
+        [columns]="data().columns"
         [emptyCells]="{ text: '' }"
-        [(current)]="current"
+        [(current)]="selectedRow"
       />
     }
-    @if (sight(); as sight) {
+    @if (location(); as location) {
       <section #map>
-        <app-row-map [sight]="sight" (missing)="current.set(undefined)" />
+        <app-row-map [location]="location" (trackMissing)="selectedRow.set(undefined)" />
         <div>
           @if (report().track) {
             <ion-button class="tool" fill="outline" (click)="showTrackingHistory()">Track history</ion-button>
           }
-          <button type="button" class="icon-button" aria-label="Close the map" (click)="current.set(undefined)">
+          <button type="button" class="icon-button" aria-label="Close the map" (click)="selectedRow.set(undefined)">
             <ion-icon name="close-outline" aria-hidden="true" />
           </button>
         </div>
       </section>
-    } @else if (hasPlaces()) {
+    } @else if (hasLocations()) {
       <p>Choose a {{ isPhone ? 'card' : 'row' }} to see it on the map.</p>
     }
   `,
@@ -92,31 +87,36 @@ export class ResultListComponent {
   private readonly popups = inject(Popups);
 
   readonly report = input.required<Report>();
-  readonly answer = input.required<Answer>();
+  readonly data = input.required<ReportData>();
 
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly current = linkedSignal<object | undefined>(() => (this.answer(), undefined));
+  /** A new result starts without a selected row. */
+  protected readonly selectedRow = linkedSignal<ReportData, object | undefined>({
+    source: this.data,
+    computation: () => undefined,
+  });
 
-  private readonly hasPlaces = computed(() => this.answer().rows.some(row => this.report().sight?.(row)));
-  protected readonly sight = computed(() => {
-    const row = this.current();
-    return row && this.report().sight?.(row);
+  protected readonly hasLocations = computed(() => this.data().rows.some(row => this.report().locate?.(row)));
+  /** What the map shows of the selected row. */
+  protected readonly location = computed(() => {
+    const row = this.selectedRow();
+    return row && this.report().locate?.(row);
   });
 
   protected readonly card = computed((): CardOptions<object> => ({
-    headingField: rowHeaderColumn(this.answer().columns)!.field,
-    press: this.hasPlaces() ? row => this.current.set(row) : undefined,
-    current: this.current(),
+    headingField: rowHeaderColumn(this.data().columns)!.field,
+    press: this.hasLocations() ? row => this.selectedRow.set(row) : undefined,
+    current: this.selectedRow(),
   }));
 
   private readonly map = viewChild<ElementRef<HTMLElement>>('map');
 
   constructor() {
-    // Low windows have no room for it beneath the list.
+    // In a low window, the map opens below the visible part of the page.
     afterRenderEffect(() => this.map()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
   protected showTrackingHistory() {
-    void this.popups.open(RowTrackPage, { report: this.report().track!(this.current()!) });
+    void this.popups.open(RowTrackPage, { report: this.report().track!(this.selectedRow()!) });
   }
 }

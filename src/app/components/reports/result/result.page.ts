@@ -1,18 +1,18 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Report } from '../report';
-import { ReportAnswers } from '../report-answers';
+import { LastReport } from '../last-report';
 import { ReportResultComponent } from './report-result.component';
 
-/** The answer to the last report, on a phone. */
+/** Page with the result of the last report, on phones. */
 @Component({
   selector: 'app-result',
   imports: [PageComponent, ReportResultComponent],
   template: `
     <app-page fills [heading]="plateNo() === 'null' ? 'Reports' : plateNo()">
       @if (report(); as report) {
-        @if (answer(); as answer) {
-          <app-report-result [report]="report" [answer]="answer" />
+        @if (data(); as data) {
+          <app-report-result [report]="report" [data]="data" />
         } @else {
           <p>{{ report.title }}: please run this report again.</p>
         }
@@ -24,16 +24,17 @@ import { ReportResultComponent } from './report-result.component';
   styles: 'p { padding: 16px }',
 })
 export class ResultPage {
-  private readonly answers = inject(ReportAnswers);
+  private readonly lastReport = inject(LastReport);
 
   readonly plateNo = input('null');
   readonly route = input('');
-  /** All that the application has. */
+  /** All reports of the application. */
   readonly reports = input.required<readonly Report[]>();
 
   protected readonly report = computed(() => this.reports().find(({ route }) => route === this.route()));
-  protected readonly answer = computed(() => {
+  /** `undefined` if the last report was another one. */
+  protected readonly data = computed(() => {
     const report = this.report();
-    return report && this.answers.of(this.plateNo(), report);
+    return report && this.lastReport.find(this.plateNo(), report);
   });
 }

@@ -4,25 +4,26 @@ import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-st
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { pathOf, readTrack } from '@app/components/vts-trackhistory/track';
+import { drawingLayer, markerLayer } from '@app/components/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
 import { Server } from '@app/services/server/server';
-import { Sight } from '../report';
-import { wayRequests } from '../way-requests';
+import { RowLocation } from '../report';
+import { buildRouteRequests } from '../route-requests';
 
-const picture = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
+const getMarkerIcon = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
 
-/** Where the chosen row of a report was, or the way that it tells of; always on the tile map. */
+/** Map with the position or the route of a report's selected row. Always uses the tile map, not the commercial one. */
 @Component({
   selector: 'app-row-map',
   imports: [ResourceStatusComponent, MapComponent],
   template: `
     <app-map tilesOnly (ready)="map.set($event)" />
-    @if (way.failed()) {
-      <app-resource-status [of]="way" />
+    @if (path.failed()) {
+      <app-resource-status [of]="path" />
     }
   `,
   styles: `
@@ -48,47 +49,50 @@ export class RowMapComponent {
   private readonly fleet = inject(LiveFleet);
   private readonly server = inject(Server);
 
-  readonly sight = input.required<Sight>();
-  /** There is no way to be shown. */
-  readonly missing = output();
+  readonly location = input.required<RowLocation>();
+  /** The vehicle has no track for the times of the row. */
+  readonly trackMissing = output();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
 
   private readonly vin = computed(() => {
-    const { way } = this.sight();
-    return way && this.fleet.vinOf(way);
+    const { route } = this.location();
+    return route && this.fleet.vinOf(route);
   });
-  protected readonly way = serverResource<Position[] | undefined>(() => {
-    const [{ place, way }, vin] = [this.sight(), this.vin()];
-    if (way && vin) return from(this.serverActions.withLoader(this.askForWay(vin, way.from, way.to)));
-    // Nothing is known of a vehicle that is not in the fleet.
-    return !place && this.fleet.loaded() ? of([]) : undefined;
+  /** Positions of the route; empty if there is no track, `undefined` if the row has only a position. */
+  protected readonly path = serverResource<Position[] | undefined>(() => {
+    const [{ position, route }, vin] = [this.location(), this.vin()];
+    if (route && vin) return from(this.serverActions.withLoader(this.loadPath(vin, route.from, route.to)));
+    // Vehicles that are not in the fleet have no track.
+    return !position && this.fleet.loaded() ? of([]) : undefined;
   }, undefined);
 
   constructor() {
     effect(() => {
-      const [map, { place, icon, way }, path] = [this.map(), this.sight(), this.way.value()];
+      const [map, { position, icon, route }, path] = [this.map(), this.location(), this.path.value()];
       if (!map) return;
-      map.clearLayers([1, 2]);
-      const [start, end] = [place ?? path?.[0], way?.end ?? path?.at(-1)];
-      if (start) map.addMarker(start, 'start', picture(icon));
-      if (end) map.addMarker(end, 'end', picture('endFlag'));
+      map.clearLayers([markerLayer, drawingLayer]);
+      const start = position ?? path?.[0];
+      const end = route?.end ?? path?.at(-1);
+      if (start) map.addMarker(start, 'start', getMarkerIcon(icon));
+      if (end) map.addMarker(end, 'end', getMarkerIcon('endFlag'));
       if (path?.length) {
         map.createLine(path);
-        map.fitBounds(2);
+        map.fitBounds(drawingLayer);
       } else if (path) {
         void this.dialogs.presentToast('No data available');
-        this.missing.emit();
+        this.trackMissing.emit();
       }
     });
   }
 
-  private askForWay(vin: string, begin: string, end: string) {
-    const parts = wayRequests(vin, begin, end).map(request => this.server.parsed(request, readTrack));
-    return concat(...parts).pipe(
-      takeWhile(part => part !== null, true),
+  /** Loads the route day by day, and stops at the first request that fails. Emits `null` then. */
+  private loadPath(vin: string, from: string, to: string) {
+    const requests = buildRouteRequests(vin, from, to).map(request => this.server.parsed(request, readTrack));
+    return concat(...requests).pipe(
+      takeWhile(points => points !== null, true),
       toArray(),
-      map(parts => (parts.includes(null) ? null : parts.flatMap(part => pathOf(part!)))),
+      map(tracks => (tracks.includes(null) ? null : tracks.flatMap(points => pathOf(points!)))),
     );
   }
 }

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
-import { tableRow } from './summary-table';
+import { toSummaryRow } from './summary-table';
 
 it.each([
   [{ plateNo: 'ka01', operatorName: 'Ravi', groupName: '' }, 'KA01 | Ravi'],
   [{ plateNo: 4711 }, '4711'],
   [{ plateNo: null, groupName: 'North' }, 'North'],
-])('tells whom the row %j is about', (row, text) =>
-  expect(tableRow(row as unknown as ExecutiveSummary).plateOperGroup).toBe(text),
+])('the summary table names the vehicle, operator and group of %j', (row, text) =>
+  expect(toSummaryRow(row as unknown as ExecutiveSummary).plateOperGroup).toBe(text),
 );

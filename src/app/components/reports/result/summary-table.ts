@@ -5,47 +5,48 @@ import {
   summaryColours,
 } from '@app/components/executive-summary-card/executive-summary';
 
+/** Row of the summary table, with texts for the columns that join several fields. */
 export interface SummaryRow extends ExecutiveSummary {
   plateOperGroup: string;
   alerts: string;
 }
 
-export const tableRow = (row: ExecutiveSummary): SummaryRow => ({
-  ...row,
-  plateOperGroup: whose(row)
+export const toSummaryRow = (summary: ExecutiveSummary): SummaryRow => ({
+  ...summary,
+  plateOperGroup: buildVehicleParts(summary)
     .map(({ text }) => text)
     .filter(Boolean)
     .join(' | '),
-  alerts: Object.entries(row.alertCount ?? {})
+  alerts: Object.entries(summary.alertCount ?? {})
     .map(([type, count]) => `${type} ${count}`)
     .join(', '),
 });
 
-const picture = (name: string) => `assets/executive_summary_icon/${name}.svg`;
+const getIcon = (name: string) => `assets/executive_summary_icon/${name}.svg`;
 
-/** Some servers write plates as numbers. */
-const whose = ({ plateNo, operatorName, groupName }: ExecutiveSummary): CellPart[] => [
-  { text: String(plateNo ?? '').toUpperCase(), picture: picture('vehicle'), whole: true },
-  { text: operatorName, picture: picture('operator') },
-  { text: groupName, picture: picture('group') },
+const buildVehicleParts = ({ plateNo, operatorName, groupName }: ExecutiveSummary): CellPart[] => [
+  // Some servers send plate numbers as numbers.
+  { text: String(plateNo ?? '').toUpperCase(), picture: getIcon('vehicle'), whole: true },
+  { text: operatorName, picture: getIcon('operator') },
+  { text: groupName, picture: getIcon('group') },
 ];
 
-const alertParts = ({ alertCount }: SummaryRow) =>
+const buildAlertParts = ({ alertCount }: SummaryRow) =>
   Object.entries(alertCount ?? {}).map(([text, count]): CellPart => ({ text, count }));
 
 const columns: FieldColumn<SummaryRow>[] = [
-  { field: 'plateOperGroup', title: 'Plate No. | Operator | Group', width: 290, parts: whose },
+  { field: 'plateOperGroup', title: 'Plate No. | Operator | Group', width: 290, parts: buildVehicleParts },
   { field: 'runningDuration', title: 'Running Duration', width: 120, colour: summaryColours.Running },
   { field: 'stopDuration', title: 'Stop Duration', width: 120, colour: summaryColours.Stop },
   { field: 'idleDuration', title: 'Idle Duration', width: 120, colour: summaryColours.Idle },
   { field: 'towedDuration', title: 'Towed Duration', width: 120, colour: summaryColours.Towed },
   { field: 'maxSpeed', title: 'Max Speed', kind: 'number' },
   { field: 'odometer', title: 'Odometer', kind: 'number' },
-  { field: 'alerts', title: 'Alert Count', width: 300, parts: alertParts, sortValue: alertsIn },
+  { field: 'alerts', title: 'Alert Count', width: 300, parts: buildAlertParts, sortValue: alertsIn },
   { field: 'begin', title: 'Begin Time', kind: 'date' },
   { field: 'beginLocation', title: 'Begin Location', width: 240, multiline: true },
   { field: 'end', title: 'End Time', kind: 'date' },
   { field: 'endLocation', title: 'End Location', width: 240, multiline: true },
 ];
 
-export const summaryTable = columns.map(column => ({ ...column, centred: true }));
+export const summaryColumns = columns.map(column => ({ ...column, centred: true }));

@@ -5,7 +5,7 @@ import { toDateFieldValue } from '@app/services/dates';
 import { parseCount } from '@app/services/numbers';
 import { OdometerRow } from '../rows';
 
-/** The kilometres of each day. */
+/** Result of the odometer report: a chart of the distance per day. */
 @Component({
   selector: 'app-week-odometer-report',
   imports: [ChartComponent],
@@ -17,15 +17,16 @@ export class WeekOdometerReportComponent {
 
   protected readonly chart = computed((): Chart => {
     const values = this.rows().map(({ odometer }) => parseCount(odometer));
-    const longest = Math.max(...values);
-    const step = Math.round(longest / 10);
+    const maximum = Math.max(...values);
+    // About ten grid lines.
+    const step = Math.round(maximum / 10);
     return {
       kind: 'columns',
       categories: this.rows().map(({ date }) => toDateFieldValue(date).split('-')[2] ?? ''),
       series: [{ name: 'Odometer in kilometers', values }],
       colours: ['rgb(38, 194, 129)'],
       unit: ' km',
-      ...(step && { step, range: [0, step * Math.ceil(longest / step)] }),
+      ...(step && { step, range: [0, step * Math.ceil(maximum / step)] }),
     };
   });
 }

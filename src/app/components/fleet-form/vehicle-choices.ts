@@ -6,9 +6,9 @@ import { Session } from '@app/services/session/session';
 import { fleetManagers } from '../vehicle-fitting/vehicle-fitting';
 import { companyOperators } from '../operatorform/operator-list';
 
-/** What the company can choose from for a vehicle. */
+/** Choices of the vehicle form. */
 @Injectable()
-export class ChoiceLists {
+export class VehicleChoices {
   private readonly preferences = inject(Preferences);
   private readonly session = inject(Session);
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { LiveRecord } from '@app/services/live/live-record';
-import { inputSigns, sign } from './signs';
+import { getInputIcons, toStatusIcon } from './status-icons';
 
 it.each([
   ['ON', 'On'],
@@ -15,11 +15,11 @@ it.each([
   ['1', 'Off'],
   [null, ''],
   [undefined, ''],
-])('draws %s as %s', (value, suffix) => {
-  expect(sign('Battery', 'battery', value).picture).toBe(`assets/vtstrackhisIcon/battery${suffix}.svg`);
+])('live tracking: the reading %s has the icon "battery%s"', (value, suffix) => {
+  expect(toStatusIcon('Battery', 'battery', value).picture).toBe(`assets/vtstrackhisIcon/battery${suffix}.svg`);
 });
 
-it('reads a switch off the input that it is wired to', () => {
+it('live tracking: a sensor is read from the digital input that it is connected to', () => {
   const vehicle = { digitalInput1: 'OFF', digitalInput3: 'ON' } as LiveRecord;
   const inputs = [
     { io: '3', ioname: 'AirConditioner' },
@@ -27,6 +27,6 @@ it('reads a switch off the input that it is wired to', () => {
     { io: '3', ioname: 'Door Sensor' },
     { io: '5', ioname: 'Seat Belt' },
   ];
-  const pictures = inputSigns(vehicle, inputs).map(({ picture }) => picture.split('/').at(-1));
+  const pictures = getInputIcons(vehicle, inputs).map(({ picture }) => picture.split('/').at(-1));
   expect(pictures).toEqual(['acSensorOn.svg', 'doorSensorOn.svg', 'seatBelt.svg']);
 });

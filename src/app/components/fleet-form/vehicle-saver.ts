@@ -1,0 +1,173 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { changedEntries } from '@app/blocks/form/changed-entries';
+import { Dialogs, noResponseText } from '@app/services/dialogs';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
+import { kindOf } from '@app/services/live/vehicle-outlines';
+import { looksLikeError } from '@app/services/server/response-meaning';
+import { Preferences } from '@app/services/server/preferences';
+import { serverUrl, post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { freeVin, VehicleFitting, noFreeVin, Refusal } from '../vehicle-fitting/vehicle-fitting';
+import { AddVehicleProgress } from './add-vehicle-progress';
+import { DeviceRegistration } from './device-registration';
+import { FleetWay } from './fleet-way';
+import { type FleetRow, isRefrigerated, noOperator, toFormValue, type VehicleFormValue } from './vehicle-entry';
+import { buildNewVehicle, buildAssetLocation, buildVehicleUpdate } from './vehicle-records';
+
+interface SaveOptions {
+  /** All fleet managers of the company. */
+  managers: string[];
+  /** Zone around the location of the vehicle. */
+  zone?: string;
+}
+
+interface LocationResponse {
+  message?: string;
+  /** "Success" if the server has created the zone too. */
+  geozone?: string;
+  geoId?: number | string;
+}
+
+/**
+ * Saves the vehicle of one form. A new vehicle takes many requests. If one of them fails, the next attempt continues
+ * from there.
+ */
+@Injectable()
+export class VehicleSaver {
+  private readonly selectedVehicle = inject(SelectedVehicle);
+  private readonly deviceRegistration = inject(DeviceRegistration);
+  private readonly dialogs = inject(Dialogs);
+  private readonly fitting = inject(VehicleFitting);
+  private readonly preferences = inject(Preferences);
+  private readonly progress = inject(AddVehicleProgress);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+  private readonly snapshot = inject(FleetSnapshot);
+  private readonly config = inject(FleetWay);
+
+  /** VIN of the new vehicle, as soon as the server has added it. The steps after that may still fail. */
+  readonly addedVin = signal<string | undefined>(undefined);
+
+  /** The last saved location, as the JSON that was sent, with the id of its zone. */
+  private savedLocation?: { json: string; zoneId?: string };
+
+  /** Saves a new or `edited` vehicle and tells the user the outcome. Returns whether every step has succeeded. */
+  async save(vehicle: VehicleFormValue, options: SaveOptions, edited?: FleetRow) {
+    const isSaved = await this.fitting.attempt(async () => {
+      if (isRefrigerated(vehicle.vehicleType) && !(vehicle.location && vehicle.address)) {
+        throw new Refusal('Please enter assert location and address');
+      }
+      if (edited) await this.saveEdited(vehicle, options, edited);
+      else await this.saveNew(vehicle, options);
+      return true;
+    });
+    if (!isSaved) this.progress.stop();
+    return !!isSaved;
+  }
+
+  private async saveEdited(formValue: VehicleFormValue, options: SaveOptions, edited: FleetRow) {
+    const vehicle = this.withServerOperatorId(await this.mergeWithServer(formValue, edited));
+    await this.update(vehicle, edited.vin, options);
+  }
+
+  private async saveNew(formValue: VehicleFormValue, options: SaveOptions) {
+    const vehicle = this.withServerOperatorId(formValue);
+    this.progress.start();
+    const existingVin = this.addedVin() ?? (await this.findAddedVin(vehicle));
+    if (!existingVin) await this.deviceRegistration.registerDevice(vehicle);
+    const vin = existingVin ?? (await this.add(vehicle, options));
+    this.addedVin.set(vin);
+    // An earlier attempt has added the vehicle. The user may have changed the form since.
+    if (existingVin) await this.update(vehicle, vin, options);
+    if (isRefrigerated(vehicle.vehicleType)) await this.saveLocation(vehicle, vin, options);
+    this.progress.schedule(1, 'Form submited succesfully', 5000);
+  }
+
+  private withServerOperatorId(vehicle: VehicleFormValue) {
+    return vehicle.operator === noOperator ? { ...vehicle, operator: this.config.noOperator } : vehicle;
+  }
+
+  private async add(vehicle: VehicleFormValue, { managers }: SaveOptions) {
+    const user = this.session.user();
+    const isTaken = (vin: string) => this.fitting.isTaken(vin);
+    const vin = await freeVin(user.companyId, isTaken, () => this.loadVinCount());
+    if (!vin) throw new Refusal(noFreeVin);
+    const response = await this.fitting.add(buildNewVehicle(vehicle, vin, user, managers), vehicle.imei);
+    const hasNoResponse = response === undefined;
+    const isAdded = response === 'persisted' || (hasNoResponse && (await this.findAddedVin(vehicle)));
+    if (!isAdded) {
+      throw new Refusal(hasNoResponse ? noResponseText : ' Vehicle not added, Please check the details ');
+    }
+    this.snapshot.requestUpdate();
+    await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
+    return vin;
+  }
+
+  /** Returns the VIN if an earlier request has added the vehicle although its response was lost. */
+  private findAddedVin({ imei }: VehicleFormValue) {
+    return this.fitting.arrivedVin(this.session.user().companyId, imei);
+  }
+
+  /** Loads how many numbers the company uses for its VINs; 0 or `NaN` if there is no such setting. */
+  private async loadVinCount() {
+    return Number(await firstValueFrom(this.preferences.text('vinGenerationValue')));
+  }
+
+  private async saveLocation(vehicle: VehicleFormValue, vin: string, { zone }: SaveOptions) {
+    const error = new Refusal('Device location update error');
+    const request = post('/device/addassetlocation', buildAssetLocation(vehicle, vin, this.session.user(), zone));
+    const json = JSON.stringify(request.body);
+    // An earlier attempt may have saved the same location, and failed to associate its zone.
+    if (this.savedLocation?.json !== json) {
+      const response = await firstValueFrom(this.server.record<LocationResponse>(request, 'message'));
+      const hasZone = response?.geozone === 'Success';
+      if (response?.message !== 'Success' || (hasZone && !response.geoId)) throw error;
+      this.savedLocation = { json, zoneId: hasZone ? String(response.geoId) : undefined };
+    }
+    const { zoneId } = this.savedLocation;
+    if (zoneId) {
+      const association = { vin, geoIds: [zoneId], operation: 'association' };
+      const associationRequest = post('/zone/geozone/vehicle/associate', association);
+      const isAssociated = await firstValueFrom(
+        this.server.parsed(associationRequest, response => !looksLikeError(response)),
+      );
+      if (!isAssociated) throw error;
+      await this.refreshAlertSettings(vin);
+    }
+    await this.dialogs.presentToast('Device location added successfully', 'success');
+  }
+
+  /** Makes the alert server read the vehicle's settings again, so that it watches the new zone. */
+  private async refreshAlertSettings(vin: string) {
+    const request = post(serverUrl('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
+    const response = await firstValueFrom(this.server.text(request));
+    if (response === 'Done') await this.dialogs.presentToast('Alerts are enabled', 'success');
+  }
+
+  /**
+   * Returns the server's current values with the user's changes. While the form was open, the vehicle may have reported
+   * new readings, or another user may have changed it.
+   */
+  private async mergeWithServer(formValue: VehicleFormValue, edited: FleetRow) {
+    const rows = await firstValueFrom(this.server.list<FleetRow>(this.config.vehicles(this.session.user())));
+    if (!rows) throw new Refusal(noResponseText);
+    const currentRow = rows.find(({ vin }) => vin === edited.vin);
+    if (!currentRow) throw new Refusal('The vehicle is no longer in the list.');
+    const currentValue = toFormValue({ ...currentRow, submit: edited.submit });
+    return { ...currentValue, ...changedEntries(formValue, toFormValue(edited)) };
+  }
+
+  private async update(vehicle: VehicleFormValue, vin: string, { managers }: SaveOptions) {
+    const request = post('/site/update/vehicleinfo', buildVehicleUpdate(vehicle, vin, managers));
+    const response = await firstValueFrom(this.server.text(request));
+    // Reload the live fleet even without a response, because the server may have updated the vehicle.
+    this.snapshot.requestUpdate();
+    // "U" is the success text.
+    if (response !== 'U') throw new Refusal(response === null ? noResponseText : ' Vehicle not updated !');
+    this.selectedVehicle.update(vin, { plateNo: vehicle.plateNo, icon: kindOf(vehicle.vehicleType) });
+    await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
+  }
+}
