@@ -4,73 +4,75 @@ import { reloadApp } from '@app/services/page-unload';
 import { Session } from '@app/services/session/session';
 import { Question, Questions } from './questions';
 
-/** How the browsers call a part of the app that they could not fetch. */
-const missing = /dynamically imported module|module script failed/i;
-export const isChunkLoadError = (failure: unknown) => missing.test(String(failure));
+/** The browsers' error messages when a lazily loaded chunk of the app can't be fetched. */
+const chunkLoadError = /dynamically imported module|module script failed/i;
+export const isChunkLoadError = (error: unknown) => chunkLoadError.test(String(error));
 
 export const chunkErrorMessage = 'This part of the app could not be loaded.';
 
-const offer: Question = {
+const confirmReload: Question = {
   header: chunkErrorMessage,
   message: 'Reload the app to fix this. Anything you have not saved will be lost.',
   ok: 'Reload',
 };
 
-/** Those parts of the app that are fetched when first needed. */
+/** Loads the chunks of the app that are fetched when first needed. */
 @Injectable({ providedIn: 'root' })
 export class ChunkLoader {
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
-  /** What did not come, in the browser's words, which name the file. */
-  private readonly failed = new Set<string>();
+  /** The browser's messages about failed chunks. They contain the file names. */
+  private readonly failedChunks = new Set<string>();
   private isAsking = false;
 
-  /** Nothing when the part did not come. */
-  load<T>(fetch: () => Promise<T>): Observable<T | null> {
-    return from(fetch()).pipe(
-      catchError((failure: unknown) => {
-        void this.offerReload(failure);
+  /** Loads a chunk. Emits `null` if that fails. */
+  load<T>(importChunk: () => Promise<T>): Observable<T | null> {
+    return from(importChunk()).pipe(
+      catchError((error: unknown) => {
+        void this.offerReload(error);
         return of(null);
       }),
     );
   }
 
   /**
-   * Firefox remembers for as long as the page lives that a part did not load, and asks the server no more; and a newer
-   * build has other files. So when a part fails again although the server answers, only a reload brings it.
+   * Offers to reload the app if a chunk fails for the second time although the server is reachable, and returns whether it
+   * did. Only a reload helps then: Firefox never requests a failed module again, and a newer build has other files.
    */
-  async offerReload(failure: unknown) {
-    if (!isChunkLoadError(failure)) return false;
-    const part = String(failure);
-    const isAgain = this.failed.has(part);
-    // All who wait for the same part hear of the same failure, one after the other.
-    setTimeout(() => this.failed.add(part), 100);
-    if (!isAgain || !(await serverAnswers())) return false;
-    if (!this.isAsking) void this.ask();
+  async offerReload(error: unknown) {
+    if (!isChunkLoadError(error)) return false;
+    const chunk = String(error);
+    const hasFailedBefore = this.failedChunks.has(chunk);
+    // Wait, because everything that needs this chunk reports the same failure, one after the other.
+    setTimeout(() => this.failedChunks.add(chunk), 100);
+    if (!hasFailedBefore || !(await isServerReachable())) return false;
+    if (!this.isAsking) void this.askForReload();
     return true;
   }
 
-  private async ask() {
+  private async askForReload() {
     this.isAsking = true;
-    // The question itself may be what is missing.
-    const isWanted = await this.questions.ask(offer).catch(() => confirm(`${offer.header} ${offer.message}`));
+    // Fall back to the browser's own dialog, because the app's dialog may be in a missing chunk too.
+    const isConfirmed = await this.questions
+      .ask(confirmReload)
+      .catch(() => confirm(`${confirmReload.header} ${confirmReload.message}`));
     this.isAsking = false;
-    if (isWanted) this.reload();
+    if (isConfirmed) this.reload();
   }
 
   /**
-   * Without a network it waits for one, as the browser would show a page of its own in place of the app. By then, whoever
-   * wanted it may be typing somewhere else.
+   * Reloads the app, if necessary as soon as it is online: without a network, the browser would replace the app with an
+   * error page. `isStillWanted` is checked again then, because the user may be typing on another page.
    */
-  reload(isWanted = () => true) {
-    if (!isWanted()) return;
-    if (!navigator.onLine) return addEventListener('online', () => this.reload(isWanted), { once: true });
+  reload(isStillWanted = () => true) {
+    if (!isStillWanted()) return;
+    if (!navigator.onLine) return addEventListener('online', () => this.reload(isStillWanted), { once: true });
     this.session.remember('reloaded', Date.now());
     reloadApp();
   }
 }
 
-const serverAnswers = () =>
+const isServerReachable = () =>
   fetch(document.baseURI, { cache: 'no-store' }).then(
     ({ ok }) => ok,
     () => false,

@@ -13,28 +13,36 @@ const gate: Deletion<{ id: number }> = {
   refused: { associated: 'It has an operator' },
   verifyInList: { in: () => get('/gates'), by: 'id' },
 };
-const unclear = 'The server gave no clear answer. Please check the list to see whether it is still there.';
+const unclearMessage = 'The server gave no clear answer. Please check the list to see whether it is still there.';
 
 it.each([
-  // What the server answers, what its list then holds, and what the user reads.
+  // Response to the deletion, the list that the server returns afterwards, and the message for the user.
   ['persisted', undefined, 'Gone'],
   ['associated', undefined, 'It has an operator'],
   ['removed', '[{"id":"2"}]', 'Gone'],
   ['', '[]', 'Gone'],
   ['Gate is in use by Route 7', '[{"id":"1"}]', 'Not deleted: Gate is in use by Route 7'],
   ['{"message":"success"}', '{"North":[{"id":2}],"South":[{"id":1}]}', 'Not deleted: success'],
-  ['Access denied', '[]', unclear],
-  ['Unauthorized', '[]', unclear],
-  ['removed', '{"error":"no list"}', unclear],
-  ['removed', '[{"error":"no list"}]', unclear],
+  ['Access denied', '[]', unclearMessage],
+  ['Unauthorized', '[]', unclearMessage],
+  ['removed', '{"error":"no list"}', unclearMessage],
+  ['removed', '[{"error":"no list"}]', unclearMessage],
   ['<html></html>', undefined, 'The server did not answer. Please check the list to see whether it is still there.'],
-])('"%s", with %s still there, reads "%s"', async (answer, list, read) => {
-  const reply = ({ method }: Request) => of(readReply({ status: 200, text: method === 'DELETE' ? answer : list! }));
-  const tell = vi.fn(() => Promise.resolve());
-  const dialogs = { presentToast: tell, showConfirm: tell, presentLoader: () => Promise.resolve(tell) };
-  TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
-  vi.spyOn(TestBed.inject(Server), 'reply').mockImplementation(reply as Server['reply']);
+])(
+  'deleting a record: after the response "%s" and the list %s, the user reads "%s"',
+  async (response, list, message) => {
+    const reply = ({ method }: Request) => of(readReply({ status: 200, text: method === 'DELETE' ? response : list! }));
+    const showMessage = vi.fn(() => Promise.resolve());
+    const dialogs = {
+      presentToast: showMessage,
+      showConfirm: showMessage,
+      presentLoader: () => Promise.resolve(showMessage),
+    };
+    TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
+    vi.spyOn(TestBed.inject(Server), 'reply').mockImplementation(reply as Server['reply']);
 
-  expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toBe(read === 'Gone');
-  expect(tell).toHaveBeenLastCalledWith(read, read === 'Gone' ? 'success' : 'refusal');
-});
+    const isDeleted = message === 'Gone';
+    expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toBe(isDeleted);
+    expect(showMessage).toHaveBeenLastCalledWith(message, isDeleted ? 'success' : 'refusal');
+  },
+);

@@ -5,62 +5,68 @@ import { looksLikeError } from '@app/services/server/response-meaning';
 import { Server } from '@app/services/server/server';
 import { ServerActions, SubmitOptions, removalDefaults } from './server-actions';
 
-/** How records of one kind are deleted, be it from their list or from their form. */
+/** How records of one kind are deleted, from their list as well as from their form. */
 export interface Deletion<T extends object> extends Pick<SubmitOptions<unknown>, 'showRefusalAs' | 'loader'> {
   request: (record: T) => Request;
-  /** What the user reads when the record is gone. */
+  /** Message after a successful deletion. */
   successMessage: string;
-  /** The server's word for yes. */
+  /** The server's success text. */
   accepted?: string;
-  /** Texts shown in place of the server's own refusals. */
+  /** Messages that replace the server's refusal texts. */
   refused?: Record<string, string> | string;
   /**
-   * For servers that answer in words of their own: a list that has the record for as long as it is there, and the
-   * field that names it.
+   * For servers whose success text is unknown: a request for a list that contains the record until it is deleted, and the
+   * field that identifies the record in it.
    */
   verifyInList?: { in: (record: T) => Request; by: keyof T & string };
-  /** What else follows when the record is gone. */
   afterDeletion?: (record: T) => unknown;
 }
 
-/** Deletes records, and finds out whether they are gone. */
+/** Deletes records and finds out whether that succeeded. */
 @Injectable({ providedIn: 'root' })
 export class Deletions {
   private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
 
-  /** Tells whether the record is gone. After a refusal, and without an answer, the lists in sight load again. */
+  /** Deletes a record and returns whether that succeeded. Otherwise the lists on the page are reloaded. */
   async delete<T extends object>(record: T, deletion: Deletion<T>) {
-    const { request, successMessage, accepted, refused, verifyInList, afterDeletion, ...shown } = deletion;
-    const named = typeof refused === 'object' ? refused : {};
-    const isGone = async (text: string) => {
+    const { request, successMessage, accepted, refused, verifyInList, afterDeletion, ...submitOptions } = deletion;
+    const refusalMessages = typeof refused === 'object' ? refused : {};
+    const isSuccess = async (_: unknown, text: string) => {
       if (text === accepted) return true;
-      if (!verifyInList || Object.hasOwn(named, text)) return false;
+      if (!verifyInList || Object.hasOwn(refusalMessages, text)) return false;
       const isListed = await this.isListed(record, verifyInList, text);
       return isListed === null ? undefined : !isListed;
     };
     const isDeleted = await this.serverActions.submit(request(record), {
-      accepted: { isSuccess: (_, text) => isGone(text), message: successMessage, acceptsNull: !!verifyInList },
-      refused: verifyInList ? reason => named[reason] ?? `Not deleted: ${reason}` : refused,
+      accepted: { isSuccess, message: successMessage, acceptsNull: !!verifyInList },
+      refused: verifyInList ? reason => refusalMessages[reason] ?? `Not deleted: ${reason}` : refused,
       showAs: 'toast',
       ...removalDefaults,
       reloadIfRefused: true,
-      ...shown,
+      ...submitOptions,
     });
     if (isDeleted) void afterDeletion?.(record);
     return isDeleted;
   }
 
-  /** Nothing when the server does not tell. Some lists come in parts, say by the zones that they are about. */
-  private isListed<T extends object>(record: T, listed: NonNullable<Deletion<T>['verifyInList']>, answered: string) {
-    const nameOf = (one: unknown) => String((one as T | null)?.[listed.by] ?? '');
+  /** Whether the list still contains the record; `null` if the server's responses don't show that. */
+  private isListed<T extends object>(
+    record: T,
+    verifyInList: NonNullable<Deletion<T>['verifyInList']>,
+    deletionResponse: string,
+  ) {
+    const idOf = (entry: unknown) => String((entry as T | null)?.[verifyInList.by] ?? '');
     return firstValueFrom(
-      this.server.parsed(listed.in(record), answer => {
-        if (!(answer instanceof Object)) return undefined;
-        const names = Object.values(answer).flat().map(nameOf);
-        // Records without that field are no list of these, and whoever may not delete may get an empty one.
-        if (names.length ? !names.some(Boolean) : looksLikeError(answered)) return undefined;
-        return names.includes(nameOf(record));
+      this.server.parsed(verifyInList.in(record), response => {
+        if (!(response instanceof Object)) return undefined;
+        // Some servers return an object of several lists, for example one per zone.
+        const ids = Object.values(response).flat().map(idOf);
+        const isOtherList = ids.length > 0 && !ids.some(Boolean);
+        // Users without permission may get an empty list, which doesn't prove that the record was deleted.
+        const isUnreliableEmptyList = !ids.length && looksLikeError(deletionResponse);
+        if (isOtherList || isUnreliableEmptyList) return undefined;
+        return ids.includes(idOf(record));
       }),
     );
   }

@@ -1,23 +1,23 @@
 import { expect, it } from 'vitest';
 import { exclusiveRunner } from './exclusive-runner';
 
-it('begins nothing anew before it is done or has failed', async () => {
-  const begun: string[] = [];
-  const once = exclusiveRunner();
-  let fail = () => {};
-  const ask = (what: string) =>
-    once(what, () => {
-      begun.push(what);
-      return new Promise((_, reject) => (fail = () => reject(new Error('Refused'))));
+it('an action can be started again only after it has finished or failed', async () => {
+  const startedActions: string[] = [];
+  const runExclusively = exclusiveRunner();
+  let failLastAction = () => {};
+  const start = (name: string) =>
+    runExclusively(name, () => {
+      startedActions.push(name);
+      return new Promise((_, reject) => (failLastAction = () => reject(new Error('Refused'))));
     });
 
-  void ask('print');
-  const first = ask('save');
-  await ask('save');
-  expect(begun).toEqual(['print', 'save']);
+  void start('print');
+  const firstSave = start('save');
+  await start('save');
+  expect(startedActions).toEqual(['print', 'save']);
 
-  fail();
-  await expect(first).rejects.toThrow('Refused');
-  void ask('save');
-  expect(begun).toEqual(['print', 'save', 'save']);
+  failLastAction();
+  await expect(firstSave).rejects.toThrow('Refused');
+  void start('save');
+  expect(startedActions).toEqual(['print', 'save', 'save']);
 });

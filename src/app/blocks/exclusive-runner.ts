@@ -1,13 +1,16 @@
-/** Has each thing done once at a time: asked for again before it is done, it is not begun anew. */
+/**
+ * Returns a function that runs an action unless an action with the same key is still running. Prevents a double click from
+ * starting something twice.
+ */
 export function exclusiveRunner() {
-  const underWay = new Set<unknown>();
-  return async (what: unknown, act: () => unknown) => {
-    if (underWay.has(what)) return;
-    underWay.add(what);
+  const runningKeys = new Set<unknown>();
+  return async (key: unknown, action: () => unknown) => {
+    if (runningKeys.has(key)) return;
+    runningKeys.add(key);
     try {
-      await act();
+      await action();
     } finally {
-      underWay.delete(what);
+      runningKeys.delete(key);
     }
   };
 }

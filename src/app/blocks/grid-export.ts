@@ -10,19 +10,19 @@ import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
 /**
- * What a list can be kept as. A file holds all loaded records, whatever the grid sorts or hides; paper shows what the
- * grid does.
+ * A file or printout of a list. Files contain all loaded records in their original order; printouts show the rows as they
+ * are filtered and sorted in the grid.
  */
 export interface ListExport<T = unknown> {
   kind: 'sheet' | 'pdf' | 'paper';
   title: string;
-  /** What a sheet with groups of columns is called within its file, if not like it. */
+  /** Name of the sheet in the file, if the columns have groups. By default the title. */
   sheet?: string;
-  /** Without any, the file has the list's own, under the records' field names. */
+  /** Columns of the file. By default those of the list, with the records' field names as headings. */
   columns?: readonly FieldColumn<T>[];
   /**
-   * Shown instead of writing an empty file; an empty text says nothing. A file with columns of its own is written all
-   * the same, with its headings.
+   * Message that is shown instead of writing a file without rows; an empty text shows nothing. Without it, a file with its
+   * own `columns` is written with its headings alone.
    */
   whenEmpty?: string;
 }
@@ -47,47 +47,56 @@ export const pdfFile = <T>(title: string, columns: readonly FieldColumn<T>[], wh
 
 export const printout = (title: string): ListExport => ({ kind: 'paper', title });
 
-interface Table {
+interface ExportTable {
   headers: string[];
   data: unknown[][];
 }
 
-/** A spreadsheet adds up numbers only, and some servers write them as texts. */
-const asNumber = (value: unknown) => (Math.abs(parseNumber(value)) < 1e11 ? parseNumber(value) : value);
+/** Longer numbers, such as IMEIs, are identifiers. They stay text, because spreadsheets would round them. */
+const identifiersFrom = 1e11;
+
+const toSpreadsheetNumber = (value: unknown) => {
+  const number = parseNumber(value);
+  return Math.abs(number) < identifiersFrom ? number : value;
+};
 
 /**
- * The values as the server gave them, numbers as numbers if the file `counts`. Where the list shows a number for a
- * missing one, the file has it too, but only among numbers: a 0 is no plate and no document.
+ * Returns the headings and values of a file. With `convertNumbers`, numbers that the server sent as text become numbers,
+ * so that a spreadsheet can add them up.
  */
 export function exportTable<T extends object>(
   rows: readonly T[],
-  shown: readonly Column<T>[],
-  empty: EmptyCells,
-  own?: readonly FieldColumn<T>[],
-  counts = false,
-): Table {
-  const missing = /^\d+$/.test(empty.text) ? Number(empty.text) : undefined;
-  const numbers = new Set<keyof T>(
-    [...shown, ...(own ?? [])]
+  listColumns: readonly Column<T>[],
+  emptyCells: EmptyCells,
+  fileColumns?: readonly FieldColumn<T>[],
+  convertNumbers = false,
+): ExportTable {
+  // If the list shows a number in empty cells, such as 0, the file contains it too, but only in numeric columns.
+  const emptyNumber = /^\d+$/.test(emptyCells.text) ? Number(emptyCells.text) : undefined;
+  const numericFields = new Set<keyof T>(
+    [...listColumns, ...(fileColumns ?? [])]
       .filter(isField)
       .filter(isNumeric)
       .map(({ field }) => field),
   );
-  const valueOf = (row: T, key: keyof T) => {
-    const value: unknown = row[key];
-    if (!numbers.has(key)) return value;
-    if (!hasValue(value)) return missing ?? value;
-    return counts ? asNumber(value) : value;
+  const toFileValue = (row: T, field: keyof T) => {
+    const value: unknown = row[field];
+    if (!numericFields.has(field)) return value;
+    if (!hasValue(value)) return emptyNumber ?? value;
+    return convertNumbers ? toSpreadsheetNumber(value) : value;
   };
-  const fields = new Set(shown.map(column => (isField(column) ? column.field : column.exportField)));
-  const keys = own?.map(({ field }) => field) ?? fieldsIn(rows).filter(key => fields.has(key));
+  const listFields = new Set(listColumns.map(column => (isField(column) ? column.field : column.exportField)));
+  const fields = fileColumns?.map(({ field }) => field) ?? fieldsIn(rows).filter(field => listFields.has(field));
   return {
-    headers: own?.map(({ title }) => title) ?? keys,
-    data: rows.map(row => keys.map(key => valueOf(row, key))),
+    headers: fileColumns?.map(({ title }) => title) ?? fields,
+    data: rows.map(row => fields.map(field => toFileValue(row, field))),
   };
 }
 
-/** Columns without a group have their title in the upper of two lines. */
+/**
+ * Returns two lines of headings: the groups with the number of their columns, and the columns' titles. A column without a
+ * group has its title in the first line.
+ */
 export const groupedHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
   groups: groupColumns(columns).map(({ title, columns }) => ({
     title: title ?? columns[0].title,
@@ -96,6 +105,7 @@ export const groupedHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
   headers: columns.map(({ group, title }) => (group ? title : '')),
 });
 
+/** Writes lists into files, or prints them. */
 @Injectable({ providedIn: 'root' })
 export class GridExporter {
   private readonly dialogs = inject(Dialogs);
@@ -104,22 +114,24 @@ export class GridExporter {
   private readonly printing = inject(Printing);
   private readonly progress = inject(Progress);
 
-  /** Paper is asked for within a click, and gets the rows as they are seen. */
+  /** Call this directly in the click handler if the kind is `paper`, because browsers block other print windows. */
   async save<T extends object>(
     rows: readonly T[],
-    shown: readonly Column<T>[],
+    listColumns: readonly Column<T>[],
     { kind, title, sheet = title, columns, whenEmpty }: ListExport<T>,
-    empty: EmptyCells = { text: '' },
+    emptyCells: EmptyCells = { text: '' },
   ) {
     if (kind === 'paper') {
-      const content = { heading: title, rows, columns: (columns ?? shown).filter(isField), empty };
-      return void this.printing.open(title, ListPaperComponent, content, 'width=800,height=500');
+      const inputs = { heading: title, rows, columns: (columns ?? listColumns).filter(isField), empty: emptyCells };
+      return void this.printing.open(title, ListPaperComponent, inputs, 'width=800,height=500');
     }
-    if (!rows.length && (!columns || whenEmpty !== undefined)) {
+    const hasOnlyHeadings = !rows.length;
+    const mayHaveOnlyHeadings = columns && whenEmpty === undefined;
+    if (hasOnlyHeadings && !mayHaveOnlyHeadings) {
       const message = whenEmpty ?? 'No Data Available For Export.';
       return message ? this.dialogs.showConfirm(message) : undefined;
     }
-    const { headers, data } = exportTable(rows, shown, empty, columns, kind === 'sheet');
+    const { headers, data } = exportTable(rows, listColumns, emptyCells, columns, kind === 'sheet');
     if (kind === 'sheet' && columns?.some(({ group }) => group)) {
       return this.excel.exportGroups({ title, sheet, ...groupedHeadings(columns), data });
     }

@@ -2,31 +2,32 @@ import { inject, Injectable } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { Overlays } from './overlays';
 
-interface MenuChoice {
+interface MenuEntry {
   label: string;
   icon?: string;
-  /** Looks like what it does. */
+  /** Shows the entry as destructive. */
   removes?: boolean;
   run: () => void;
 }
 
-/** A list of things to do, at the thumb, where there is no room for their buttons. */
+/** Menus at the bottom of the screen, for pages without room for all their buttons. */
 @Injectable({ providedIn: 'root' })
 export class Menus {
   private readonly overlays = inject(Overlays);
-  private readonly sheets = inject(ActionSheetController);
+  private readonly actionSheets = inject(ActionSheetController);
 
-  async open(header: string, choices: readonly MenuChoice[]) {
-    // One icon alone would push its label out of line.
-    const haveIcons = choices.every(({ icon }) => icon);
-    const buttons = choices.map(({ label, icon, removes }, data) => ({
+  async open(header: string, entries: readonly MenuEntry[]) {
+    // Labels line up only if all entries have an icon or none has.
+    const showIcons = entries.every(({ icon }) => icon);
+    const buttons = entries.map(({ label, icon, removes }, index) => ({
       text: label,
-      icon: haveIcons ? icon : undefined,
+      icon: showIcons ? icon : undefined,
       role: removes ? 'destructive' : undefined,
-      data,
+      data: index,
     }));
-    const create = () => this.sheets.create({ header, buttons: [...buttons, { text: 'Cancel', role: 'cancel' }] });
-    const { data } = await this.overlays.show<number>(Menus, create, () => true);
-    if (data !== undefined) choices[data].run();
+    const create = () =>
+      this.actionSheets.create({ header, buttons: [...buttons, { text: 'Cancel', role: 'cancel' }] });
+    const { data: chosenIndex } = await this.overlays.show<number>(Menus, create, () => true);
+    if (chosenIndex !== undefined) entries[chosenIndex].run();
   }
 }

@@ -5,7 +5,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { doubleClickTime } from '@app/services/second-clicks';
 import { SideMenu } from '@app/services/side-menu';
 
-interface Outcome<T> {
+interface DismissResult<T> {
   role?: string;
   data?: T;
 }
@@ -13,133 +13,149 @@ interface Outcome<T> {
 interface Overlay extends HTMLElement {
   present(): Promise<void>;
   dismiss(data?: unknown, role?: string): Promise<boolean>;
-  onDidDismiss<T>(): Promise<Outcome<T>>;
+  onDidDismiss<T>(): Promise<DismissResult<T>>;
 }
 
-/** What has to wait keeps the focus for a moment, and takes no key. */
+/** Whether a control can be used. A button that was just disabled keeps the focus for a moment, but ignores all keys. */
 export const isEnabled = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
 
-interface Shown {
-  name: unknown;
+interface OpenOverlay {
+  key: unknown;
   overlay: Overlay;
-  /** When it had come. */
-  since?: number;
-  follows: (way: NavigationStart) => boolean;
+  /** When the opening animation ended; `undefined` until then. */
+  presentedAt?: number;
+  closesOn: (navigation: NavigationStart) => boolean;
 }
 
-/** Lays popups and questions over the page that they belong to. */
+/** Opens popups, questions and menus one after the other, and closes them when the user leaves the page. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
   private readonly sideMenu = inject(SideMenu);
-  private readonly arriving = new Set<unknown>();
-  private readonly shown: Shown[] = [];
-  /** When the back button was last pressed. */
-  private steppedAt = -Infinity;
-  /** Whether the page beneath keeps whoever is leaving it, since he has to be asked first. */
-  blockNavigation = (_way: NavigationStart) => false;
-  /** Resolves when the last one has come, or gone. When it has come it takes the keyboard, also from what lies over it. */
-  private come: Promise<unknown> = Promise.resolve();
+  /** Keys of the overlays that are about to open. */
+  private readonly openingKeys = new Set<unknown>();
+  private readonly openOverlays: OpenOverlay[] = [];
+  /** When the browser's back button was last pressed. */
+  private lastBackPress = -Infinity;
+  /** Whether the user has to confirm first, because leaving the page would lose entries. */
+  blockNavigation = (_navigation: NavigationStart) => false;
+  /**
+   * Resolves when the last overlay has finished opening, or was closed. The next overlay waits for it, because an overlay
+   * takes the focus when it has finished opening, even from another one on top of it.
+   */
+  private lastOpened: Promise<unknown> = Promise.resolve();
 
   constructor() {
-    this.router.events.subscribe(event => event instanceof NavigationStart && this.leave(event));
+    this.router.events.subscribe(event => event instanceof NavigationStart && this.onNavigation(event));
   }
 
   /**
-   * Resolves when the overlay has gone, which it does with its page, if `follows` says so. While it is on its way or has
-   * just come, the second half of a double click asks for the same `name` again, and gets nothing.
+   * Opens an overlay and resolves when it is closed. When the user leaves the page, the overlay closes if `closesOn`
+   * returns `true`. Calls with the same `key` are ignored while the overlay opens and shortly after, since they come from a
+   * double click.
    */
   async show<T>(
-    name: unknown,
+    key: unknown,
     create: () => Promise<Overlay>,
-    follows: (way: NavigationStart) => boolean,
-  ): Promise<Outcome<T>> {
-    const hasJustCome = (shown: Shown) => shown.name === name && performance.now() - shown.since! < doubleClickTime;
-    if (this.arriving.has(name) || this.shown.some(hasJustCome)) return {};
-    this.arriving.add(name);
+    closesOn: (navigation: NavigationStart) => boolean,
+  ): Promise<DismissResult<T>> {
+    const hasJustOpened = (other: OpenOverlay) =>
+      other.key === key && performance.now() - other.presentedAt! < doubleClickTime;
+    if (this.openingKeys.has(key) || this.openOverlays.some(hasJustOpened)) return {};
+    this.openingKeys.add(key);
     try {
       await this.dialogs.messageClosed;
-      await this.come;
+      await this.lastOpened;
       const overlay = await create();
-      const entry: Shown = { name, overlay, follows };
-      this.shown.push(entry);
-      const gone = overlay.onDidDismiss<T>().finally(() => this.shown.splice(this.shown.indexOf(entry), 1));
-      const coming = overlay.present();
-      this.come = Promise.race([coming, gone]).catch(() => undefined);
-      await coming;
-      entry.since = performance.now();
+      const entry: OpenOverlay = { key, overlay, closesOn };
+      this.openOverlays.push(entry);
+      const removeEntry = () => this.openOverlays.splice(this.openOverlays.indexOf(entry), 1);
+      const dismissed = overlay.onDidDismiss<T>().finally(removeEntry);
+      const presented = overlay.present();
+      this.lastOpened = Promise.race([presented, dismissed]).catch(() => undefined);
+      await presented;
+      entry.presentedAt = performance.now();
       focusField(overlay);
-      return gone;
+      return dismissed;
     } finally {
-      this.arriving.delete(name);
+      this.openingKeys.delete(key);
     }
   }
 
   /**
-   * Tells, once all that lies over this place has been read and left, whether the keyboard has nothing to go on from: what
-   * was pressed is gone, or has to wait.
+   * Waits until everything on top of the element is closed, and returns whether the focus was lost because the focused
+   * control has been removed or disabled.
    */
-  async hasLostFocus(place: Element): Promise<boolean> {
+  async hasLostFocus(element: Element): Promise<boolean> {
     await this.dialogs.messageClosed;
-    const at = document.activeElement;
-    const above = at?.closest<Overlay>('ion-modal, ion-loading');
-    if (!above || above.contains(place)) return !at || at === document.body || !isEnabled(at);
-    await above.onDidDismiss();
-    return this.hasLostFocus(place);
+    const focused = document.activeElement;
+    const overlay = focused?.closest<Overlay>('ion-modal, ion-loading');
+    if (!overlay || overlay.contains(element)) return !focused || focused === document.body || !isEnabled(focused);
+    await overlay.onDidDismiss();
+    return this.hasLostFocus(element);
+  }
+
+  /** The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page. */
+  private onNavigation(navigation: NavigationStart) {
+    const isBackButton = navigation.navigationTrigger === 'popstate' && navigation.restoredState;
+    if (isBackButton) {
+      const previousBackPress = this.lastBackPress;
+      const closeTopmost = this.findTopmostClose();
+      this.lastBackPress = performance.now();
+      if (closeTopmost) {
+        this.router.currentNavigation()!.abort();
+        if (!this.wasOpenedByDoublePress(previousBackPress)) closeTopmost();
+        return;
+      }
+    }
+    if (this.blockNavigation(navigation)) return;
+    for (const { overlay, closesOn } of this.openOverlays) if (closesOn(navigation)) void overlay.dismiss();
   }
 
   /**
-   * The browser's back button leaves what lies on top, a message too, as the phone's does, and the page stays. Nothing
-   * leaves the loader: what follows the answer belongs to this page.
+   * Whether the topmost overlay has opened since the previous press of the back button, a moment ago. It must stay open
+   * then, because the user has not seen it yet.
    */
-  private leave(way: NavigationStart) {
-    const isStepBack = way.navigationTrigger === 'popstate' && way.restoredState;
-    const close = isStepBack && this.topmost();
-    const { steppedAt } = this;
-    if (isStepBack) this.steppedAt = performance.now();
-    if (close) {
-      this.router.currentNavigation()!.abort();
-      // Whoever presses the button twice has not seen yet what the first press has brought.
-      const last = this.shown.at(-1);
-      const hasJustCome = last && !(last.since! < steppedAt) && performance.now() - steppedAt < doubleClickTime;
-      if (!hasJustCome) close();
-    } else if (!this.blockNavigation(way)) {
-      for (const { overlay, follows } of this.shown) if (follows(way)) void overlay.dismiss();
-    }
+  private wasOpenedByDoublePress(previousBackPress: number) {
+    const last = this.openOverlays.at(-1);
+    const wasOpenBefore = !last || last.presentedAt! < previousBackPress;
+    return !wasOpenBefore && performance.now() - previousBackPress < doubleClickTime;
   }
 
-  /** What closes the topmost of all that lies over the page. */
-  private topmost(): (() => unknown) | undefined {
+  /** Returns a function that closes the topmost element on top of the page; `undefined` if there is none. */
+  private findTopmostClose(): (() => unknown) | undefined {
     const { dialogs, sideMenu } = this;
     if (dialogs.openMessage) return () => dialogs.closeMessage();
+    // The loader can't be closed: the page has to handle the response.
     if (dialogs.isLoading) return () => undefined;
-    const overlay = this.shown.at(-1)?.overlay;
+    const overlay = this.openOverlays.at(-1)?.overlay;
     if (overlay) return () => overlay.dismiss(undefined, 'backdrop');
     if (sideMenu.open()) return () => sideMenu.open.set(false);
-    // A screen's own, like the actions of a vehicle.
+    // Some screens have dialogs of their own, such as the actions of a vehicle.
     const dialog = document.querySelector<HTMLDialogElement>('dialog[open]');
     return dialog ? () => dialog.close() : undefined;
   }
 }
 
-/** Whoever opens something can type at once; but a phone's keyboard would cover half of it. */
+/** Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the overlay. */
 export function focusField(overlay: HTMLElement) {
   if (phoneLayout.matches || overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
   focusFirstField(overlay);
 }
 
 /**
- * Of a form, or else the search of a list to choose from. Whoever came to read a list finds its search box himself. A
- * map's search is a form too, but beside another one, which may still wait for its record, nobody begins there.
+ * Focuses the first field of a form, or otherwise the search box of a list to choose from. The search form of a map is
+ * only used if there is no other form, even if the other form is still disabled.
  */
-export function focusFirstField(place: HTMLElement) {
-  const entries = 'form:not([role=search])';
-  const form = place.querySelector(entries) ? entries : 'form';
-  const first = (fields: string) =>
-    [...place.querySelectorAll<HTMLElement>(`:is(${fields}):enabled:not([readonly])`)].find(field =>
+export function focusFirstField(container: HTMLElement) {
+  const entryForm = 'form:not([role=search])';
+  const form = container.querySelector(entryForm) ? entryForm : 'form';
+  const findVisible = (fields: string) =>
+    [...container.querySelectorAll<HTMLElement>(`:is(${fields}):enabled:not([readonly])`)].find(field =>
       field.checkVisibility(),
     );
-  const inForm = first(`:is(${form}, .alert-input-group) :is(input:not([type=file]), select, textarea)`);
-  (inForm ?? first('[type=search]:not([role=search] *)'))?.focus();
+  const fieldOfForm = findVisible(`:is(${form}, .alert-input-group) :is(input:not([type=file]), select, textarea)`);
+  const searchBox = '[type=search]:not([role=search] *)';
+  (fieldOfForm ?? findVisible(searchBox))?.focus();
 }

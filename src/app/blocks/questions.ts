@@ -8,46 +8,52 @@ export interface Question {
   header: string;
   subHeader?: string;
   message?: string;
-  /** The confirming button. */
+  /** Label of the confirming button. */
   ok?: string;
   cancel?: string;
-  /** The confirming button looks like what it does. */
+  /** Shows the confirming button as destructive. */
   removes?: boolean;
   inputs?: AlertInput[];
   password?: PasswordCheck;
 }
 
-/** Has a password typed, without which nothing goes ahead. Among the answers it goes by the name `password`. */
+/** A password that the user has to enter. Among the entered values its key is `password`. */
 interface PasswordCheck {
   placeholder?: string;
-  isRight: (typed: string) => boolean | Promise<boolean>;
-  /** Told after a wrong one, unless `isRight` has done so. */
+  isRight: (password: string) => boolean | Promise<boolean>;
+  /** Message after a wrong password. Leave it out if `isRight` shows one itself. */
   wrong?: string;
 }
 
-/** The question where nobody has given its words: they repeat the verb. */
-const usualQuestion = (verb: string, what: string): Question => ({
+const defaultQuestion = (verb: string, subject: string): Question => ({
   header: verb,
-  message: `${verb} ${what}?`,
+  message: `${verb} ${subject}?`,
   ok: verb,
   removes: true,
 });
 
-/** Asks before something changes. A tap beside a question never answers it. */
+/** Asks for confirmation before something changes. */
 @Injectable({ providedIn: 'root' })
 export class Questions {
   private readonly alerts = inject(AlertController);
   private readonly dialogs = inject(Dialogs);
   private readonly overlays = inject(Overlays);
 
-  /** What was typed or chosen, by the inputs' names (an empty object without inputs); nothing on "Cancel". */
+  /**
+   * Returns the entered values by the names of the inputs, so an empty object if there are no inputs; `undefined` if the
+   * user cancels or enters a wrong password.
+   */
   async ask({ header, subHeader, message, ok = 'Ok', cancel = 'Cancel', removes, inputs = [], password }: Question) {
-    const field: AlertInput = { name: 'password', type: 'password', placeholder: password?.placeholder ?? 'Password' };
+    const passwordInput: AlertInput = {
+      name: 'password',
+      type: 'password',
+      placeholder: password?.placeholder ?? 'Password',
+    };
     const { role, data } = await this.show<{ values?: Record<string, string> }>(`${header}${message}`, {
       header,
       subHeader,
       message,
-      inputs: password ? [field, ...inputs] : inputs,
+      inputs: password ? [passwordInput, ...inputs] : inputs,
       backdropDismiss: false,
       buttons: [
         { text: cancel, role: 'cancel' },
@@ -55,48 +61,53 @@ export class Questions {
       ],
     });
     if (role !== 'confirm') return undefined;
-    const typed = data?.values ?? {};
-    if (!password || (await password.isRight(typed['password']))) return typed;
+    const values = data?.values ?? {};
+    if (!password || (await password.isRight(values['password']))) return values;
     if (password.wrong) await this.dialogs.presentToast(password.wrong, 'refusal');
     return undefined;
   }
 
-  /** Whether something may be done: it asks first where it has a question, or takes `what` away. */
-  async confirmAction(verb: string, what: string, { ask, removes }: { ask?: Question; removes?: boolean }) {
-    const question = ask ?? (removes ? usualQuestion(verb, what) : undefined);
+  /**
+   * Returns whether an action may run. Asks first if the action has a question or removes `subject`, for example "Delete"
+   * the vehicle "KA 01 A 1".
+   */
+  async confirmAction(verb: string, subject: string, { ask, removes }: { ask?: Question; removes?: boolean }) {
+    const question = ask ?? (removes ? defaultQuestion(verb, subject) : undefined);
     return !question || !!(await this.ask({ removes, ...question }));
   }
 
-  /** Before somebody leaves what he has entered. */
+  /** Asks whether to discard unsaved entries. */
   async confirmLeaving() {
     const question = { header: 'Leave without saving?', message: 'What you have entered will be lost.' };
     return !!(await this.ask({ ...question, ok: 'Leave', cancel: 'Stay' }));
   }
 
-  /** Which of a few ways to go; nothing on "Cancel", in place of which some questions go by a tap beside them. */
-  async choose<Way extends string>(header: string, ways: readonly Way[], { goesByTap = false } = {}) {
-    const buttons = ways.map((text): AlertButton => ({ text, role: text }));
+  /**
+   * Lets the user choose one of a few options. Returns `undefined` if the user cancels: with the button "Cancel", or with
+   * `goesByTap` by a tap beside the question.
+   */
+  async choose<Option extends string>(header: string, options: readonly Option[], { goesByTap = false } = {}) {
+    const buttons = options.map((text): AlertButton => ({ text, role: text }));
     if (!goesByTap) buttons.push({ text: 'Cancel', role: 'cancel' });
     const { role } = await this.show(header, { header, buttons, backdropDismiss: goesByTap });
-    return ways.find(way => way === role);
+    return options.find(option => option === role);
   }
 
-  /** The app asks some questions while it opens its first page; only the browser's buttons leave a question. */
-  private show<T>(name: string, options: AlertOptions) {
+  private show<T>(key: string, options: AlertOptions) {
     const create = async () => {
       const alert = await this.alerts.create(options);
       alert.addEventListener('keydown', event => {
         if (event.key === 'Escape') {
-          // Ionic would take away a toast that has come meanwhile, too.
+          // Otherwise Ionic would also close a toast that is open.
           event.stopPropagation();
           void alert.dismiss(undefined, 'cancel');
         }
-        // Whoever types an answer can confirm it without leaving the keyboard.
-        const isTyped = event.key === 'Enter' && (event.target as HTMLElement).matches('.alert-input');
-        if (isTyped) alert.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
+        const isEnterInField = event.key === 'Enter' && (event.target as HTMLElement).matches('.alert-input');
+        if (isEnterInField) alert.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
       });
       return alert;
     };
-    return this.overlays.show<T>(name, create, ({ navigationTrigger }) => navigationTrigger !== 'imperative');
+    // Questions stay open when the app itself navigates, because some are asked while the app opens its first page.
+    return this.overlays.show<T>(key, create, ({ navigationTrigger }) => navigationTrigger !== 'imperative');
   }
 }

@@ -7,9 +7,9 @@ import { readReply, Reply, Server } from '@app/services/server/server';
 import { ServerActions, SubmitOptions, anySuccess, reloadWhenStale } from './server-actions';
 import { Questions } from './questions';
 
-it('asks before each further payment while one is open, also where another was accepted meanwhile', async () => {
-  const shown = () => Promise.resolve(() => Promise.resolve());
-  const dialogs = { showConfirm: shown, presentLoader: shown };
+it('asks before each further payment while the outcome of one is unknown, even if another was accepted since', async () => {
+  const resolveToHide = () => Promise.resolve(() => Promise.resolve());
+  const dialogs = { showConfirm: resolveToHide, presentLoader: resolveToHide };
   const ask = vi.fn(() => Promise.resolve({}));
   TestBed.configureTestingModule({
     providers: [
@@ -22,77 +22,91 @@ it('asks before each further payment while one is open, also where another was a
     replies.push(new Subject());
     return replies.at(-1)!;
   }) as Server['reply']);
-  const answers = TestBed.inject(ServerActions);
-  const pay = (amount: string) => answers.submit(post('/pay', { amount }), { accepted: 'Saved', paymentFor: '7' });
-  const answer = async (at: number, status: number) => {
-    await vi.waitFor(() => expect(replies.length).toBeGreaterThan(at));
-    replies[at].next(readReply({ status, text: 'Saved' }));
-    replies[at].complete();
+  const serverActions = TestBed.inject(ServerActions);
+  const pay = (amount: string) =>
+    serverActions.submit(post('/pay', { amount }), { accepted: 'Saved', paymentFor: '7' });
+  const respond = async (index: number, status: number) => {
+    await vi.waitFor(() => expect(replies.length).toBeGreaterThan(index));
+    replies[index].next(readReply({ status, text: 'Saved' }));
+    replies[index].complete();
   };
 
-  const first = pay('50');
-  const second = pay('20');
-  await answer(1, 200);
-  expect(await second).toBe(true);
-  await answer(0, 500);
-  expect(await first).toBe(false);
+  const firstPayment = pay('50');
+  const secondPayment = pay('20');
+  await respond(1, 200);
+  expect(await secondPayment).toBe(true);
+  await respond(0, 500);
+  expect(await firstPayment).toBe(false);
   expect(ask).toHaveBeenCalledTimes(1);
 
-  const third = pay('10');
-  await answer(2, 200);
-  expect(await third).toBe(true);
+  const thirdPayment = pay('10');
+  await respond(2, 200);
+  expect(await thirdPayment).toBe(true);
   expect(ask).toHaveBeenCalledTimes(2);
-  const fourth = pay('5');
-  await answer(3, 200);
-  expect(await fourth).toBe(true);
+  const fourthPayment = pay('5');
+  await respond(3, 200);
+  expect(await fourthPayment).toBe(true);
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
 const support = { accepted: 'Saved', refused: 'Contact support team', showAs: 'toast' } as const;
 
 it.each<[SubmitOptions<string>, number, string, string]>([
-  // What the server answers, how people hear of it, and what they read.
+  // Options, response status, the method of `Dialogs` that shows the message, and the message.
   [support, 200, 'presentToast', 'Contact support team'],
   [support, 500, 'showConfirm', 'The server did not answer. Please check whether it was saved'],
   [{ ...support, howToCheck: 'See there.' }, 500, 'showConfirm', 'The server did not answer. See there.'],
   [{ ...support, safeToRepeat: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
-])('expecting %o, an answer of status %d is told by %s: %s', async (expected, status, by, text) => {
-  const shown = vi.fn((..._: string[]) => Promise.resolve());
-  const telling = (name: string) => (text: string) => shown(name, text);
-  const dialogs = { showConfirm: telling('showConfirm'), presentToast: telling('presentToast') };
+])('with the options %o, a response of status %d is shown by %s: %s', async (options, status, method, message) => {
+  const showMessage = vi.fn((..._: string[]) => Promise.resolve());
+  const recordCallsOf = (method: string) => (text: string) => showMessage(method, text);
+  const dialogs = { showConfirm: recordCallsOf('showConfirm'), presentToast: recordCallsOf('presentToast') };
   TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
   vi.spyOn(TestBed.inject(Server), 'reply').mockReturnValue(of(readReply({ status, text: 'No' })));
 
-  await TestBed.inject(ServerActions).submit(post('/save'), { ...expected, loader: false });
-  expect(shown.mock.calls).toEqual([[by, expect.stringContaining(text)]]);
+  await TestBed.inject(ServerActions).submit(post('/save'), { ...options, loader: false });
+  expect(showMessage.mock.calls).toEqual([[method, expect.stringContaining(message)]]);
 });
 
 const saved = { accepted: 'Saved' };
 
 it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
-  // The server's responses to the same request, `undefined` for none, and what they do to the list.
+  // The server's responses to the same request, `undefined` for none, and the methods of the list that are called.
   ['stays after a success', saved, ['Saved'], []],
-  ['only counts as old after a rejection', saved, ['Number taken'], ['markStale']],
-  ['is refreshed if the success text is not known', { accepted: anySuccess() }, ['Taken out'], ['markStale', 'ensureFresh']],
-  ['is refreshed if the request before had no response', saved, [undefined, 'Exists'], ['reload', 'markStale', 'ensureFresh']],
-])('a list %s', async (_, expected, responses, reloads) => {
-  const shown = () => Promise.resolve();
+  ['is only marked as stale after a refusal', saved, ['Number taken'], ['markStale']],
+  [
+    'is refreshed if the success text is unknown',
+    { accepted: anySuccess() },
+    ['Taken out'],
+    ['markStale', 'ensureFresh'],
+  ],
+  [
+    'is refreshed if an earlier attempt had no response',
+    saved,
+    [undefined, 'Exists'],
+    ['reload', 'markStale', 'ensureFresh'],
+  ],
+])('a list %s', async (_, options, responses, expectedCalls) => {
+  const showConfirm = () => Promise.resolve();
   TestBed.configureTestingModule({
     providers: [
-      { provide: Dialogs, useValue: { showConfirm: shown } },
+      { provide: Dialogs, useValue: { showConfirm } },
       { provide: Questions, useValue: { ask: () => Promise.resolve({}) } },
     ],
   });
   const calls: string[] = [];
-  const note = (call: string) => () => void calls.push(call);
-  const list = { reload: note('reload'), markStale: note('markStale'), ensureFresh: () => Promise.resolve(!calls.push('ensureFresh')) };
+  const list = {
+    reload: () => void calls.push('reload'),
+    markStale: () => void calls.push('markStale'),
+    ensureFresh: () => Promise.resolve(!calls.push('ensureFresh')),
+  };
   TestBed.runInInjectionContext(() => reloadWhenStale(list));
   TestBed.tick();
   for (const text of responses) {
     const reply = readReply(text === undefined ? { status: 504, text: '' } : { status: 200, text });
     vi.spyOn(TestBed.inject(Server), 'reply').mockReturnValue(of(reply));
-    await TestBed.inject(ServerActions).submit(post('/save'), { ...expected, loader: false });
+    await TestBed.inject(ServerActions).submit(post('/save'), { ...options, loader: false });
     TestBed.tick();
   }
-  expect(calls).toEqual(reloads);
+  expect(calls).toEqual(expectedCalls);
 });

@@ -10,333 +10,337 @@ import { Reply, Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import { Question, Questions } from './questions';
 
-type By = 'alert' | 'toast';
+type MessageKind = 'alert' | 'toast';
 
 interface SuccessCheck<T> {
-  /** One that has to ask the server again may find nothing out, which is as good as no answer. */
-  isSuccess: (answer: T, text: string) => boolean | undefined | Promise<boolean | undefined>;
-  message?: string | ((answer: T) => string);
-  /** Whether a yes may sound like a refusal. */
+  /**
+   * Whether the response is a success; `undefined` if that is not clear, for example because a check with the server had
+   * no response.
+   */
+  isSuccess: (response: T, text: string) => boolean | undefined | Promise<boolean | undefined>;
+  message?: string | ((response: T) => string);
+  /** Whether `isSuccess` may take a success for a refusal, because the success text is unknown. */
   mayMissSuccess?: boolean;
-  /** Whether `null` is an answer too, where the answer itself does not matter. */
+  /** Whether `null` counts as a response. By default it means that the server did not respond. */
   acceptsNull?: boolean;
 }
 
 export interface SubmitOptions<T> {
   /**
-   * The server's word for yes, or a table from its words to the text shown to the user. An empty text shows
-   * nothing. Where nobody knows that word, `anySuccess(…)`. Where the answer's text does not decide, a test of the whole
-   * answer with the text to show.
+   * How to recognise a success: the server's success text; a table from such texts to the messages for the user, where
+   * an empty message shows nothing; or a check of the whole response. See also `anySuccess`, `anyNonError` and
+   * `exactTexts`.
    */
   accepted: string | Record<string, string> | SuccessCheck<T>;
   /**
-   * Texts shown in place of the server's own refusals; `else` for all that are not named. A function is told which of
-   * several requests was refused.
+   * Messages that replace the server's refusal texts. In a table, `else` is for all texts that it doesn't list. A function
+   * also gets the index of the refused request.
    */
-  refused?: Record<string, string> | string | ((reason: string, at: number) => string);
+  refused?: Record<string, string> | string | ((reason: string, index: number) => string);
   /**
-   * Tells where to look, when the server gives no clear answer: it may have done what it was asked, and another try
-   * could do it twice. The usual text names the list, which then loads again.
+   * Sentence that tells the user where to check whether the change was made, if there is no clear response. By default it
+   * names the list on the page, which is reloaded then.
    */
   howToCheck?: string;
-  /** For what only reads, or does no harm when it is sent twice. Then another try is all that it takes. */
+  /** For requests that only read, or can be repeated without harm. The user is then simply asked to try again. */
   safeToRepeat?: boolean;
   /**
-   * For what changes or removes a record that there is, and for what the app itself looks into before another try. Sent
-   * again, it does nothing twice, so nobody is asked before. Deletes need no such mark.
+   * Retries without a question, although an earlier attempt had no clear response. For idempotent requests, such as changes
+   * of an existing record, and for cases in which the app checks the outcome itself. DELETE requests don't need this.
    */
   retryWithoutAsking?: boolean;
-  /**
-   * Refreshes the visible lists after a refusal, because they may be out of date. For example, somebody else may have
-   * deleted the record. Selected rows stay selected.
-   */
+  /** Reloads the lists on the page after a refusal, because another user may have made the same change before. */
   reloadIfRefused?: boolean;
-  /** What makes it the same as one before, where the request itself differs, say by the moment of its sending. */
+  /** Identifies repeated requests whose bodies differ, for example by the time of sending. */
   dedupeKey?: string;
   /**
-   * What is paid. As long as nobody knows whether a payment for it was taken, each further one asks first, though its
-   * amount or its day may differ.
+   * Identifies what is paid for. If the outcome of a payment is unknown, each further payment for the same thing asks for
+   * confirmation first, even if its amount or date differs.
    */
   paymentFor?: string;
-  /** A text of its own for no answer, shown in passing, where another try is all that it takes. */
+  /** Toast that is shown if there is no clear response. Only for requests that can simply be repeated. */
   noResponse?: string;
-  showAs?: By;
-  /** How a refusal is shown, where it differs. */
-  showRefusalAs?: By | ((text: string) => By);
-  /** Off for requests that should not cover the screen. */
+  showAs?: MessageKind;
+  /** How refusals are shown, if not like `showAs`. */
+  showRefusalAs?: MessageKind | ((text: string) => MessageKind);
+  /** Whether the app-wide loader covers the screen until the response arrives. On by default. */
   loader?: boolean;
-  /** Whether anybody still waits for the answer. Else nothing is said of it. */
+  /** Whether to tell the user about the outcome, for example because the page is still open. */
   isStillNeeded?: () => boolean;
 }
 
-/** For servers without a fixed word for yes: whatever speaks of no trouble is one. */
+/** For servers without a fixed success text: every response that doesn't look like an error is a success. */
 export const anyNonError = (message = '') => ({
-  isSuccess: (answer: unknown) => !looksLikeError(answer),
+  isSuccess: (response: unknown) => !looksLikeError(response),
   message,
   acceptsNull: true,
 });
 
 /**
- * Where nobody knows the server's word for yes, any plain one counts. People read `say`, or else the server's words.
- * Another answer may still be a yes, so the same request is then sent again only after a question.
+ * For servers whose success text is unknown: common success texts count. The user reads `message`, or the server's text
+ * without one. Other responses may be successes too, so the user has to confirm before the same request is sent again.
  */
 export const anySuccess = (message?: string) => ({
   isSuccess,
-  message: (answer: unknown) => successText(answer, message),
+  message: (response: unknown) => successText(response, message),
   mayMissSuccess: true,
 });
 
 /**
- * For servers that explain a no in a record. Of plain texts only these are known, and after anything else nobody can
- * tell what was done.
+ * For servers that respond with one of two known texts, or explain a refusal in a record. After any other response the
+ * outcome is unclear.
  */
 export const exactTexts = (success: string, refusal: string, message = success) => ({
-  isSuccess: (answer: unknown, text: string) =>
-    text === success || (text === refusal || (isRecord(answer) && text) ? false : undefined),
+  isSuccess: (response: unknown, text: string) => {
+    if (text === success) return true;
+    const isRefused = text === refusal || (isRecord(response) && !!text);
+    return isRefused ? false : undefined;
+  },
   message,
 });
 
-const maybeSaved = (where: string) => `Please check ${where} to see whether it was saved.`;
-const savedSomewhere = 'Please check whether it was saved before you send it again.';
+const howToCheckList = (listName: string) => `Please check ${listName} to see whether it was saved.`;
+const howToCheckAnywhere = 'Please check whether it was saved before you send it again.';
 
-/** For whatever takes something away, or gives it to somebody else. */
+/** Options for requests that delete something or transfer it to somebody else. */
 export const removalDefaults = {
   howToCheck: 'Please check the list to see whether it is still there.',
   retryWithoutAsking: true,
 } as const;
 
-/** What a server says in place of a record may mean that there is none, or that something is wrong. */
-const beginAnew = (said: string): Question => ({
+const confirmNewRecord = (serverMessage: string): Question => ({
   header: 'Create a new record?',
-  message: `The server sent no record.${said && ` It answered: “${htmlToText(said)}”.`} If a record exists, the new one will replace it.`,
+  message: `The server sent no record.${serverMessage && ` It answered: “${htmlToText(serverMessage)}”.`} If a record exists, the new one will replace it.`,
   ok: 'Create new record',
 });
 
-const again: Question = {
+const confirmRetry: Question = {
   header: 'Send again?',
   message: 'This may already have been done. Please check before you send it again.',
   ok: 'Send again',
 };
 
-const payAgain: Question = {
+const confirmAnotherPayment: Question = {
   header: 'Send another payment?',
   message: 'The previous payment may already have been saved. Please check before you send another one.',
   ok: 'Send payment',
 };
 
-/**
- * What a list does when it may be an old one: after a change it loads; after a refusal it counts as old, and loads for
- * the next change, or at once with what is chosen in it.
- */
-type Reloadable = Pick<ServerResource<unknown>, 'reload'> &
+type ReloadableList = Pick<ServerResource<unknown>, 'reload'> &
   Partial<Pick<ServerResource<unknown>, 'markStale' | 'ensureFresh'>>;
 
-/** What shows whether a change was made, and how people find it. */
-interface VisibleList {
-  where: string;
+/** A list on the open page, which shows the user whether a change was made. */
+interface OpenList {
+  /** What messages call the list, such as "the list". */
+  name: string;
   isShown: () => boolean;
 }
 
-/** What came of a request. It is known at once, while the user is still reading the message. */
+/** The outcome of a request. It is known as soon as the response arrives, while the user still reads the message. */
 export interface Outcome<T> {
   accepted: boolean;
-  /** The server's own word; nothing when it did not answer. */
+  /** The server's text; `undefined` if there was no clear response. */
   text?: string;
   value?: T;
-  /** It was not sent: the user did not want that a second time, or somebody else has changed what it is about. */
+  /** The request was not sent, because the user decided against it or another user has changed the records. */
   notSent?: true;
 }
 
+/** How a response is understood. */
+type Verdict = { result: 'success'; message: string } | { result: 'refusal' } | { result: 'unclear' };
+
+interface JudgedReply<T> {
+  /** Position of the request among those that are sent together. */
+  index: number;
+  reply: Reply<T>;
+  verdict: Verdict;
+}
+
 interface Message {
-  by: By;
+  kind: MessageKind;
   tone: Tone;
   text: string;
 }
 
-/** A browser sends hardly more at the same time, and gives up on thousands. */
-const atOnce = 6;
+/** Browsers open about six connections to a server, and fail if thousands of requests are waiting. */
+const maxParallelRequests = 6;
 
-/** Sends requests, judges the answers, and tells the user. */
+/** Sends requests that change something, finds out whether they succeeded, and tells the user. */
 @Injectable({ providedIn: 'root' })
 export class ServerActions {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
-  /** The last time that the lists in sight grew old without anybody who would load them again. */
-  readonly outdated = signal<{ refused?: Pick<SubmitOptions<never>, 'reloadIfRefused'> }>({});
-  readonly lists = new Set<VisibleList>();
+  /** What the lists on the page have to do. Each request is a new object, so that the same one can follow. */
+  readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
+  readonly openLists = new Set<OpenList>();
 
-  /** For each that is being carried out, and has changed nothing yet: whether it still holds. */
-  private readonly decisions = new Set<() => Promise<boolean>>();
-  private readonly pending = new Map<string, Promise<Outcome<unknown>>>();
-  /** What the server may have done without a clear word of it, also since a session ended before the answer. */
-  private readonly lost = new Set<string>();
+  /** Checks of the actions in progress that have not changed anything yet. */
+  private readonly unchangedChecks = new Set<() => Promise<boolean>>();
+  private readonly inFlight = new Map<string, Promise<Outcome<unknown>>>();
+  /** Keys of requests that the server may have carried out without a clear response. Kept when the session ends. */
+  private readonly unconfirmed = new Set<string>();
 
   /**
-   * Carries out what people have decided on, say a payment. It may open popups and ask for minutes: right before it sends
-   * its first change, `isStanding` tells whether that still holds. Where it doesn't, nothing is sent, and the user has
-   * read why.
+   * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes, so
+   * `isUnchanged` is called right before its first change is sent. If it returns `false`, it has told the user why, and
+   * nothing is sent.
    */
-  async runIfUnchanged<R>(isStanding: () => Promise<boolean>, act: () => R) {
-    this.decisions.add(isStanding);
+  async runIfUnchanged<R>(isUnchanged: () => Promise<boolean>, action: () => R) {
+    this.unchangedChecks.add(isUnchanged);
     try {
-      return await act();
+      return await action();
     } finally {
-      this.decisions.delete(isStanding);
+      this.unchangedChecks.delete(isUnchanged);
     }
   }
 
-  /** Tells whether the server accepted. */
-  async submit<T>(request: Request, expected: SubmitOptions<T>): Promise<boolean> {
-    return (await this.send(request, expected)).accepted;
+  /** Sends a request and returns whether the server accepted it. */
+  async submit<T>(request: Request, options: SubmitOptions<T>): Promise<boolean> {
+    return (await this.send(request, options)).accepted;
   }
 
-  /** Whether the same request was sent, and has no answer yet. */
-  isInFlight(request: Request, key = keyOf(request)) {
-    return this.pending.has(key);
+  /** Whether an identical request is still in flight. */
+  isInFlight(request: Request, key = buildRequestKey(request)) {
+    return this.inFlight.has(key);
   }
 
   /**
-   * A double click sends nothing twice: the same request has the answer of the one that is under way. After one that had
-   * no answer, or an unclear one, it is sent again only when the user wants it.
+   * Sends a request and returns its outcome. If an identical request is in flight, for example after a double click, its
+   * outcome is returned instead.
    */
-  async send<T>(request: Request, expected: SubmitOptions<T>): Promise<Outcome<T>> {
-    const key = expected.dedupeKey ?? keyOf(request);
-    const sent =
-      (this.pending.get(key) as Promise<Outcome<T>> | undefined) ??
-      (expected.safeToRepeat || expected.retryWithoutAsking || request.method === 'DELETE'
-        ? this.sendOne(request, expected)
-        : this.sendKnowingly(key, request, expected));
-    this.pending.set(key, sent);
+  async send<T>(request: Request, options: SubmitOptions<T>): Promise<Outcome<T>> {
+    const key = options.dedupeKey ?? buildRequestKey(request);
+    const identical = this.inFlight.get(key) as Promise<Outcome<T>> | undefined;
+    if (identical) return identical;
+
+    const canRepeat = options.safeToRepeat || options.retryWithoutAsking || request.method === 'DELETE';
+    const outcome = canRepeat ? this.sendOne(request, options) : this.confirmRetryAndSend(key, request, options);
+    this.inFlight.set(key, outcome);
     try {
-      return await sent;
+      return await outcome;
     } finally {
-      this.pending.delete(key);
+      this.inFlight.delete(key);
     }
   }
 
-  private async sendKnowingly<T>(sent: string, request: Request, expected: SubmitOptions<T>): Promise<Outcome<T>> {
-    const { paymentFor } = expected;
-    const key = paymentFor ? `${request.url.split('?')[0]} ${paymentFor}` : sent;
-    const wasLost = this.lost.has(key);
-    if (wasLost && !(await this.questions.ask(paymentFor ? payAgain : again)))
+  /** Sends a request, but asks first if the server may have carried out an earlier attempt. */
+  private async confirmRetryAndSend<T>(
+    requestKey: string,
+    request: Request,
+    options: SubmitOptions<T>,
+  ): Promise<Outcome<T>> {
+    const { paymentFor } = options;
+    const key = paymentFor ? `${request.url.split('?')[0]} ${paymentFor}` : requestKey;
+    const isRetry = this.unconfirmed.has(key);
+    if (isRetry && !(await this.questions.ask(paymentFor ? confirmAnotherPayment : confirmRetry)))
       return { accepted: false, notSent: true };
-    this.lost.add(key);
-    // A rejection may mean that the first request was successful after all.
-    const outcome = await this.sendOne(request, wasLost ? { ...expected, reloadIfRefused: true } : expected);
+
+    // Added before sending: if the session ends, no code after the `await` runs.
+    this.unconfirmed.add(key);
+    // If a retry is refused, the first attempt may have been successful. Only the reloaded lists show that.
+    const outcome = await this.sendOne(request, isRetry ? { ...options, reloadIfRefused: true } : options);
     const { accepted, text, value, notSent } = outcome;
-    // An answer of another kind has no word.
-    const isRefused = judgeIn(expected.accepted)?.mayMissSuccess ? looksLikeError(value) : text;
-    // The refusal of a payment tells nothing of the one before.
-    if (accepted || (notSent && !wasLost) || (isRefused && !(paymentFor && wasLost))) this.lost.delete(key);
-    // Another payment may have been accepted meanwhile.
-    else if (!isRefused) this.lost.add(key);
+    const mayMissSuccess = findSuccessCheck(options.accepted)?.mayMissSuccess;
+    const isRefused = mayMissSuccess ? looksLikeError(value) : !!text;
+    // The refusal of another payment doesn't tell whether the first payment was taken.
+    const isFirstPaymentOpen = !!paymentFor && isRetry;
+    if (accepted || (notSent && !isRetry) || (isRefused && !isFirstPaymentOpen)) this.unconfirmed.delete(key);
+    // Another payment may have been accepted in the meantime, which has deleted the key.
+    else if (!isRefused) this.unconfirmed.add(key);
     return outcome;
   }
 
-  private async sendOne<T>(request: Request, expected: SubmitOptions<T>) {
-    const [outcome] = await this.sendAll([request], expected);
+  private async sendOne<T>(request: Request, options: SubmitOptions<T>) {
+    const [outcome] = await this.sendAll([request], options);
     return outcome;
   }
 
-  /** Several requests of one kind. However many answers say the same, the user reads it once. */
-  async sendAll<T>(requests: Request[], expected: SubmitOptions<T>): Promise<Outcome<T>[]> {
-    const {
-      showAs = 'alert',
-      showRefusalAs = showAs,
-      loader = true,
-      isStillNeeded = () => true,
-      safeToRepeat,
-    } = expected;
-    const isStanding = safeToRepeat ? undefined : [...this.decisions].at(-1);
-    if (isStanding && !(await isStanding())) return requests.map(() => ({ accepted: false, notSent: true }));
-    // By the time of the answer the user may be elsewhere, where no list tells of it.
-    const lists = [...this.lists];
-    const heard = (reply: Reply<T>): Reply<T> =>
-      reply.value === null && judgeIn(expected.accepted)?.acceptsNull
-        ? { answered: true, value: null as T, text: '' }
-        : reply;
-    const numbered = requests.map((request, at) =>
-      this.server.reply<T>(request).pipe(
-        map(heard),
-        concatMap(async reply => ({
-          reply,
-          said: reply.answered ? await acceptedText(reply, expected.accepted) : undefined,
-          at,
-        })),
-      ),
-    );
-    const all = from(numbered).pipe(mergeAll(atOnce), toArray());
-    const replies = await (loader ? this.withLoader(all) : this.progress.track(all));
-    const messages: Message[] = [];
-    const outcomes = replies
-      .sort((a, b) => a.at - b.at)
-      .map(({ reply, said, at }): Outcome<T> => {
-        if (!reply.answered || said === undefined) {
-          messages.push({ ...this.unanswered(expected, lists, reply.value === undefined), tone: 'refusal' });
-          return { accepted: false };
-        }
-        const { value, text } = reply;
-        const accepted = said !== false;
-        messages.push(
-          accepted
-            ? { by: showAs, tone: 'success', text: said }
-            : {
-                by: typeof showRefusalAs === 'string' ? showRefusalAs : showRefusalAs(text),
-                tone: 'refusal',
-                text: refusalText(text, expected.refused, at),
-              },
-        );
-        return { accepted, text, value };
-      });
-    const isUnsure = outcomes.some(({ text }) => text === undefined);
-    const isRefused = !isUnsure && !outcomes.some(({ accepted }) => accepted);
-    // From then on the change itself would look like somebody else's.
-    if (isStanding && !isRefused) this.decisions.delete(isStanding);
-    // On another page it would only take the ticks from the rows.
-    const isHere = lists.some(list => this.lists.has(list));
-    // Without a known success text, the rejection may be a success.
-    const reloadIfRefused = expected.reloadIfRefused || judgeIn(expected.accepted)?.mayMissSuccess;
-    if (isHere && !safeToRepeat && (isUnsure || isRefused))
-      this.outdated.set({ refused: isRefused ? { reloadIfRefused } : undefined });
-    if (isStillNeeded()) void this.show(messages);
+  /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
+  async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
+    const { loader = true, isStillNeeded = () => true, safeToRepeat } = options;
+    // The innermost action decides, because an action can start another one.
+    const isUnchanged = safeToRepeat ? undefined : [...this.unchangedChecks].at(-1);
+    if (isUnchanged && !(await isUnchanged())) return requests.map(() => ({ accepted: false, notSent: true }));
+
+    // The user may leave the page before the responses arrive, so remember its lists.
+    const listsBefore = [...this.openLists];
+    const pendingReplies = requests.map((request, index) => this.sendAndJudge(request, index, options));
+    const allReplies = from(pendingReplies).pipe(mergeAll(maxParallelRequests), toArray());
+    const replies = await (loader ? this.withLoader(allReplies) : this.progress.track(allReplies));
+    replies.sort((a, b) => a.index - b.index);
+    const messages = replies.map(reply => this.buildMessage(reply, options, listsBefore));
+    const outcomes = replies.map(toOutcome);
+
+    const isUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
+    const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
+    // From now on the check would mistake the action's own change for somebody else's.
+    if (isUnchanged && !areAllRefused) this.unchangedChecks.delete(isUnchanged);
+    // Don't reload the lists of another page, because that would clear their ticked rows.
+    const isSamePage = listsBefore.some(list => this.openLists.has(list));
+    if (isSamePage && !safeToRepeat && (isUnclear || areAllRefused)) {
+      // If successes can be missed, the refusal may be one.
+      const refreshIfRefused = options.reloadIfRefused || findSuccessCheck(options.accepted)?.mayMissSuccess;
+      const actionIfRefused = refreshIfRefused ? 'markStaleAndRefresh' : 'markStale';
+      this.listUpdate.set({ action: isUnclear ? 'reload' : actionIfRefused });
+    }
+    if (isStillNeeded()) void this.showMessages(messages);
     return outcomes;
   }
 
+  private sendAndJudge<T>(request: Request, index: number, { accepted }: SubmitOptions<T>): Observable<JudgedReply<T>> {
+    return this.server.reply<T>(request).pipe(
+      map((reply): Reply<T> => {
+        const isNullAccepted = reply.value === null && findSuccessCheck(accepted)?.acceptsNull;
+        return isNullAccepted ? { answered: true, value: null as T, text: '' } : reply;
+      }),
+      concatMap(async (reply): Promise<JudgedReply<T>> => ({
+        index,
+        reply,
+        verdict: reply.answered ? await judgeReply(reply, accepted) : { result: 'unclear' },
+      })),
+    );
+  }
+
   /**
-   * What is stored of a record, for a form that replaces it. Where the server has another word than nothing at all for a
-   * missing one, people decide whether to begin anew. `read` is told in `recordOrWords`. With `isStored`, the server has
-   * told before that there is one, and so people decide after nothing at all too.
+   * Loads the stored record for a form that replaces it as a whole. If the server responds with a text instead of a record,
+   * there may be no record, or something may be wrong. The user then decides whether to create a new one: the result is an
+   * empty record, or `null` if the user cancels. `read` is passed to `Server.recordOrText`. With `isStored` the record is
+   * known to exist, so the user is also asked if the response is empty.
    */
   loadForReplacement<T extends object, A extends object = T>(
     request: Request,
-    { read, isStored }: { read?: (answer: A) => Partial<T> | undefined; isStored?: boolean } = {},
+    { read, isStored }: { read?: (response: A) => Partial<T> | undefined; isStored?: boolean } = {},
   ): Observable<Partial<T> | null> {
     return this.server.recordOrText<T, A>(request, read).pipe(
-      concatMap(async found => {
-        const said = isStored && found && !Object.values(found).some(hasValue) ? '' : found;
-        if (typeof said !== 'string') return said;
-        return (await this.questions.ask(beginAnew(said))) ? {} : null;
+      concatMap(async recordOrText => {
+        const isUnexpectedlyEmpty = isStored && recordOrText && !Object.values(recordOrText).some(hasValue);
+        const result = isUnexpectedlyEmpty ? '' : recordOrText;
+        if (typeof result !== 'string') return result;
+        return (await this.questions.ask(confirmNewRecord(result))) ? {} : null;
       }),
     );
   }
 
   reloadLists() {
-    this.outdated.set({});
+    this.listUpdate.set({ action: 'reload' });
   }
 
-  /** Waits for an answer behind the app-wide loader. */
-  async withLoader<T>(answer: Observable<T>) {
-    const done = await this.dialogs.presentLoader();
+  /** Shows the app-wide loader until the response arrives. */
+  async withLoader<T>(response: Observable<T>) {
+    const hideLoader = await this.dialogs.presentLoader();
     try {
-      return await firstValueFrom(answer);
+      return await firstValueFrom(response);
     } finally {
-      await done();
+      await hideLoader();
     }
   }
 
-  /** Loads again what somebody is about to act on. Where it does not come, he reads so, however far off its place is. */
+  /**
+   * Refreshes data right before the user acts on it, and returns whether it is up to date. If that fails, a message says
+   * so, because the list itself may be hidden.
+   */
   async ensureFresh(resource: Pick<ServerResource<unknown>, 'ensureFresh' | 'loading' | 'failed'>) {
     const refreshed = resource.ensureFresh();
     const isFresh = await (resource.loading() ? this.withLoader(from(refreshed)) : refreshed);
@@ -344,84 +348,113 @@ export class ServerActions {
     return isFresh;
   }
 
-  /** A toast is gone before everybody has read where to look. */
-  private unanswered(
-    { safeToRepeat, noResponse: said, howToCheck }: SubmitOptions<never>,
-    lists: VisibleList[],
-    isSilent: boolean,
-  ): Pick<Message, 'by' | 'text'> {
-    if (safeToRepeat || said !== undefined) return { by: 'toast', text: said ?? noResponseText };
-    const list = lists.findLast(list => this.lists.has(list) && list.isShown());
-    const where = howToCheck ?? (list ? maybeSaved(list.where) : savedSomewhere);
-    return { by: 'alert', text: `The server ${isSilent ? 'did not answer' : 'gave no clear answer'}. ${where}` };
+  private buildMessage<T>(
+    { index, reply, verdict }: JudgedReply<T>,
+    options: SubmitOptions<T>,
+    listsBefore: OpenList[],
+  ): Message {
+    const { showAs = 'alert', showRefusalAs = showAs, refused } = options;
+    if (verdict.result === 'success') return { kind: showAs, tone: 'success', text: verdict.message };
+    if (verdict.result === 'unclear' || !reply.answered) {
+      const hasNoResponse = reply.value === undefined;
+      return { ...this.buildUnclearMessage(options, listsBefore, hasNoResponse), tone: 'refusal' };
+    }
+    return {
+      kind: typeof showRefusalAs === 'string' ? showRefusalAs : showRefusalAs(reply.text),
+      tone: 'refusal',
+      text: refusalText(reply.text, refused, index),
+    };
   }
 
-  private async show(messages: Message[]) {
-    for (const by of ['alert', 'toast'] as const) {
-      const shown = messages.filter(message => message.by === by && message.text);
+  /** Returns a message for a request whose outcome is unknown. */
+  private buildUnclearMessage(
+    { safeToRepeat, noResponse, howToCheck }: SubmitOptions<never>,
+    listsBefore: OpenList[],
+    hasNoResponse: boolean,
+  ): Pick<Message, 'kind' | 'text'> {
+    if (safeToRepeat || noResponse !== undefined) return { kind: 'toast', text: noResponse ?? noResponseText };
+    const list = listsBefore.findLast(list => this.openLists.has(list) && list.isShown());
+    const whereToCheck = howToCheck ?? (list ? howToCheckList(list.name) : howToCheckAnywhere);
+    // An alert, because a toast would disappear before the user has read where to check.
+    return {
+      kind: 'alert',
+      text: `The server ${hasNoResponse ? 'did not answer' : 'gave no clear answer'}. ${whereToCheck}`,
+    };
+  }
+
+  /** Shows all alerts as one alert, then all toasts as one toast. */
+  private async showMessages(messages: Message[]) {
+    for (const kind of ['alert', 'toast'] as const) {
+      const shown = messages.filter(message => message.kind === kind && message.text);
       const text = [...new Set(shown.map(({ text }) => text))].join('\n');
       const tone = shown.some(({ tone }) => tone === 'refusal') ? 'refusal' : 'success';
-      if (text) await (by === 'alert' ? this.dialogs.showConfirm(text, tone) : this.dialogs.presentToast(text, tone));
+      if (!text) continue;
+      await (kind === 'alert' ? this.dialogs.showConfirm(text, tone) : this.dialogs.presentToast(text, tone));
     }
   }
 }
 
 /**
- * For what shows a list: without an answer to a change, only the list can tell whether it was made; and after some
- * refusals, whether somebody else has made it before.
+ * Registers a list of the page, so that it is reloaded when a change had no clear response, and marked as stale or
+ * refreshed when a change was refused. `listName` is used in messages that tell the user where to check.
  */
-export function reloadWhenStale(resource: Reloadable, isShown = () => true, where = 'the list') {
-  const { lists, outdated } = inject(ServerActions);
-  const list = { where, isShown };
-  lists.add(list);
-  inject(DestroyRef).onDestroy(() => lists.delete(list));
-  const before = outdated();
+export function reloadWhenStale(resource: ReloadableList, isShown = () => true, listName = 'the list') {
+  const { openLists, listUpdate } = inject(ServerActions);
+  const list: OpenList = { name: listName, isShown };
+  openLists.add(list);
+  inject(DestroyRef).onDestroy(() => openLists.delete(list));
+  const updateBefore = listUpdate();
   effect(() => {
-    const now = outdated();
-    if (now === before) return;
+    const update = listUpdate();
+    if (update === updateBefore) return;
     untracked(() => {
-      if (!now.refused) return resource.reload();
+      if (update.action === 'reload') return resource.reload();
       resource.markStale?.();
-      if (now.refused.reloadIfRefused) void resource.ensureFresh?.();
+      if (update.action === 'markStaleAndRefresh') void resource.ensureFresh?.();
     });
   });
 }
 
-/** Some records bring the time at which they are sent. It makes no other request of them. */
-const keyOf = ({ body, ...request }: Request) =>
+/** Returns the same key for repeated requests. Ignores the time of sending, which some records contain. */
+const buildRequestKey = ({ body, ...request }: Request) =>
   JSON.stringify([
     request,
-    body instanceof FormData ? [...body].map(([name, part]) => [name, nameOf(part)]) : body,
+    body instanceof FormData ? [...body].map(([name, part]) => [name, describePart(part)]) : body,
   ]).replace(/("(?:created|updated)date\\*":)\\*"[^"]*"/g, '$1');
 
-/** Files are the same when they look so. */
-const nameOf = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
+/** Files count as the same if their names and sizes are equal. */
+const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
-const judgeIn = <T>(accepted: SubmitOptions<T>['accepted']) =>
+const findSuccessCheck = <T>(accepted: SubmitOptions<T>['accepted']) =>
   typeof accepted === 'object' && typeof accepted.isSuccess === 'function' ? (accepted as SuccessCheck<T>) : undefined;
 
-/** The text to show for a yes, `false` for a no, and nothing where it stays open. */
-async function acceptedText<T>(
+async function judgeReply<T>(
   { value, text }: { value: T; text: string },
   accepted: SubmitOptions<T>['accepted'],
-): Promise<string | false | undefined> {
-  const judge = judgeIn(accepted);
-  if (judge) {
-    const { isSuccess, message = text } = judge;
-    const isYes = await isSuccess(value, text);
-    if (isYes !== false) return isYes && (typeof message === 'function' ? message(value) : message);
+): Promise<Verdict> {
+  const successCheck = findSuccessCheck(accepted);
+  if (successCheck) {
+    const { isSuccess, message = text } = successCheck;
+    const isAccepted = await isSuccess(value, text);
+    if (isAccepted === undefined) return { result: 'unclear' };
+    if (isAccepted) return { result: 'success', message: typeof message === 'function' ? message(value) : message };
   } else {
-    const words = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
-    if (Object.hasOwn(words, text)) return words[text];
+    const messages = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
+    if (Object.hasOwn(messages, text)) return { result: 'success', message: messages[text] };
   }
-  // Without a single letter it is neither a yes nor a no.
-  return value === '' ? undefined : false;
+  // An empty response is neither a success nor a refusal.
+  return { result: value === '' ? 'unclear' : 'refusal' };
 }
 
-/** Some refusals come without a word, and nobody should take that for a yes. */
-export function refusalText(text: string, refused: SubmitOptions<unknown>['refused'], at = 0) {
+function toOutcome<T>({ reply, verdict }: JudgedReply<T>): Outcome<T> {
+  if (!reply.answered || verdict.result === 'unclear') return { accepted: false };
+  return { accepted: verdict.result === 'success', text: reply.text, value: reply.value };
+}
+
+/** Returns the message for a refusal. Refusals without a text need one too, or the user would expect a success. */
+export function refusalText(text: string, refused: SubmitOptions<unknown>['refused'], index = 0) {
   if (typeof refused === 'string') return refused;
   const reason = htmlToText(text) || 'The server refused this without giving a reason.';
-  if (typeof refused === 'function') return refused(reason, at);
+  if (typeof refused === 'function') return refused(reason, index);
   return refused?.[text] ?? refused?.['else'] ?? reason;
 }

@@ -1,10 +1,10 @@
-/** Something with entries of its own, mostly a form. */
+/** Something that holds the user's entries, usually a form. */
 export interface EntryHolder {
   hasUnsavedChanges: () => boolean;
   isSending?: () => boolean;
 }
 
-/** What people have entered in a popup or on a page. Leaving by accident would throw it away. */
+/** Knows whether a popup or page has entries that would be lost if the user left it. */
 export class UnsavedChanges {
   readonly forms = new Set<EntryHolder>();
 

@@ -7,43 +7,43 @@ import { Overlays } from './overlays';
 import { Popup } from './popup/popup';
 import { Questions } from './questions';
 
-/** Whoever leaves what is entered here by accident is asked first, in a popup as on a page. */
-export function guardUnsavedChanges(own: EntryHolder) {
-  const place = inject(Popup, { optional: true }) ?? inject(UnsavedPageChanges);
-  place.forms.add(own);
-  inject(DestroyRef).onDestroy(() => place.forms.delete(own));
+/** Asks for confirmation before the user leaves the popup or page while `holder` has unsaved changes. */
+export function guardUnsavedChanges(holder: EntryHolder) {
+  const popupOrPage = inject(Popup, { optional: true }) ?? inject(UnsavedPageChanges);
+  popupOrPage.forms.add(holder);
+  inject(DestroyRef).onDestroy(() => popupOrPage.forms.delete(holder));
 }
 
-/** What people have entered on the page that is open. */
+/** Guards the unsaved changes of the open page. */
 @Injectable({ providedIn: 'root' })
 export class UnsavedPageChanges extends UnsavedChanges {
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
   private isAsking = false;
-  /** Whether somebody who gives his entries up is on his way. Where the next page does not come, he still has them. */
+  /** Whether the user has agreed to lose the entries, and the next page is loading. */
   private isLeaving = false;
-  /** Whether he was when the next page did not come. */
+  /** The value of `isLeaving` when the next page failed to load. */
   private wasLeaving = false;
 
   constructor() {
     super();
-    inject(Overlays).blockNavigation = way => {
-      // The same page with another search stays open.
-      const isLeft = way.url.split('?')[0] !== this.router.url.split('?')[0];
-      // Leaving stops nothing that is on its way, and some pages lead on by themselves once all is saved.
-      if (!isLeft || this.isSending() || !this.hasUnsavedChanges()) return false;
-      void this.ask(way);
+    inject(Overlays).blockNavigation = navigation => {
+      // A page stays open if only its query parameters change.
+      const isOtherPage = navigation.url.split('?')[0] !== this.router.url.split('?')[0];
+      // While a form is sent, don't ask: the request continues, and some pages navigate by themselves after saving.
+      if (!isOtherPage || this.isSending() || !this.hasUnsavedChanges()) return false;
+      void this.askBeforeNavigation(navigation);
       return true;
     };
     this.router.events.subscribe(event => {
       if (event instanceof NavigationError) this.wasLeaving = this.isLeaving;
-      // The router skips the way to the page where he still is.
-      const isOver = [NavigationEnd, NavigationError, NavigationSkipped].some(type => event instanceof type);
-      if (isOver) this.isLeaving = false;
+      // The router skips a navigation to the page that is still open.
+      const hasEnded = [NavigationEnd, NavigationError, NavigationSkipped].some(type => event instanceof type);
+      if (hasEnded) this.isLeaving = false;
     });
     warnBeforeUnload(() => this.hasUnsavedChanges());
-    // Nobody could save them any more.
+    // After the session has ended, nothing can be saved any more.
     this.session.ended.subscribe(() => this.forms.clear());
   }
 
@@ -51,41 +51,41 @@ export class UnsavedPageChanges extends UnsavedChanges {
     return !this.isLeaving && super.hasUnsavedChanges();
   }
 
-  /** Whether a part of the page may go with what is entered there. */
+  /** Returns whether a part of the page may close. Asks first if it has unsaved changes. */
   async confirmLeaving() {
-    return this.isSending() || !this.hasUnsavedChanges() || this.askAboutLoss();
+    return this.isSending() || !this.hasUnsavedChanges() || this.askToDiscard();
   }
 
-  /** Opens a page that did not come at first. Whoever has given his entries up for it is not asked again. */
+  /** Navigates again after a page failed to load. Doesn't repeat the question that the user has already confirmed. */
   async retryNavigation(url: string) {
     this.isLeaving = this.wasLeaving;
     await this.router.navigateByUrl(url);
   }
 
-  private askAboutLoss() {
+  private askToDiscard() {
     this.isAsking = true;
     return this.questions.confirmLeaving().finally(() => (this.isAsking = false));
   }
 
-  /** The page stays until he has decided. Then he gets where he wanted to go. */
-  private async ask({ navigationTrigger, restoredState, url }: NavigationStart) {
+  /** Cancels the navigation, and repeats it if the user agrees to lose the entries. */
+  private async askBeforeNavigation({ navigationTrigger, restoredState, url }: NavigationStart) {
     const { sessionNumber } = this.session;
     const { extras, abort } = this.router.currentNavigation()!;
     abort();
-    const isTyped = navigationTrigger !== 'imperative' && !restoredState;
-    // The browser shows an address that was typed, and the router takes back only steps of its own.
-    if (isTyped) history.back();
-    // Whoever types another address meanwhile has the question before him.
+    const isTypedUrl = navigationTrigger !== 'imperative' && !restoredState;
+    // The browser already shows the typed URL, and the router restores the old one only after its own navigations.
+    if (isTypedUrl) history.back();
+    // The question may still be open from an earlier navigation.
     if (this.isAsking) return;
-    const isAllowed = await this.askAboutLoss();
-    if (!isAllowed || sessionNumber !== this.session.sessionNumber) return;
+    const isConfirmed = await this.askToDiscard();
+    if (!isConfirmed || sessionNumber !== this.session.sessionNumber) return;
     this.isLeaving = true;
-    // A typed address has the number of the page before it. The browser is back there already, and `go(0)` is a reload.
-    const steps = restoredState ? placeOf(restoredState) - placeOf(history.state) : 0;
+    // Zero after the browser has already restored the position. `history.go(0)` would reload the page.
+    const steps = restoredState ? historyPosition(restoredState) - historyPosition(history.state) : 0;
     if (steps) history.go(steps);
-    else await this.router.navigateByUrl(url, isTyped ? {} : extras);
+    else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);
   }
 }
 
-/** The router numbers its steps in the browser's history, and people may take several at once. */
-const placeOf = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;
+/** Returns the router's number of a history entry. The user can go back several entries at once. */
+const historyPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;

@@ -5,41 +5,41 @@ import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
 
-/** How the records of a list look as cards. */
+/** How the records of a list are shown as cards. */
 export interface CardOptions<T> {
-  /** The field that names a record. */
+  /** Field with the heading of a card. */
   headingField: keyof T & string;
-  /** What is known, line by line; without any, the columns of the list. */
+  /** The lines beneath the heading. By default, all columns of the list. */
   detailColumns?: readonly FieldColumn<T>[];
-  /** What stands for a missing value, in place of the list's own rule. */
+  /** By default those of the list. */
   emptyCells?: EmptyCells;
-  /** What a tap on a card does. */
+  /** Runs when the user taps a card. */
   press?: (row: T) => void;
-  /** The record that something else on the page is about. */
+  /** The record that is selected elsewhere on the page. Its card is highlighted and scrolled into view. */
   current?: T;
 }
 
-/** The records of a list as cards, of which more appear on scrolling. */
+/** Shows the records of a list as cards, and adds more when the user scrolls down. */
 @Component({
   selector: 'app-card-list',
-  // Cards that are no buttons are scrolled with the keys too.
+  // Makes the list focusable if its cards are not, so that it can be scrolled with the keyboard.
   host: { '[attr.tabindex]': 'options().press ? null : 0' },
   imports: [CardComponent, IonSpinner, NodataImageComponent, ScrollEndComponent],
   template: `
     @if (loading()) {
       <p role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
     }
-    @for (card of shown(); track $index) {
+    @for (card of shownCards(); track $index) {
       <app-card
         [class.current]="card.row === options().current"
         [heading]="card.heading"
-        [details]="card.facts"
+        [details]="card.details"
         [press]="card.press"
       />
     } @empty {
       <app-nodata-image>{{ rows().length ? 'Nothing matches' : emptyMessage() }}</app-nodata-image>
     }
-    <app-scroll-end [(count)]="count" [of]="found().length" />
+    <app-scroll-end [(count)]="shownCount" [of]="matchingRows().length" />
   `,
   styles: `
     :host {
@@ -56,13 +56,13 @@ export interface CardOptions<T> {
       display: flex;
     }
 
-    /* Of a list that comes soon nothing is seen. */
+    /* Waits 0.4 seconds, so that short reloads don't flicker. */
     :host(.rests) app-card {
       opacity: 0.5;
       transition: opacity 0.2s 0.4s;
     }
 
-    /* Over the cards, as over a grid. */
+    /* The loading message lies over the cards, as in a grid. */
     p {
       position: fixed;
       z-index: 1;
@@ -94,49 +94,49 @@ export class CardListComponent<T extends object> {
   readonly emptyCells = input.required<EmptyCells>();
   readonly emptyMessage = input('No rows');
   readonly loading = input(false);
-  /** Leaves the cards that show this text. */
+  /** Shows only the cards that contain this text. */
   readonly search = input('');
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // What is about the card may have taken its place.
     afterRenderEffect(
       () => this.options().current && element.querySelector('.current')?.scrollIntoView({ block: 'nearest' }),
     );
   }
 
-  /** A list that has come anew is as long as it was. */
-  protected readonly count = linkedSignal<readonly T[], number>({
+  /** Number of cards that are drawn. A reload keeps it, so that the scroll position stays. */
+  protected readonly shownCount = linkedSignal<readonly T[], number>({
     source: this.rows,
-    computation: (rows, before) => (rows.length && before?.source.length ? before.value : 30),
+    computation: (rows, previous) => (rows.length && previous?.source.length ? previous.value : 30),
   });
-  private readonly lines = computed(() => {
+  /** The column with the heading, then those with the details. */
+  private readonly cardColumns = computed(() => {
     const { headingField, detailColumns = this.columns().filter(isField) } = this.options();
     return [{ field: headingField, title: '' }, ...detailColumns.filter(({ field }) => field !== headingField)];
   });
-  protected readonly found = computed(() => {
+  protected readonly matchingRows = computed(() => {
     const search = this.search().trim();
     if (!search) return this.rows();
-    const lines = this.lines().map(column => ({ column, wanted: searchableText(column, search) }));
+    const columns = this.cardColumns().map(column => ({ column, searchText: searchableText(column, search) }));
     return this.rows().filter(row => {
       const texts = this.textsOf(row);
-      return lines.some(({ column, wanted }, i) => searchableText(column, texts[i]).includes(wanted));
+      return columns.some(({ column, searchText }, i) => searchableText(column, texts[i]).includes(searchText));
     });
   });
-  protected readonly shown = computed(() => {
+  protected readonly shownCards = computed(() => {
     const { press } = this.options();
-    const [, ...names] = this.lines().map(headingOf);
-    return this.found()
-      .slice(0, this.count())
+    const [, ...labels] = this.cardColumns().map(headingOf);
+    return this.matchingRows()
+      .slice(0, this.shownCount())
       .map(row => {
         const [heading, ...texts] = this.textsOf(row);
-        const facts = texts.map((text, i) => ({ label: names[i], text }));
-        return { row, heading, facts, press: press && (() => press(row)) };
+        const details = texts.map((text, i) => ({ label: labels[i], text }));
+        return { row, heading, details, press: press && (() => press(row)) };
       });
   });
 
   private textsOf(row: T) {
     const { emptyCells = this.emptyCells() } = this.options();
-    return this.lines().map(column => cellText(column, row, emptyCells));
+    return this.cardColumns().map(column => cellText(column, row, emptyCells));
   }
 }

@@ -1,17 +1,17 @@
 import { Component, input } from '@angular/core';
 import { textOrEmpty } from '@app/services/missing-values';
 
-/** A line of a card. Without a text the line stays away. */
+/** A line of a card: a label and a text. Lines without a text are hidden. */
 export interface CardDetail {
   label: string;
   text?: string;
-  /** Something is wrong with it: a date has passed. */
+  /** Highlights the text as a problem, such as a date that has passed. */
   isOverdue?: boolean;
-  /** It stands there even when the text is only dashes. */
+  /** Shows the line even if its text is empty or only dashes. */
   showIfEmpty?: boolean;
 }
 
-/** A record in a list of cards: its heading, beside it what can be done with it, and beneath it what is known. */
+/** A record as a card: its heading, projected buttons beside it, and its details. */
 @Component({
   selector: 'app-card',
   host: { class: 'panel' },
@@ -27,10 +27,10 @@ export interface CardDetail {
       <ng-content />
     </header>
     <dl>
-      @for (fact of details(); track fact.label) {
-        @if (fact.showIfEmpty || knownText(fact.text)) {
-          <dt>{{ fact.label }}</dt>
-          <dd [class.over]="fact.isOverdue">{{ fact.text }}</dd>
+      @for (detail of details(); track detail.label) {
+        @if (detail.showIfEmpty || textOrEmpty(detail.text)) {
+          <dt>{{ detail.label }}</dt>
+          <dd [class.over]="detail.isOverdue">{{ detail.text }}</dd>
         }
       }
     </dl>
@@ -40,8 +40,8 @@ export interface CardDetail {
 export class CardComponent {
   readonly heading = input.required<string>();
   readonly details = input.required<readonly CardDetail[]>();
-  /** What a tap anywhere on the card does. */
+  /** Runs when the user taps anywhere on the card. */
   readonly press = input<() => void>();
 
-  protected readonly knownText = textOrEmpty;
+  protected readonly textOrEmpty = textOrEmpty;
 }

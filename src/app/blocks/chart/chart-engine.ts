@@ -19,64 +19,65 @@ use([
   TooltipComponent,
 ]);
 
-/** The chart library behind the charts. It is loaded with the first one. */
+/** Wraps the chart library. This file is only loaded with the first chart, because the library is large. */
 export class ChartEngine {
   private readonly library: EChartsType;
-  private readonly sizes = new ResizeObserver(() => this.fit());
+  private readonly resizeObserver = new ResizeObserver(() => this.handleResize());
   private chart?: Chart;
-  private next?: ReturnType<typeof setTimeout>;
-  private drawn = -Infinity;
+  private pendingDraw?: ReturnType<typeof setTimeout>;
+  private lastDrawnAt = -Infinity;
 
   constructor(private readonly element: HTMLElement) {
     this.library = init(element);
-    this.sizes.observe(element);
-    this.library.on(
-      'click',
-      ({ dataIndex }) => this.chart && isRound(this.chart) && this.chart.onCategoryClick?.(dataIndex),
-    );
-    this.library.getZr().on('click', ({ offsetX, offsetY }) => this.pickAt([offsetX, offsetY]));
+    this.resizeObserver.observe(element);
+    this.library.on('click', ({ dataIndex }) => {
+      if (this.chart && isRound(this.chart)) this.chart.onCategoryClick?.(dataIndex);
+    });
+    this.library.getZr().on('click', ({ offsetX, offsetY }) => this.handleAreaClick([offsetX, offsetY]));
   }
 
   /**
-   * Every chart is drawn in a task of its own, since a page full of them would hold up everything else, and not
-   * before its last movement has ended.
+   * Draws a chart as soon as its last animation has ended. Uses a separate task for each chart, because drawing a page full
+   * of charts at once would block the browser.
    */
   draw(chart: Chart) {
     this.chart = chart;
-    this.next ??= setTimeout(() => this.drawNow(), Math.max(0, this.drawn + animationDuration - performance.now()));
+    const remainingAnimation = this.lastDrawnAt + animationDuration - performance.now();
+    this.pendingDraw ??= setTimeout(() => this.drawNow(), Math.max(0, remainingAnimation));
   }
 
-  /** Sets one category off from the others, or none. */
+  /** Highlights one category, or none. */
   highlight(dataIndex?: number) {
     this.library.dispatchAction({ type: 'downplay' });
     if (dataIndex !== undefined) this.library.dispatchAction({ type: 'highlight', dataIndex });
   }
 
-  close() {
-    clearTimeout(this.next);
-    this.sizes.disconnect();
+  destroy() {
+    clearTimeout(this.pendingDraw);
+    this.resizeObserver.disconnect();
     this.library.dispose();
   }
 
   private drawNow() {
-    this.next = undefined;
-    this.drawn = performance.now();
+    this.pendingDraw = undefined;
+    this.lastDrawnAt = performance.now();
     const options = chartOptions(this.chart!, getComputedStyle(this.element), this.element.clientWidth);
     this.library.setOption(options, { replaceMerge: ['series'] });
   }
 
-  /** The first report of the element's size tells nothing new. */
-  private fit() {
+  private handleResize() {
     const { clientWidth, clientHeight } = this.element;
+    // The observer also reports the first size, which the library already knows.
     if (clientWidth === this.library.getWidth() && clientHeight === this.library.getHeight()) return;
     this.library.resize();
     if (this.chart) this.draw(this.chart);
   }
 
-  /** The whole room above a category counts, so that a low column can be hit too, and one of nought. */
-  private pickAt(place: [number, number]) {
-    if (!this.chart || isRound(this.chart) || !this.library.containPixel('grid', place)) return;
-    const [x, y] = this.library.convertFromPixel('grid', place);
-    this.chart.onCategoryClick?.(this.chart.kind === 'bars' ? y : x);
+  /** Handles clicks in a chart with axes. The whole area of a category counts, so that even a zero can be clicked. */
+  private handleAreaClick(position: [number, number]) {
+    if (!this.chart || isRound(this.chart) || !this.library.containPixel('grid', position)) return;
+    const [x, y] = this.library.convertFromPixel('grid', position);
+    const areBarsHorizontal = this.chart.kind === 'bars';
+    this.chart.onCategoryClick?.(areBarsHorizontal ? y : x);
   }
 }

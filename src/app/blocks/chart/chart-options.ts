@@ -6,16 +6,17 @@ import { Chart, isRound, Point, toPoint, Tooltip } from './chart';
 /** How long a chart moves to its new values, in milliseconds. */
 export const animationDuration = 400;
 
-const usualTip: Tooltip = ({ series, category, value }) => [`${series} ${category}: `, value];
+const defaultTooltip: Tooltip = ({ series, category, value }) => [`${series} ${category}: `, value];
 
-/** The tip as an element, so that texts from the data stay texts. */
-export function tipElement(tip: Tooltip, points: Point[]) {
+/** Creates the content of a tooltip. As elements, so that text from the data is never interpreted as HTML. */
+export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
   const element = document.createElement('div');
   element.style.whiteSpace = 'pre-line';
   for (const point of points) {
     const paragraph = document.createElement('div');
-    for (const [i, text] of tip(point).entries()) {
-      const part = document.createElement(i % 2 ? 'strong' : 'span');
+    for (const [i, text] of tooltip(point).entries()) {
+      const isEmphasized = i % 2 === 1;
+      const part = document.createElement(isEmphasized ? 'strong' : 'span');
       part.textContent = text;
       paragraph.append(part);
     }
@@ -24,156 +25,234 @@ export function tipElement(tip: Tooltip, points: Point[]) {
   return element;
 }
 
-/** Names that don't fit side by side are turned, as far as it takes to keep their lines apart, and cut where they are long. */
-function nameLabels(names: readonly string[], width: number) {
-  const letter = 7;
-  const room = (width - 60) / names.length;
-  const longest = Math.max(...names.map(name => name.length));
-  if ((longest + 2) * letter <= room) return {};
-  return { rotate: room < 18 ? 90 : room < 28 ? 60 : 30, fontSize: 11, width: 80, overflow: 'truncate' };
+/** Approximate width of a character, and of the axis beside the columns, in pixels. */
+const characterWidth = 7;
+const axisWidth = 60;
+
+const widthPerCategory = (categories: readonly string[], chartWidth: number) =>
+  (chartWidth - axisWidth) / categories.length;
+
+/** Rotates category names that don't fit side by side, the more the closer they are, and truncates long ones. */
+function categoryLabelOptions(categories: readonly string[], chartWidth: number) {
+  const availableWidth = widthPerCategory(categories, chartWidth);
+  const maxLength = Math.max(...categories.map(category => category.length));
+  if ((maxLength + 2) * characterWidth <= availableWidth) return {};
+  const slightRotation = availableWidth < 28 ? 60 : 30;
+  return { rotate: availableWidth < 18 ? 90 : slightRotation, fontSize: 11, width: 80, overflow: 'truncate' };
 }
 
-/** Where columns stand close together, their values would run into one another; pointing at a column tells its own. */
-const valuesFit = ({ categories, series, unit = '' }: Chart, width: number) => {
-  const longest = Math.max(...series.flatMap(({ values }) => values.map(value => `${value}${unit}`.length)));
-  return longest * 7 <= ((width - 60) / categories.length) * 1.5;
-};
+/** Whether the values fit above their columns without overlapping. Otherwise only tooltips show them. */
+function doValuesFit({ categories, series, unit = '' }: Chart, chartWidth: number) {
+  const maxLength = Math.max(...series.flatMap(({ values }) => values.map(value => `${value}${unit}`.length)));
+  return maxLength * characterWidth <= widthPerCategory(categories, chartWidth) * 1.5;
+}
 
-/** What the chart library is told to draw, in the colours and letters of the page. */
-export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
-  const { kind, categories, series, unit = '', legend: entry } = chart;
-  const token = (name: string) => styles.getPropertyValue(name).trim();
-  const palette = chart.colours ?? token('--chart-colours').split(/\s*,\s*/);
-  const single = series.length === 1;
+/** What all parts of a chart need: the chart, its width in pixels, and the colours and fonts of the page. */
+interface ChartContext {
+  chart: Chart;
+  width: number;
+  palette: readonly string[];
+  /** Returns the value of a CSS variable. */
+  cssVariable: (name: string) => string;
+  textStyle: { color: string; fontFamily: string; fontSize: number };
+}
 
-  const text = { color: token('--ink-soft'), fontFamily: styles.fontFamily, fontSize: 12 };
-  const label = {
-    ...text,
-    color: token('--ink'),
-    show: true,
-    formatter: ({ value }: { value: number }) => value + unit,
-  };
-  const legend = { type: 'scroll', icon: 'roundRect', itemWidth: 12, itemHeight: 12, textStyle: text };
-  const names = {
-    type: 'category',
-    data: categories,
-    name: chart.categoryTitle,
-    nameLocation: 'middle',
-    nameTextStyle: { padding: [6, 0, 0, 0] },
-    axisTick: { show: false },
-    axisLine: { lineStyle: { color: token('--line-strong') } },
-    axisLabel: { ...text, hideOverlap: true, ...nameLabels(categories, width) },
-  };
-  const values = {
-    type: 'value',
-    name: chart.valueTitle,
-    nameLocation: 'middle',
-    min: chart.range?.[0],
-    max: chart.range?.[1],
-    axisLabel: { ...text, hideOverlap: true },
-    splitLine: { show: kind === 'line', lineStyle: { color: token('--line') } },
-  };
-  const bars = {
-    type: 'bar',
-    barMaxWidth: kind === 'bars' ? 18 : 32,
-    barCategoryGap: '30%',
-    colorBy: single && chart.colours ? 'data' : 'series',
-    labelLayout: { hideOverlap: true },
-    emphasis: { itemStyle: chart.onCategoryClick && { borderColor: token('--ink'), borderWidth: 1.5 } },
-  };
-  const tip = chart.tooltip ?? usualTip;
+const legendOptions = ({ textStyle }: ChartContext) => ({
+  type: 'scroll',
+  icon: 'roundRect',
+  itemWidth: 12,
+  itemHeight: 12,
+  textStyle,
+});
 
-  // A series that keeps its id moves on from its last values; a new one is drawn from nothing.
-  const id = (index: number) => `${kind} ${index}`;
-  const drawn = (shape: object) => series.map(({ name, values }, i) => ({ ...shape, id: id(i), name, data: values }));
-  const isNarrow = width <= 480;
-  const narrowRadius = Math.min(72, width * 0.24);
-  const besideRing = {
-    ...legend,
+const categoryAxis = ({ chart, width, cssVariable, textStyle }: ChartContext) => ({
+  type: 'category',
+  data: chart.categories,
+  name: chart.categoryTitle,
+  nameLocation: 'middle',
+  nameTextStyle: { padding: [6, 0, 0, 0] },
+  axisTick: { show: false },
+  axisLine: { lineStyle: { color: cssVariable('--line-strong') } },
+  axisLabel: { ...textStyle, hideOverlap: true, ...categoryLabelOptions(chart.categories, width) },
+});
+
+const valueAxis = ({ chart, cssVariable, textStyle }: ChartContext) => ({
+  type: 'value',
+  name: chart.valueTitle,
+  nameLocation: 'middle',
+  min: chart.range?.[0],
+  max: chart.range?.[1],
+  axisLabel: { ...textStyle, hideOverlap: true },
+  splitLine: { show: chart.kind === 'line', lineStyle: { color: cssVariable('--line') } },
+});
+
+const valueLabel = ({ chart: { unit = '' }, cssVariable, textStyle }: ChartContext) => ({
+  ...textStyle,
+  color: cssVariable('--ink'),
+  show: true,
+  formatter: ({ value }: { value: number }) => value + unit,
+});
+
+/** Options that columns and bars have in common. */
+const barOptions = ({ chart, cssVariable }: ChartContext) => ({
+  type: 'bar',
+  barMaxWidth: chart.kind === 'bars' ? 18 : 32,
+  barCategoryGap: '30%',
+  colorBy: chart.series.length === 1 && chart.colours ? 'data' : 'series',
+  labelLayout: { hideOverlap: true },
+  emphasis: { itemStyle: chart.onCategoryClick && { borderColor: cssVariable('--ink'), borderWidth: 1.5 } },
+});
+
+/** Returns an id for a series. With the same id as before, a series is animated from its old values to the new ones. */
+const seriesId = ({ kind }: Chart, index: number) => `${kind} ${index}`;
+
+const toSeriesOptions = ({ chart }: ChartContext, commonOptions: object) =>
+  chart.series.map(({ name, values }, i) => ({ ...commonOptions, id: seriesId(chart, i), name, data: values }));
+
+function columnsOptions(context: ChartContext): EChartsCoreOption {
+  const { chart, width, palette, cssVariable, textStyle } = context;
+  const hasSingleSeries = chart.series.length === 1;
+  return {
+    legend: { ...legendOptions(context), show: !hasSingleSeries, top: 0 },
+    grid: { outerBoundsMode: 'same', top: hasSingleSeries ? 24 : 48, right: 8, bottom: 4, left: 4 },
+    xAxis: categoryAxis(context),
+    yAxis: { ...valueAxis(context), minInterval: 1, splitNumber: 3, interval: chart.step },
+    series: chart.is3d
+      ? deepColumns(chart.series[0], palette, { ...textStyle, fill: cssVariable('--ink') })
+      : toSeriesOptions(context, {
+          ...barOptions(context),
+          label: { ...valueLabel(context), show: doValuesFit(chart, width), position: 'top' },
+          itemStyle: { borderRadius: [3, 3, 0, 0] },
+        }),
+  };
+}
+
+function barsOptions(context: ChartContext): EChartsCoreOption {
+  const hasSingleSeries = context.chart.series.length === 1;
+  return {
+    legend: { ...legendOptions(context), show: !hasSingleSeries, top: 0 },
+    grid: { outerBoundsMode: 'same', top: hasSingleSeries ? 4 : 32, right: 72, bottom: 4, left: 4 },
+    xAxis: { ...valueAxis(context), axisLabel: { show: false } },
+    yAxis: {
+      ...categoryAxis(context),
+      inverse: true,
+      axisLabel: { ...context.textStyle, width: 120, overflow: 'truncate' },
+    },
+    series: toSeriesOptions(context, {
+      ...barOptions(context),
+      label: { ...valueLabel(context), position: 'right' },
+      itemStyle: { borderRadius: 3 },
+    }),
+  };
+}
+
+const lineOptions = (context: ChartContext): EChartsCoreOption => ({
+  legend: { ...legendOptions(context), orient: 'vertical', right: 0, top: 'middle' },
+  grid: { outerBoundsMode: 'same', top: 12, right: 96, bottom: 32, left: 4 },
+  xAxis: { ...categoryAxis(context), boundaryGap: false, axisLabel: context.textStyle },
+  yAxis: valueAxis(context),
+  dataZoom: { type: 'slider', height: 20, bottom: 0, right: 96, showDetail: false, brushSelect: false },
+  series: toSeriesOptions(context, { type: 'line', symbolSize: 5, showSymbol: false }),
+});
+
+/** Up to this width, the legend of a pie or ring is beside it instead of beneath it. See also `chart.component.css`. */
+const maxNarrowWidth = 480;
+
+/** Returns the size and position of a pie or ring. `holeSize` is the percentage of the radius that is empty. */
+function roundPosition({ chart, width }: ChartContext, holeSize: number) {
+  if (chart.legend === false) return { radius: [`${holeSize}%`, '96%'], center: ['50%', '50%'] };
+  if (width > maxNarrowWidth) return { radius: [`${holeSize}%`, '84%'], center: ['50%', '45%'] };
+  const radius = Math.min(72, width * 0.24);
+  return { radius: [(holeSize / 100) * radius, radius], center: ['26%', '50%'] };
+}
+
+function roundLegend(context: ChartContext) {
+  const { chart, width, textStyle } = context;
+  const { legend } = chart;
+  const commonOptions = {
+    show: legend !== false,
+    formatter: legend && ((category: string) => legend(toPoint(chart, 0, chart.categories.indexOf(category)))),
+    itemStyle: { borderWidth: 0 },
+  };
+  if (width > maxNarrowWidth) return { ...legendOptions(context), bottom: 0, ...commonOptions };
+  return {
+    ...legendOptions(context),
     orient: 'vertical',
     left: '54%',
     top: 'middle',
     itemWidth: 8,
     itemGap: 6,
-    textStyle: { ...text, fontSize: 11, width: width * 0.46 - 16, overflow: 'truncate' },
+    textStyle: { ...textStyle, fontSize: 11, width: width * 0.46 - 16, overflow: 'truncate' },
+    ...commonOptions,
   };
-  const ringPlace = (hole: string) => {
-    if (chart.legend === false) return { radius: [hole, '96%'], center: ['50%', '50%'] };
-    if (!isNarrow) return { radius: [hole, '84%'], center: ['50%', '45%'] };
-    return { radius: [(Number.parseInt(hole) / 100) * narrowRadius, narrowRadius], center: ['26%', '50%'] };
-  };
-  const round = (hole: string) => ({
-    legend: {
-      ...(isNarrow ? besideRing : { ...legend, bottom: 0 }),
-      show: entry !== false,
-      formatter: entry && ((name: string) => entry(toPoint(chart, 0, categories.indexOf(name)))),
-      itemStyle: { borderWidth: 0 },
-    },
-    series: series.map(({ name, values }, i) => ({
-      type: 'pie',
-      id: id(i),
-      name,
-      ...ringPlace(hole),
-      // Of a slice of nought only the border would be seen, as a cut into the others.
-      data: categories.map((name, i) => ({ name, value: values[i], itemStyle: { borderWidth: values[i] ? 2 : 0 } })),
-      label: { show: false },
-      itemStyle: { borderColor: token('--surface') },
-      stillShowZeroSum: false,
-    })),
-  });
+}
 
-  const shapes: Record<Chart['kind'], () => EChartsCoreOption> = {
-    columns: () => ({
-      legend: { ...legend, show: !single, top: 0 },
-      grid: { outerBoundsMode: 'same', top: single ? 24 : 48, right: 8, bottom: 4, left: 4 },
-      xAxis: names,
-      yAxis: { ...values, minInterval: 1, splitNumber: 3, interval: chart.step },
-      series: chart.is3d
-        ? deepColumns(series[0], palette, { ...text, fill: token('--ink') })
-        : drawn({
-            ...bars,
-            label: { ...label, show: valuesFit(chart, width), position: 'top' },
-            itemStyle: { borderRadius: [3, 3, 0, 0] },
-          }),
-    }),
-    bars: () => ({
-      legend: { ...legend, show: !single, top: 0 },
-      grid: { outerBoundsMode: 'same', top: single ? 4 : 32, right: 72, bottom: 4, left: 4 },
-      xAxis: { ...values, axisLabel: { show: false } },
-      yAxis: { ...names, inverse: true, axisLabel: { ...text, width: 120, overflow: 'truncate' } },
-      series: drawn({ ...bars, label: { ...label, position: 'right' }, itemStyle: { borderRadius: 3 } }),
-    }),
-    line: () => ({
-      legend: { ...legend, orient: 'vertical', right: 0, top: 'middle' },
-      grid: { outerBoundsMode: 'same', top: 12, right: 96, bottom: 32, left: 4 },
-      xAxis: { ...names, boundaryGap: false, axisLabel: text },
-      yAxis: values,
-      dataZoom: { type: 'slider', height: 20, bottom: 0, right: 96, showDetail: false, brushSelect: false },
-      series: drawn({ type: 'line', symbolSize: 5, showSymbol: false }),
-    }),
-    pie: () => (chart.is3d ? { series: deepPie(chart, palette, text) } : round('0%')),
-    ring: () => round(isNarrow ? '58%' : '42%'),
+const roundOptions = (context: ChartContext, holeSize: number): EChartsCoreOption => ({
+  legend: roundLegend(context),
+  series: context.chart.series.map(({ name, values }, seriesIndex) => ({
+    type: 'pie',
+    id: seriesId(context.chart, seriesIndex),
+    name,
+    ...roundPosition(context, holeSize),
+    data: context.chart.categories.map((category, i) => ({
+      name: category,
+      value: values[i],
+      // The border of an empty slice would look like a cut between the others.
+      itemStyle: { borderWidth: values[i] ? 2 : 0 },
+    })),
+    label: { show: false },
+    itemStyle: { borderColor: context.cssVariable('--surface') },
+    stillShowZeroSum: false,
+  })),
+});
+
+function optionsForKind(context: ChartContext): EChartsCoreOption {
+  const { chart, width, palette, textStyle } = context;
+  switch (chart.kind) {
+    case 'columns':
+      return columnsOptions(context);
+    case 'bars':
+      return barsOptions(context);
+    case 'line':
+      return lineOptions(context);
+    case 'pie':
+      return chart.is3d ? { series: deepPie(chart, palette, textStyle) } : roundOptions(context, 0);
+    case 'ring':
+      return roundOptions(context, width > maxNarrowWidth ? 42 : 58);
+  }
+}
+
+interface HoveredValue {
+  seriesIndex: number;
+  dataIndex: number;
+}
+
+/** Converts a chart to the options of the chart library, with the colours and fonts of the page. */
+export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
+  const cssVariable = (name: string) => styles.getPropertyValue(name).trim();
+  const palette = chart.colours ?? cssVariable('--chart-colours').split(/\s*,\s*/);
+  const textStyle = { color: cssVariable('--ink-soft'), fontFamily: styles.fontFamily, fontSize: 12 };
+  const { tooltip = defaultTooltip } = chart;
+  const formatTooltip = (hovered: HoveredValue | HoveredValue[]) => {
+    if (tooltip === 'off') return false;
+    const points = [hovered].flat().map(({ seriesIndex, dataIndex }) => toPoint(chart, seriesIndex, dataIndex));
+    return createTooltipElement(tooltip, points);
   };
 
   return {
     animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
-    animationDuration: animationDuration,
+    animationDuration,
     animationDurationUpdate: animationDuration,
     color: [...palette],
-    textStyle: text,
+    textStyle,
     tooltip: {
-      show: tip !== 'off',
+      show: tooltip !== 'off',
       trigger: isRound(chart) ? 'item' : 'axis',
-      axisPointer: { type: kind === 'line' ? 'line' : 'shadow' },
+      axisPointer: { type: chart.kind === 'line' ? 'line' : 'shadow' },
       confine: true,
-      textStyle: { ...text, color: token('--ink') },
-      formatter: (pointed: { seriesIndex: number; dataIndex: number } | { seriesIndex: number; dataIndex: number }[]) =>
-        tip !== 'off' &&
-        tipElement(
-          tip,
-          [pointed].flat().map(({ seriesIndex, dataIndex }) => toPoint(chart, seriesIndex, dataIndex)),
-        ),
+      textStyle: { ...textStyle, color: cssVariable('--ink') },
+      formatter: formatTooltip,
     },
-    ...shapes[kind](),
+    ...optionsForKind({ chart, width, palette, cssVariable, textStyle }),
   };
 }

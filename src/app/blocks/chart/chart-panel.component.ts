@@ -6,8 +6,8 @@ import { Chart } from './chart';
 import { ChartComponent } from './chart.component';
 
 /**
- * A titled chart that asks for its data, again for every period chosen and whenever a signal that `load` reads
- * changes; or it is given the chart. Further choices are projected beside the period.
+ * A chart with a heading. It shows the given `chart`, or loads one with `load`: for each chosen period, and again when a signal
+ * changes that `load` reads. Projected elements, such as further choices, are shown beside the period.
  */
 @Component({
   selector: 'app-chart-panel',
@@ -19,30 +19,30 @@ import { ChartComponent } from './chart.component';
       <ng-content />
       @if (periods().length) {
         <select [attr.aria-label]="'Period for ' + heading()" (change)="period.set($any($event.target).value)">
-          @for (each of periods(); track each) {
-            <option [value]="each" [selected]="each === period()">{{ each }}</option>
+          @for (option of periods(); track option) {
+            <option [value]="option" [selected]="option === period()">{{ option }}</option>
           }
         </select>
       }
     </header>
-    @if (answer.failed()) {
+    @if (resource.failed()) {
       <p role="alert">
         Could not be loaded.
-        <ion-button class="tool" fill="outline" (click)="answer.reload()">Try again</ion-button>
+        <ion-button class="tool" fill="outline" (click)="resource.reload()">Try again</ion-button>
       </p>
     } @else {
-      <app-chart [label]="heading()" [chart]="chart() ?? answer.value()" [loading]="answer.loading()" />
+      <app-chart [label]="heading()" [chart]="chart() ?? resource.value()" [loading]="resource.loading()" />
     }
   `,
   styleUrl: './chart-panel.component.css',
 })
 export class ChartPanelComponent {
   readonly heading = input.required<string>();
-  /** The first one is chosen at the start. */
+  /** Periods that the user can choose, for example "Today". The first one is preselected. */
   readonly periods = input<readonly string[]>([]);
   readonly load = input<(period: string) => Observable<Chart | null>>();
   readonly chart = input<Chart>();
 
   protected readonly period = linkedSignal(() => this.periods()[0] ?? '');
-  protected readonly answer = serverResource<Chart | undefined>(() => this.load()?.(this.period()), undefined);
+  protected readonly resource = serverResource<Chart | undefined>(() => this.load()?.(this.period()), undefined);
 }

@@ -15,8 +15,8 @@ import { Chart, isRound } from './chart';
 import type { ChartEngine } from './chart-engine';
 
 /**
- * A chart, as high as `--chart-height` says. Who can't see or click it finds the same values in a table, whose
- * categories are buttons where the chart's can be clicked.
+ * Shows a chart with the height `--chart-height`. For screen readers and keyboard users, a hidden table contains the same
+ * values, and buttons if the categories can be clicked.
  */
 @Component({
   selector: 'app-chart',
@@ -75,14 +75,14 @@ import type { ChartEngine } from './chart-engine';
 })
 export class ChartComponent {
   readonly chart = input<Chart>();
-  /** What the chart is about. */
+  /** Description of the chart for screen readers. */
   readonly label = input.required<string>();
   readonly loading = input(false);
 
   private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
   private readonly engine = signal<ChartEngine | undefined>(undefined);
 
-  /** Of nothing but noughts no pie can be drawn. */
+  /** Whether there is anything to draw. Pies and rings need a value that is not zero. */
   protected readonly hasValues = computed(() => {
     const chart = this.chart();
     if (!chart?.categories.length) return false;
@@ -90,16 +90,16 @@ export class ChartComponent {
   });
 
   constructor() {
-    let left = false;
+    let isDestroyed = false;
     inject(DestroyRef).onDestroy(() => {
-      left = true;
-      this.engine()?.close();
+      isDestroyed = true;
+      this.engine()?.destroy();
     });
     afterNextRender(async () => {
       const canvas = this.canvas().nativeElement;
-      await inSight(canvas);
+      await waitUntilVisible(canvas);
       const { ChartEngine } = await import('./chart-engine');
-      if (!left) this.engine.set(new ChartEngine(canvas));
+      if (!isDestroyed) this.engine.set(new ChartEngine(canvas));
     });
     effect(() => {
       const chart = this.chart();
@@ -112,16 +112,16 @@ export class ChartComponent {
   }
 }
 
-/** Pages hold more charts than a screen, and drawing them all at once would be felt. */
-const inSight = (element: Element) =>
+/** Waits until the user scrolls near the element, because drawing all charts of a page at once would be slow. */
+const waitUntilVisible = (element: Element) =>
   new Promise<void>(resolve => {
-    const watch = new IntersectionObserver(
+    const observer = new IntersectionObserver(
       entries => {
         if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
-        watch.disconnect();
+        observer.disconnect();
         resolve();
       },
       { scrollMargin: '100px' },
     );
-    watch.observe(element);
+    observer.observe(element);
   });

@@ -1,66 +1,67 @@
 import { hasValue } from '@app/services/missing-values';
 
-/** What a chart shows. Its texts stay texts: none becomes markup. */
+/** The data of a chart. Its texts are never interpreted as HTML. */
 export interface Chart {
   kind: 'columns' | 'bars' | 'line' | 'pie' | 'ring';
   categories: readonly string[];
   series: readonly Series[];
-  /** Follows every value directly: " kmph". */
+  /** Added to every value, with its blank: " kmph". */
   unit?: string;
-  /** In turn for the series, or for the values of a single one. */
+  /** Colours of the series, or of the values if there is only one series. */
   colours?: readonly string[];
   categoryTitle?: string;
   valueTitle?: string;
-  /** Where the value axis begins and ends; otherwise it follows the values. */
+  /** Minimum and maximum of the value axis. By default they depend on the values. */
   range?: readonly [number, number];
-  /** How far the marks of the value axis are apart. */
+  /** Distance between the labels of the value axis. */
   step?: number;
-  /** Draws the columns of a single series as blocks, or a pie as a disc, out of which its first slice is pulled. */
+  /** Draws columns or a pie in 3D. Only for a single series. */
   is3d?: boolean;
-  /** What pointing at a value says. */
   tooltip?: Tooltip | 'off';
-  /** What stands beside the colours of a pie or ring, if not the names alone. Off where the page says it itself. */
+  /** Returns the texts in the legend of a pie or ring. By default they are the categories; `false` hides the legend. */
   legend?: false | ((point: Point) => string);
-  /** Stands in the hole of a ring. */
+  /** Text in the middle of a ring. */
   centreText?: string;
-  /** Called with the place of the category that was clicked. */
+  /** Called with the index of the category that was clicked. */
   onCategoryClick?: (index: number) => void;
 }
 
+/** Whether the chart is a pie or ring, without axes. */
 export const isRound = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
 
 export interface Series {
   name: string;
-  /** One for each category; null where nothing was measured. */
+  /** One value for each category; `null` if there is none. */
   values: readonly (number | null)[];
-  /** What is read out in place of each value, where people know it by another text. */
+  /** Texts that screen readers announce instead of the values, such as a duration instead of a number of hours. */
   texts?: readonly string[];
 }
 
+/** One value of a chart, for tooltips and legends. */
 export interface Point {
   series: string;
   category: string;
-  /** With its unit; a dash where nothing was measured. */
+  /** The value with its unit; a dash if there is none. */
   value: string;
-  /** In per cent of the series. */
+  /** Percentage of the total of the series. */
   share: number;
 }
 
-/** Texts by turns plain and strong, as `strong` makes them. */
+/** Returns the parts of a tooltip. Every second part is emphasized, see `emphasizeValues`. */
 export type Tooltip = (point: Point) => string[];
 
-/** A text whose values stand out: strong`${category}: ${value}`. */
+/** Template tag for tooltips whose values are emphasized: emphasizeValues`${category}: ${value}`. */
 export const emphasizeValues = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
   texts.flatMap((text, i) => (i < values.length ? [text, String(values[i])] : [text]));
 
 export function toPoint({ categories, series, unit = '' }: Chart, seriesIndex: number, index: number): Point {
   const { name, values } = series[seriesIndex];
   const value = values[index];
-  const sum = values.reduce<number>((total, each) => total + (each ?? 0), 0);
+  const total = values.reduce<number>((sum, each) => sum + (each ?? 0), 0);
   return {
     series: name,
     category: categories[index],
     value: hasValue(value) ? `${value}${unit}` : '–',
-    share: sum && (100 * (value ?? 0)) / sum,
+    share: total && (100 * (value ?? 0)) / total,
   };
 }

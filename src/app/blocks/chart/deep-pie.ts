@@ -1,69 +1,81 @@
 import type { CustomSeriesRenderItemAPI, CustomSeriesRenderItemParams } from 'echarts';
 import type { Chart } from './chart';
 
-/** A disc 35 thick, seen from 45 degrees above. */
+/** The pie is a disc, seen from 45 degrees above, so its height is shortened by this factor. */
 const tilt = Math.SQRT1_2;
-const thick = 35 * tilt;
-/** How far the first slice is pulled out. */
-const pulled = 12;
+/** Visible thickness of the disc, in pixels. */
+const thickness = 35 * tilt;
+/** Distance of the first slice from the others, in pixels. */
+const firstSliceDistance = 12;
 
-type Point = [number, number];
+type Position = [x: number, y: number];
 
-/** A pie with a rim. Every slice says its name and its share. */
-export function deepPie({ categories, series: [{ name, values }] }: Chart, colours: readonly string[], text: object) {
-  const sum = values.reduce<number>((total, value) => total + (value ?? 0), 0);
-  const angles = values.map((_, i) => {
-    const before = values.slice(0, i).reduce<number>((total, value) => total + (value ?? 0), 0);
-    return -Math.PI / 2 + (sum && (2 * Math.PI * before) / sum);
-  });
+const sumOf = (values: readonly (number | null)[]) => values.reduce<number>((sum, value) => sum + (value ?? 0), 0);
+
+/** Returns a series with a 3D pie, whose slices are labelled with their categories and percentages. */
+export function deepPie(
+  { categories, series: [{ name, values }] }: Chart,
+  colours: readonly string[],
+  textStyle: object,
+) {
+  const total = sumOf(values);
+  const startAngles = values.map((_, i) => -Math.PI / 2 + (total && (2 * Math.PI * sumOf(values.slice(0, i))) / total));
   return {
     type: 'custom',
     name,
     coordinateSystem: 'none',
     data: values,
     renderItem({ dataIndex }: CustomSeriesRenderItemParams, api: CustomSeriesRenderItemAPI) {
-      const share = sum && (values[dataIndex] ?? 0) / sum;
+      const share = total && (values[dataIndex] ?? 0) / total;
       if (!share) return undefined;
-      const [from, to] = [angles[dataIndex], angles[dataIndex] + 2 * Math.PI * share];
-      const middle = (from + to) / 2;
-      const radius = Math.min(api.getWidth() / 2 - pulled, (api.getHeight() - thick) / 2 / tilt - pulled) - 4;
-      const away = dataIndex === 0 && share < 1 ? pulled : 0;
-      const centre: Point = [
-        api.getWidth() / 2 + Math.cos(middle) * away,
-        (api.getHeight() - thick) / 2 + Math.sin(middle) * away * tilt,
+      const isWholePie = share === 1;
+      const startAngle = startAngles[dataIndex];
+      const endAngle = startAngle + 2 * Math.PI * share;
+      const middleAngle = (startAngle + endAngle) / 2;
+
+      const availableHeight = api.getHeight() - thickness;
+      const maxRadius = Math.min(api.getWidth() / 2, availableHeight / 2 / tilt);
+      const radius = maxRadius - firstSliceDistance - 4;
+      const distance = dataIndex === 0 && !isWholePie ? firstSliceDistance : 0;
+      const centre: Position = [
+        api.getWidth() / 2 + Math.cos(middleAngle) * distance,
+        availableHeight / 2 + Math.sin(middleAngle) * distance * tilt,
       ];
-      const at = (angle: number, part = 1): Point => [
-        centre[0] + Math.cos(angle) * radius * part,
-        centre[1] + Math.sin(angle) * radius * part * tilt,
+      const positionAt = (angle: number, radiusShare = 1): Position => [
+        centre[0] + Math.cos(angle) * radius * radiusShare,
+        centre[1] + Math.sin(angle) * radius * radiusShare * tilt,
       ];
-      const steps = Math.max(2, Math.ceil(share * 90));
-      const arc = Array.from({ length: steps + 1 }, (_, i) => from + ((to - from) * i) / steps);
-      const fill = colours[dataIndex % colours.length];
-      const face = (points: Point[], shade: string, z2: number) => [
-        { type: 'polygon', shape: { points }, style: { fill }, z2 },
-        { type: 'polygon', shape: { points }, style: { fill: shade }, z2 },
-      ];
-      const wall = (...edge: Point[]): Point[] => [...edge, ...edge.map(([x, y]): Point => [x, y + thick]).reverse()];
-      // What lies in front covers what lies behind.
-      const z2 = 10 + Math.round(Math.sin(middle) * 5) * 2;
-      // Of the rim one sees the front. A slice that goes around the back has two pieces of it.
-      const rims = arc.reduce<Point[][]>(
-        (pieces, angle) => {
-          if (Math.sin(angle) > -0.01) pieces.at(-1)!.push(at(angle));
-          else if (pieces.at(-1)!.length) pieces.push([]);
-          return pieces;
-        },
-        [[]],
+
+      const stepCount = Math.max(2, Math.ceil(share * 90));
+      const arcAngles = Array.from(
+        { length: stepCount + 1 },
+        (_, i) => startAngle + ((endAngle - startAngle) * i) / stepCount,
       );
-      const label = at(middle, share < 1 ? 0.55 : 0);
-      const line = (content: string, y: number, style = {}) => ({
+      const fill = colours[dataIndex % colours.length];
+      // Slices in front cover those behind them.
+      const zIndex = 10 + Math.round(Math.sin(middleAngle) * 5) * 2;
+      /** Creates a vertical face beneath an edge of the slice: its colour, with a transparent shade over it. */
+      const createWall = (edge: Position[], shade: string) => {
+        const lowerEdge = edge.map(([x, y]): Position => [x, y + thickness]).reverse();
+        const shape = { points: [...edge, ...lowerEdge] };
+        return [
+          { type: 'polygon', shape, style: { fill }, z2: zIndex },
+          { type: 'polygon', shape, style: { fill: shade }, z2: zIndex },
+        ];
+      };
+      const cutEdges = distance ? [startAngle, endAngle].map(angle => [centre, positionAt(angle)]) : [];
+      const visibleRims = splitVisibleAngles(arcAngles).map(angles => angles.map(angle => positionAt(angle)));
+
+      const arc = arcAngles.map(angle => positionAt(angle));
+      const labelPosition = positionAt(middleAngle, isWholePie ? 0 : 0.55);
+      const createLabelLine = (text: string, offset: number, style = {}) => ({
         type: 'text',
         z2: 40,
         style: {
-          ...text,
-          text: content,
-          x: label[0],
-          y: label[1] + y,
+          ...textStyle,
+          text,
+          x: labelPosition[0],
+          y: labelPosition[1] + offset,
           fill: '#000',
           align: 'center',
           verticalAlign: 'middle',
@@ -73,18 +85,24 @@ export function deepPie({ categories, series: [{ name, values }] }: Chart, colou
       return {
         type: 'group',
         children: [
-          ...(away ? [from, to].flatMap(angle => face(wall(centre, at(angle)), 'rgb(0 0 0 / 30%)', z2)) : []),
-          ...rims.filter(({ length }) => length > 1).flatMap(rim => face(wall(...rim), 'rgb(0 0 0 / 22%)', z2)),
-          {
-            type: 'polygon',
-            shape: { points: share < 1 ? [centre, ...arc.map(angle => at(angle))] : arc.map(angle => at(angle)) },
-            style: { fill },
-            z2: 30,
-          },
-          line(categories[dataIndex], -8, { fontWeight: 'bold', fontSize: 13 }),
-          line(`${(100 * share).toFixed(2)}%`, 8),
+          ...cutEdges.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 30%)')),
+          ...visibleRims.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 22%)')),
+          { type: 'polygon', shape: { points: isWholePie ? arc : [centre, ...arc] }, style: { fill }, z2: 30 },
+          createLabelLine(categories[dataIndex], -8, { fontWeight: 'bold', fontSize: 13 }),
+          createLabelLine(`${(100 * share).toFixed(2)}%`, 8),
         ],
       };
     },
   };
+}
+
+/** Returns the angles at the front of the pie, where its rim is visible. Two parts if a slice goes around the back. */
+function splitVisibleAngles(angles: number[]) {
+  const parts: number[][] = [[]];
+  for (const angle of angles) {
+    const isInFront = Math.sin(angle) > -0.01;
+    if (isInFront) parts.at(-1)!.push(angle);
+    else if (parts.at(-1)!.length) parts.push([]);
+  }
+  return parts.filter(({ length }) => length > 1);
 }

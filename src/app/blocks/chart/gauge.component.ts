@@ -1,16 +1,16 @@
 import { Component, computed, input } from '@angular/core';
 
-let drawn = 0;
+let instanceCount = 0;
 
 /**
- * A ring that is filled as far as `part` reaches of `whole`, with the part's number in it once it is known. Its colour
- * is `--gauge-colour`, and runs over into `--gauge-end` where there is one. With `--gauge-size` its name has more room.
+ * A ring that is filled in the proportion of `part` to `whole`, with the number in its middle. CSS variables: `--gauge-colour`
+ * for the colour, `--gauge-end` for a gradient to a second colour, and `--gauge-size` for the size.
  */
 @Component({
   selector: 'app-gauge',
   template: `
     <svg viewBox="0 0 120 120" role="img" [attr.aria-label]="label() + ': ' + (part() ?? 'unknown')">
-      <linearGradient [id]="colours">
+      <linearGradient [id]="gradientId">
         <stop class="start" />
         <stop class="end" offset="1" />
       </linearGradient>
@@ -21,10 +21,10 @@ let drawn = 0;
         r="54"
         class="filled"
         pathLength="1"
-        [attr.stroke]="'url(#' + colours + ')'"
-        [style.stroke-dasharray]="filled() + ' 1'"
+        [attr.stroke]="'url(#' + gradientId + ')'"
+        [style.stroke-dasharray]="filledShare() + ' 1'"
       />
-      <text x="60" y="60" [style.font-size.px]="size()">{{ part() ?? '–' }}</text>
+      <text x="60" y="60" [style.font-size.px]="fontSize()">{{ part() ?? '–' }}</text>
     </svg>
     <span aria-hidden="true">{{ label() }}</span>
   `,
@@ -32,11 +32,12 @@ let drawn = 0;
 })
 export class GaugeComponent {
   readonly label = input.required<string>();
+  /** `undefined` while the number is unknown. */
   readonly part = input.required<number | undefined>();
   readonly whole = input.required<number>();
 
-  protected readonly colours = `gauge-${++drawn}`;
-  /** As large as the ring has room for. */
-  protected readonly size = computed(() => Math.min(40, 150 / String(this.part()).length));
-  protected readonly filled = computed(() => this.whole() && (this.part() ?? 0) / this.whole());
+  protected readonly gradientId = `gauge-${++instanceCount}`;
+  /** The largest size at which the number fits into the ring. */
+  protected readonly fontSize = computed(() => Math.min(40, 150 / String(this.part()).length));
+  protected readonly filledShare = computed(() => this.whole() && (this.part() ?? 0) / this.whole());
 }

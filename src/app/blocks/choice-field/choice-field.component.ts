@@ -19,24 +19,24 @@ import { hasValue } from '@app/services/missing-values';
 import { ServerResource } from '@app/services/server-resource';
 import { doubleClickTime } from '@app/services/second-clicks';
 import { FieldComponent } from '../form/field.component';
-import { findChoices } from './find-choices';
-import { placeBeside } from './place-beside';
+import { createChoiceSearch } from './find-choices';
+import { showListBeside } from './place-beside';
 
-/** So many are seen at a glance, and a phone's keyboard would only cover them. */
-const few = 8;
+/** Up to this number the user sees all choices at once. A phone's keyboard would only cover them. */
+const maxWithoutKeyboard = 8;
 
-let count = 0;
+let instanceCount = 0;
 
 /**
- * One choice out of few or very many, found by typing any part of its text. A text typed in full is chosen when the
- * field is left; any other gives way to what holds. An emptied field holds an empty text, or nothing where the choices
- * are no texts. Buttons inside stand beside it.
+ * A field for one choice out of a few or thousands, which the user finds by typing any part of its text. When the field
+ * loses the focus, a text that names a choice selects it; any other text is discarded. Clearing the field sets the value to
+ * an empty string, or to `undefined` if the choices are not strings. Projected buttons are shown beside the field.
  */
 @Component({
   selector: 'app-choice-field',
   imports: [FieldComponent, IonButton],
   template: `
-    <app-field [label]="label()" [hint]="note()" [of]="field?.state()" [required]="required()">
+    <app-field [label]="label()" [hint]="shownHint()" [of]="field?.state()" [required]="required()">
       <input
         #control
         type="search"
@@ -45,20 +45,20 @@ let count = 0;
         aria-autocomplete="list"
         [attr.aria-expanded]="isOpen()"
         [attr.aria-controls]="isOpen() ? id : null"
-        [attr.inputmode]="all().length > few ? null : 'none'"
-        [attr.aria-activedescendant]="isOpen() && active() >= 0 ? id + '-' + active() : null"
-        [placeholder]="answer()?.loading() ? 'Loading …' : placeholder()"
+        [attr.inputmode]="availableChoices().length > maxWithoutKeyboard ? null : 'none'"
+        [attr.aria-activedescendant]="isOpen() && activeIndex() >= 0 ? id + '-' + activeIndex() : null"
+        [placeholder]="resource()?.loading() ? 'Loading …' : placeholder()"
         [disabled]="disabled()"
         [readOnly]="readonly()"
-        [value]="text() ?? held()"
+        [value]="typedText() ?? selectedText()"
         (focus)="control.select()"
         (click)="open()"
-        (blur)="leave()"
-        (input)="type(control.value)"
-        (keydown)="steer($event)"
+        (blur)="handleBlur()"
+        (input)="handleInput(control.value)"
+        (keydown)="handleKey($event)"
       />
       @if (failed()) {
-        <ion-button class="tool" fill="outline" (click)="answer()?.reload()">Try again</ion-button>
+        <ion-button class="tool" fill="outline" (click)="resource()?.reload()">Try again</ion-button>
       }
       <ng-content />
     </app-field>
@@ -77,14 +77,14 @@ let count = 0;
           <li
             role="option"
             [id]="id + '-' + $index"
-            [class.active]="$index === active()"
-            [attr.aria-selected]="isHeld(choice)"
-            (mousedown)="choose(choice)"
+            [class.active]="$index === activeIndex()"
+            [attr.aria-selected]="isSelected(choice)"
+            (mousedown)="select(choice)"
           >
             {{ textOf()(choice) }}
           </li>
         }
-        @if (rest(); as text) {
+        @if (listNote(); as text) {
           <li role="option" aria-selected="false" aria-disabled="true">{{ text }}</li>
         }
       </ul>
@@ -101,96 +101,102 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   readonly hint = input('');
   readonly placeholder = input('');
   readonly choices = input.required<ServerResource<readonly T[]> | readonly T[]>();
-  /** For choices that are records. */
+  /** Returns the text of a choice that is a record. */
   readonly textOf = input<(choice: T) => string>(String);
-  /** The field that these choices depend on. When the user changes it, this one is emptied. */
+  /** The field that these choices depend on. When the user changes it, this field is cleared. */
   readonly dependsOn = input<() => { value: Signal<unknown>; dirty: Signal<boolean> }>();
   readonly value = model<V>();
-  /** Several choices, held as a list. */
+  /** Allows several choices. The value is an array then. */
   readonly many = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly touch = output();
-  /** Every change of the text, long before it may become a choice. */
+  /** Emits the text after every keystroke, also if it doesn't name a choice. */
   readonly typed = output<string>();
 
-  protected readonly few = few;
-  protected readonly id = `choices-${++count}`;
+  protected readonly maxWithoutKeyboard = maxWithoutKeyboard;
+  protected readonly id = `choices-${++instanceCount}`;
   private readonly control = viewChild.required<ElementRef<HTMLInputElement>>('control');
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
 
-  private readonly wantsList = signal(false);
-  /** What is being typed; nothing while the field shows what holds. */
-  protected readonly text = signal<string | undefined>(undefined);
-  protected readonly active = signal(-1);
-  /** When the Enter key has chosen, as long as no other key follows. */
-  private enteredAt = -Infinity;
+  private readonly isListRequested = signal(false);
+  /** The text that the user is typing; `undefined` while the field shows the selected choice. */
+  protected readonly typedText = signal<string | undefined>(undefined);
+  /** Index of the choice that the arrow keys have reached; -1 for none. */
+  protected readonly activeIndex = signal(-1);
+  /** When the Enter key has selected a choice. Reset by every other key. */
+  private lastSelectionByEnter = -Infinity;
 
-  protected readonly answer = computed(() => {
+  protected readonly resource = computed(() => {
     const choices = this.choices();
     return 'reload' in choices ? choices : undefined;
   });
-  /** A field that nobody can use needs no choices yet: what it waits for has another try of its own. */
-  protected readonly failed = computed(() => !this.disabled() && !!this.answer()?.failed());
-  /** A missing value, or a record that came without its name, can't be chosen. */
-  protected readonly all = computed(() => {
+  /** Ignored while the field is disabled: then other data is missing, which has its own button to try again. */
+  protected readonly failed = computed(() => !this.disabled() && !!this.resource()?.failed());
+  /** The choices that have a text. Some servers send records without a name. */
+  protected readonly availableChoices = computed(() => {
     const choices = this.choices();
     return ('reload' in choices ? choices.value() : choices).filter(
       choice => hasValue(choice) && this.textOf()(choice),
     );
   });
-  private readonly find = computed(() => findChoices(this.all(), this.textOf()));
-  protected readonly matches = computed(() => this.find().like(this.text() ?? ''));
+  private readonly choiceSearch = computed(() => createChoiceSearch(this.availableChoices(), this.textOf()));
+  protected readonly matches = computed(() => this.choiceSearch().findMatches(this.typedText() ?? ''));
 
-  /** A text that names the only match needs no suggestions. */
+  /** The list closes when the user has typed the full text of the only match. */
   protected readonly isOpen = computed(() => {
     const { shown } = this.matches();
-    return this.wantsList() && !(shown.length === 1 && this.textOf()(shown[0]) === this.text());
+    const isOnlyMatchTyped = shown.length === 1 && this.textOf()(shown[0]) === this.typedText();
+    return this.isListRequested() && !isOnlyMatchTyped;
   });
 
-  private readonly heldTexts = computed(() => {
+  private readonly selectedTexts = computed(() => {
     const value = this.value() as T | T[] | undefined;
     return (hasValue(value) ? [value].flat() : []).map(choice => this.textOf()(choice as T));
   });
-  protected readonly held = computed(() => this.heldTexts().join(', '));
-  protected readonly isHeld = (choice: T) => this.heldTexts().includes(this.textOf()(choice));
+  protected readonly selectedText = computed(() => this.selectedTexts().join(', '));
+  protected readonly isSelected = (choice: T) => this.selectedTexts().includes(this.textOf()(choice));
 
-  protected readonly note = computed(() => {
-    const answer = this.answer();
+  protected readonly shownHint = computed(() => {
     if (this.failed()) return 'The choices could not be loaded.';
-    const isKnown = answer ? answer.loaded() && !answer.loading() : true;
-    const isLost = (text: string) => this.find().named(text) === undefined;
-    return isKnown && !this.readonly() && this.heldTexts().some(isLost)
-      ? 'This is not one of the available choices.'
-      : this.hint();
+    const resource = this.resource();
+    const areChoicesKnown = !resource || (resource.loaded() && !resource.loading());
+    const isUnavailable = (text: string) => this.choiceSearch().findExact(text) === undefined;
+    const showsUnavailableChoice = areChoicesKnown && !this.readonly() && this.selectedTexts().some(isUnavailable);
+    return showsUnavailableChoice ? 'This is not one of the available choices.' : this.hint();
   });
 
-  /** What stands beneath the suggestions, or in their place. */
-  protected readonly rest = computed(() => {
-    const { shown, more } = this.matches();
-    if (more) return `${more} more: type to find them`;
+  /** Last line of the list: how many matches are hidden, or why there are none. */
+  protected readonly listNote = computed(() => {
+    const { shown, hiddenCount } = this.matches();
+    if (hiddenCount) return `${hiddenCount} more: type to find them`;
     if (shown.length) return '';
-    if (this.answer()?.loading()) return 'Loading …';
-    return this.all().length ? 'Nothing matches' : 'Nothing to choose from';
+    if (this.resource()?.loading()) return 'Loading …';
+    return this.availableChoices().length ? 'Nothing matches' : 'Nothing to choose from';
   });
 
   constructor() {
     afterRenderEffect(onCleanup => {
       const list = this.list();
       if (!list) return;
-      const leave = new AbortController();
-      placeBeside(list.nativeElement, this.control().nativeElement, leave.signal);
-      onCleanup(() => leave.abort());
+      const closed = new AbortController();
+      showListBeside(list.nativeElement, this.control().nativeElement, closed.signal);
+      onCleanup(() => closed.abort());
     });
+    this.clearWhenParentChanges();
+  }
 
-    let before: { parent: unknown; own: V | undefined } | undefined;
+  private clearWhenParentChanges() {
+    let previous: { parentValue: unknown; value: V | undefined } | undefined;
     effect(() => {
       const parent = this.dependsOn()?.();
-      const now = { parent: parent?.value(), own: this.value() };
-      // A record that is loaded into the form brings both; only the user changes one without the other.
-      if (before && now.parent !== before.parent && now.own === before.own && parent?.dirty()) this.empty();
-      before = now;
+      const current = { parentValue: parent?.value(), value: this.value() };
+      // When a record is loaded into the form, both values change at once. Only the user changes the parent alone.
+      const hasOnlyParentChanged =
+        previous && current.parentValue !== previous.parentValue && current.value === previous.value;
+      if (hasOnlyParentChanged && parent?.dirty()) this.clear();
+      previous = current;
     });
   }
 
@@ -200,80 +206,94 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   protected open() {
     if (this.isOpen() || this.disabled() || this.readonly()) return;
-    this.wantsList.set(true);
-    this.active.set(this.matches().shown.findIndex(this.isHeld));
-    this.showActive();
+    this.isListRequested.set(true);
+    this.activeIndex.set(this.matches().shown.findIndex(this.isSelected));
+    this.scrollToActive();
   }
 
-  protected type(text: string) {
-    this.text.set(text);
-    this.wantsList.set(true);
-    this.active.set(-1);
-    if (!text && !this.many()) this.empty();
+  protected handleInput(text: string) {
+    this.typedText.set(text);
+    this.isListRequested.set(true);
+    this.activeIndex.set(-1);
+    if (!text && !this.many()) this.clear();
     this.typed.emit(text);
   }
 
-  protected choose(choice: T) {
-    this.text.set(undefined);
+  /** Selects a choice. If several are allowed, selecting one again removes it. */
+  protected select(choice: T) {
+    this.typedText.set(undefined);
     if (!this.many()) {
-      this.wantsList.set(false);
+      this.isListRequested.set(false);
       return this.value.set(choice as V);
     }
-    const held = (this.value() ?? []) as T[];
-    const others = held.filter(each => this.textOf()(each) !== this.textOf()(choice));
-    this.value.set((others.length < held.length ? others : [...held, choice]) as V);
+    const selected = (this.value() ?? []) as T[];
+    const others = selected.filter(other => this.textOf()(other) !== this.textOf()(choice));
+    const wasSelected = others.length < selected.length;
+    this.value.set((wasSelected ? others : [...selected, choice]) as V);
   }
 
-  protected leave() {
-    this.chooseTyped();
+  protected handleBlur() {
+    this.selectTypedChoice();
     this.close();
     this.touch.emit();
   }
 
-  protected steer(event: KeyboardEvent) {
-    const { shown } = this.matches();
-    if (event.key !== 'Enter') this.enteredAt = -Infinity;
-    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
-      event.preventDefault();
-      if (!this.isOpen()) return this.open();
-      const step = event.key === 'ArrowDown' ? 1 : -1;
-      this.active.update(active => Math.min(Math.max(active + step, 0), shown.length - 1));
-      this.showActive();
-    } else if (event.key === 'Escape') {
-      // The browser would empty the field, and so take the choice back.
-      event.preventDefault();
-      if (!this.isOpen()) return;
-      // It closes the list alone, not the popup around it.
-      event.stopPropagation();
-      this.close();
-    } else if (event.key === 'Enter') {
-      // Whoever has typed, or has a list before him, chooses; only then does the key send the form, unless it was hit twice.
-      const isSecond = event.timeStamp - this.enteredAt < doubleClickTime;
-      if (this.wantsList() || isSecond) event.preventDefault();
-      if (isSecond) return;
-      if (this.wantsList()) this.enteredAt = event.timeStamp;
-      const choice = this.isOpen() ? (shown[this.active()] ?? (shown.length === 1 ? shown[0] : undefined)) : undefined;
-      if (choice === undefined) this.chooseTyped();
-      else this.choose(choice);
-    }
+  protected handleKey(event: KeyboardEvent) {
+    if (event.key !== 'Enter') this.lastSelectionByEnter = -Infinity;
+    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') this.handleArrow(event);
+    else if (event.key === 'Escape') this.handleEscape(event);
+    else if (event.key === 'Enter') this.handleEnter(event);
   }
 
-  private chooseTyped() {
-    const choice = this.text() ? this.find().named(this.text()!) : undefined;
-    if (choice !== undefined) this.choose(choice);
+  private handleArrow(event: KeyboardEvent) {
+    event.preventDefault();
+    if (!this.isOpen()) return this.open();
+    const step = event.key === 'ArrowDown' ? 1 : -1;
+    const lastIndex = this.matches().shown.length - 1;
+    this.activeIndex.update(index => Math.min(Math.max(index + step, 0), lastIndex));
+    this.scrollToActive();
+  }
+
+  private handleEscape(event: KeyboardEvent) {
+    // By default, the browser clears a search field, which would remove the selected choice.
+    event.preventDefault();
+    if (!this.isOpen()) return;
+    // Close only the list, not the popup that contains the field.
+    event.stopPropagation();
+    this.close();
+  }
+
+  /** The first Enter key selects a choice, the next one submits the form, unless it is the second half of a double press. */
+  private handleEnter(event: KeyboardEvent) {
+    const isDoublePress = event.timeStamp - this.lastSelectionByEnter < doubleClickTime;
+    if (this.isListRequested() || isDoublePress) event.preventDefault();
+    if (isDoublePress) return;
+    if (this.isListRequested()) this.lastSelectionByEnter = event.timeStamp;
+    const { shown } = this.matches();
+    const onlyMatch = shown.length === 1 ? shown[0] : undefined;
+    const choice = this.isOpen() ? (shown[this.activeIndex()] ?? onlyMatch) : undefined;
+    if (choice === undefined) this.selectTypedChoice();
+    else this.select(choice);
+  }
+
+  private selectTypedChoice() {
+    const choice = this.typedText() ? this.choiceSearch().findExact(this.typedText()!) : undefined;
+    if (choice !== undefined) this.select(choice);
   }
 
   private close() {
-    this.wantsList.set(false);
-    this.text.set(undefined);
+    this.isListRequested.set(false);
+    this.typedText.set(undefined);
   }
 
-  private empty() {
+  private clear() {
     const value = this.value();
-    if (hasValue(value)) this.value.set((this.many() ? [] : typeof value === 'string' ? '' : undefined) as V);
+    if (!hasValue(value)) return;
+    if (this.many()) this.value.set([] as unknown as V);
+    else this.value.set((typeof value === 'string' ? '' : undefined) as V);
   }
 
-  private showActive() {
-    setTimeout(() => document.getElementById(`${this.id}-${this.active()}`)?.scrollIntoView({ block: 'nearest' }));
+  private scrollToActive() {
+    setTimeout(() => document.getElementById(`${this.id}-${this.activeIndex()}`)?.scrollIntoView({ block: 'nearest' }));
   }
 }

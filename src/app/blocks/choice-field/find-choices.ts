@@ -1,26 +1,30 @@
-/** More suggestions than anybody reads would only slow the typing. */
-const most = 100;
+/** More suggestions would make typing slow. */
+const maxMatches = 100;
 
-const plain = (text: string) => text.replaceAll(' ', '').toLowerCase();
+const normalize = (text: string) => text.replaceAll(' ', '').toLowerCase();
 
-/** Finds choices by their texts, whatever their spaces and capitals; made once, it is quick for very many. */
-export function findChoices<T>(choices: readonly T[], textOf: (choice: T) => string) {
-  const texts = choices.map(choice => plain(textOf(choice)));
+/**
+ * Returns functions that search the choices by their texts, ignoring spaces and case. The texts are normalized only once,
+ * so searching is fast for tens of thousands of choices.
+ */
+export function createChoiceSearch<T>(choices: readonly T[], textOf: (choice: T) => string) {
+  const normalizedTexts = choices.map(choice => normalize(textOf(choice)));
   return {
-    /** First the choices that begin with the text, then those that hold it; and how many more there are. */
-    like(text: string) {
-      const part = plain(text);
-      const begin: T[] = [];
-      const hold: T[] = [];
-      texts.forEach((text, at) => {
-        const place = text.indexOf(part);
-        if (place >= 0) (place ? hold : begin).push(choices[at]);
+    /** Returns the choices that contain the text, first those that start with it, and how many did not fit. */
+    findMatches(text: string) {
+      const searchText = normalize(text);
+      const startingMatches: T[] = [];
+      const otherMatches: T[] = [];
+      normalizedTexts.forEach((choiceText, i) => {
+        const position = choiceText.indexOf(searchText);
+        if (position === 0) startingMatches.push(choices[i]);
+        else if (position > 0) otherMatches.push(choices[i]);
       });
-      const found = [...begin, ...hold];
-      return { shown: found.slice(0, most), more: Math.max(found.length - most, 0) };
+      const matches = [...startingMatches, ...otherMatches];
+      return { shown: matches.slice(0, maxMatches), hiddenCount: Math.max(matches.length - maxMatches, 0) };
     },
-    /** The choice that the text names in full. */
-    named: (text: string): T | undefined =>
-      choices.find(choice => textOf(choice) === text) ?? choices[texts.indexOf(plain(text))],
+    /** Returns the choice with exactly this text. */
+    findExact: (text: string): T | undefined =>
+      choices.find(choice => textOf(choice) === text) ?? choices[normalizedTexts.indexOf(normalize(text))],
   };
 }

@@ -1,23 +1,24 @@
 /**
- * Shows a list beneath its field, or above it where there is more room, as over a phone's keyboard. It follows the
- * field until `leave` says so.
+ * Shows a list beneath its field, or above the field if there is more space, for example over a phone's keyboard. The list
+ * follows the field until `closed` is aborted.
  */
-export function placeBeside(list: HTMLElement, field: HTMLElement, leave: AbortSignal) {
-  const view = window.visualViewport!;
-  const place = () => {
+export function showListBeside(list: HTMLElement, field: HTMLElement, closed: AbortSignal) {
+  // Unlike the window, the visual viewport excludes the phone's keyboard.
+  const viewport = window.visualViewport!;
+  const updatePosition = () => {
     const { left, top, bottom, width } = field.getBoundingClientRect();
-    const above = top - view.offsetTop;
-    const below = view.offsetTop + view.height - bottom;
-    const isAbove = below < 200 && above > below;
-    list.style.left = `${Math.min(left, view.width - Math.max(width, list.offsetWidth))}px`;
+    const spaceAbove = top - viewport.offsetTop;
+    const spaceBelow = viewport.offsetTop + viewport.height - bottom;
+    const isAbove = spaceBelow < 200 && spaceAbove > spaceBelow;
+    list.style.left = `${Math.min(left, viewport.width - Math.max(width, list.offsetWidth))}px`;
     list.style.minWidth = `${width}px`;
-    list.style.maxHeight = `${Math.min((isAbove ? above : below) - 8, 320)}px`;
+    list.style.maxHeight = `${Math.min((isAbove ? spaceAbove : spaceBelow) - 8, 320)}px`;
     list.style.top = isAbove ? 'auto' : `${bottom + 4}px`;
     list.style.bottom = isAbove ? `${document.documentElement.clientHeight - top + 4}px` : 'auto';
   };
   list.showPopover();
-  place();
-  window.addEventListener('scroll', place, { capture: true, passive: true, signal: leave });
-  view.addEventListener('resize', place, { signal: leave });
-  view.addEventListener('scroll', place, { signal: leave });
+  updatePosition();
+  window.addEventListener('scroll', updatePosition, { capture: true, passive: true, signal: closed });
+  viewport.addEventListener('resize', updatePosition, { signal: closed });
+  viewport.addEventListener('scroll', updatePosition, { signal: closed });
 }

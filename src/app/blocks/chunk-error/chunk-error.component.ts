@@ -2,16 +2,16 @@ import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { chunkErrorMessage, ChunkLoader } from '../chunk-loader';
 
-/** The `@error` of every `@defer` that fetches something: Angular never asks again for what did not come. */
+/** The `@error` block of every `@defer` that loads a chunk. It offers a reload, because Angular doesn't retry. */
 @Component({
   selector: 'app-chunk-error',
   imports: [IonButton],
   template: `
-    <p role="alert">{{ notLoaded }}</p>
-    @if (isLeaving()) {
+    <p role="alert">{{ errorMessage }}</p>
+    @if (isReloading()) {
       <p role="status">The app will reload as soon as you are back online.</p>
     } @else {
-      <ion-button class="tool" fill="outline" (click)="loadAnew()">Reload</ion-button>
+      <ion-button class="tool" fill="outline" (click)="reload()">Reload</ion-button>
     }
   `,
   styles: `
@@ -27,13 +27,13 @@ import { chunkErrorMessage, ChunkLoader } from '../chunk-loader';
 })
 export class ChunkErrorComponent {
   private readonly chunkLoader = inject(ChunkLoader);
-  private readonly place = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
 
-  protected readonly notLoaded = chunkErrorMessage;
-  protected readonly isLeaving = signal(false);
+  protected readonly errorMessage = chunkErrorMessage;
+  protected readonly isReloading = signal(false);
 
-  protected loadAnew() {
-    this.isLeaving.set(true);
-    this.chunkLoader.reload(() => !this.place.destroyed);
+  protected reload() {
+    this.isReloading.set(true);
+    this.chunkLoader.reload(() => !this.destroyRef.destroyed);
   }
 }

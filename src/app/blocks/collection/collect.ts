@@ -4,40 +4,44 @@ import { Request } from '@app/services/server/request';
 import { ServerActions, refusalText } from '../server-actions';
 
 interface CollectOptions<T extends Record<keyof T, string>> {
-  /** What is typed for each line, and how it is called. The rest of it comes with the server's answer. */
+  /** Labels of the fields that the user fills in for each line. Other properties come from the server's response. */
   fields: Partial<Record<keyof T & string, string>>;
-  /** Said when something of a line was not typed. */
+  /** Message if a field is empty. */
   missingMessage: string;
-  /** Said when a line holds the same number already. */
+  /** Message if another line already has the same number. */
   duplicateMessage: string;
-  /** Asks the server about a line; any answer but one of `refused`, shown in the words there, is a yes. */
+  /** Checks each line with the server before it is added. */
   check?: {
     request: (line: T) => Request;
+    /** The server's refusal texts with the messages for the user. Any other response accepts the line. */
     refused: Record<string, string>;
-    /** The line as the server knows it, and nothing from an answer that is none. Without it the answer is a list. */
-    toLine?: (answer: object) => T | undefined;
+    /**
+     * Reads the complete line from the response; `undefined` if the response can't be used. By default, the line stays as
+     * typed, and the response must be a list.
+     */
+    toLine?: (response: object) => T | undefined;
   };
 }
 
-/** Why a line was not taken. Without an answer it may be a good one. */
-interface Refusal {
-  text: string;
-  mayBeGood?: true;
+interface LineRefusal {
+  message: string;
+  /** The server did not respond, so the line may be correct. */
+  isUnchecked?: true;
 }
 
-/** Lines that the user types one by one, to be sent together; `app-collection` shows them. */
+/** Lines that the user types or scans one by one, and sends together. `app-collection` shows them. */
 export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, string>>, 'fields' | 'missingMessage'> {
   readonly lines: Signal<readonly T[]>;
-  /** Whether a line was taken, even if all were removed again. */
-  readonly hasBegun: Signal<boolean>;
-  /** Whether a line is typed that was neither taken nor refused yet: whoever saves now would lose it. */
+  /** Whether a line has ever been added, even if it was removed again. */
+  readonly hasStarted: Signal<boolean>;
+  /** Whether the fields contain a line that has not been added or refused yet. It would be lost if the form was saved. */
   readonly isTyping: WritableSignal<boolean>;
-  /** How many lines are being checked. */
-  readonly waiting: Signal<number>;
-  /** Takes a line when those before it have been checked, or tells why not. */
-  add(line: T): Promise<Refusal | undefined>;
-  /** Waits for the lines that are being checked, and tells whether all were taken. */
-  checked(): Promise<boolean>;
+  /** Number of lines that are being checked. */
+  readonly pendingCount: Signal<number>;
+  /** Checks a line after those before it, and adds it. Returns why it was refused, or `undefined` if it was added. */
+  add(line: T): Promise<LineRefusal | undefined>;
+  /** Waits for the lines that are being checked, and returns whether all of them were added. */
+  waitForChecks(): Promise<boolean>;
   remove(line: T): void;
 }
 
@@ -49,41 +53,59 @@ export function collect<T extends Record<keyof T, string>>({
 }: CollectOptions<T>): Collection<T> {
   const serverActions = inject(ServerActions);
   const lines = signal<readonly T[]>([]);
-  const hasBegun = signal(false);
-  const checks = signal<readonly Promise<Refusal | undefined>[]>([]);
-  const names = Object.keys(fields) as (keyof T)[];
+  const hasStarted = signal(false);
+  const pendingChecks = signal<readonly Promise<LineRefusal | undefined>[]>([]);
+  const fieldNames = Object.keys(fields) as (keyof T)[];
 
-  /** The number that another line has too. */
-  const heldOf = (line: T) => names.find(name => lines().some(held => held[name] === line[name]));
+  const toRefusal = (reason: string, line: T, field = fieldNames[0]): LineRefusal => ({
+    message: `${reason}\n${line[field]}`,
+  });
 
-  const take = async (line: T): Promise<Refusal | undefined> => {
-    const refuse = (reason: string, name = names[0]) => ({ text: `${reason}\n${line[name]}` });
-    let held = heldOf(line);
-    if (held) return refuse(duplicateMessage, held);
-    let good = line;
+  const findDuplicate = (line: T) => {
+    const field = fieldNames.find(name => lines().some(otherLine => otherLine[name] === line[name]));
+    return field && toRefusal(duplicateMessage, line, field);
+  };
+
+  const checkWithServer = async (
+    line: T,
+    { request, refused, toLine }: NonNullable<typeof check>,
+  ): Promise<{ checkedLine: T } | { refusal: LineRefusal }> => {
+    const readLine = (response: object) => {
+      if (toLine) return toLine(response);
+      const isCompleteList = Array.isArray(response) && !response.includes(null);
+      return isCompleteList ? line : undefined;
+    };
+    const { accepted, text, value } = await serverActions.send<object>(request(line), {
+      accepted: {
+        isSuccess: (response, text) =>
+          [response].flat().length > 0 && !Object.hasOwn(refused, text) && !!readLine(response),
+        message: '',
+      },
+      // Empty, because the collection shows its own messages.
+      refused: '',
+      noResponse: '',
+      safeToRepeat: true,
+      loader: false,
+    });
+    if (text === undefined) return { refusal: { ...toRefusal(noResponseText, line), isUnchecked: true } };
+    if (!accepted) return { refusal: toRefusal(refusalText(text, refused), line) };
+    return { checkedLine: readLine(value!)! };
+  };
+
+  const checkAndAdd = async (typedLine: T): Promise<LineRefusal | undefined> => {
+    const duplicate = findDuplicate(typedLine);
+    if (duplicate) return duplicate;
+    let line = typedLine;
     if (check) {
-      const { request, refused } = check;
-      const found =
-        check.toLine ?? ((answer: object) => (Array.isArray(answer) && !answer.includes(null) ? line : undefined));
-      const { accepted, text, value } = await serverActions.send<object>(request(line), {
-        accepted: {
-          isSuccess: (answer, word) => [answer].flat().length > 0 && !Object.hasOwn(refused, word) && !!found(answer),
-          message: '',
-        },
-        refused: '',
-        noResponse: '',
-        safeToRepeat: true,
-        loader: false,
-      });
-      if (text === undefined) return { ...refuse(noResponseText), mayBeGood: true };
-      if (!accepted) return refuse(refusalText(text, refused));
-      good = found(value!)!;
-      // Typed in another way, it may be a number that is here already.
-      held = heldOf(good);
-      if (held) return refuse(duplicateMessage, held);
+      const result = await checkWithServer(typedLine, check);
+      if ('refusal' in result) return result.refusal;
+      line = result.checkedLine;
+      // The server may know the typed number in another notation, in which it was already added.
+      const duplicateOfChecked = findDuplicate(line);
+      if (duplicateOfChecked) return duplicateOfChecked;
     }
-    lines.update(lines => [...lines, good]);
-    hasBegun.set(true);
+    lines.update(lines => [...lines, line]);
+    hasStarted.set(true);
     return undefined;
   };
 
@@ -91,18 +113,18 @@ export function collect<T extends Record<keyof T, string>>({
     fields,
     missingMessage,
     lines,
-    hasBegun,
+    hasStarted,
     isTyping: signal(false),
-    waiting: computed(() => checks().length),
+    pendingCount: computed(() => pendingChecks().length),
     add(line) {
-      const former = checks().at(-1);
-      const taking = Promise.resolve(former)
-        .then(() => take(line))
-        .finally(() => checks.update(checks => checks.filter(each => each !== taking)));
-      checks.update(checks => [...checks, taking]);
-      return taking;
+      const previousCheck = pendingChecks().at(-1);
+      const newCheck = Promise.resolve(previousCheck)
+        .then(() => checkAndAdd(line))
+        .finally(() => pendingChecks.update(checks => checks.filter(check => check !== newCheck)));
+      pendingChecks.update(checks => [...checks, newCheck]);
+      return newCheck;
     },
-    checked: async () => (await Promise.all(checks())).every(refusal => !refusal),
-    remove: line => lines.update(lines => lines.filter(held => held !== line)),
+    waitForChecks: async () => (await Promise.all(pendingChecks())).every(refusal => !refusal),
+    remove: line => lines.update(lines => lines.filter(otherLine => otherLine !== line)),
   };
 }

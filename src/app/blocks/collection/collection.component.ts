@@ -9,36 +9,36 @@ import { RecordFormComponent } from '../record-form/record-form.component';
 import { Collection } from './collect';
 
 /**
- * Takes lines that are typed or scanned one after the other, and lists them. The Enter key, with which a scanner ends
- * a number, goes on to the next field, and adds the line after the last. The fields are free at once, while the server
- * checks the line; one that it refuses comes back, for the next scan to replace. The record form around it is sent by
- * its button alone, and not before all typed lines have been added or refused.
+ * Fields for lines that are typed or scanned one after the other, and a list of them. The Enter key, which barcode scanners
+ * send after each number, moves to the next field and adds the line after the last one. The fields are cleared at once,
+ * while the server checks the line. A refused line returns to the fields, so that the next scan replaces it. The record
+ * form that contains the collection can only be submitted with its button, and after all typed lines were added or refused.
  */
 @Component({
   selector: 'app-collection',
   imports: [DataGridComponent, FieldComponent, IonButton],
   template: `
     <div class="entry">
-      @for (name of names(); track name) {
+      @for (name of fieldNames(); track name) {
         <app-field [label]="of().fields[name]!">
           <input
             #entry
             autocomplete="off"
             [name]="name"
-            (input)="isNew = true; noteTyping()"
-            (keydown.enter)="$event.preventDefault(); goOn(entry)"
+            (input)="hasTypedSinceLastLine = true; updateIsTyping()"
+            (keydown.enter)="$event.preventDefault(); focusNextOrAdd(entry)"
           />
         </app-field>
       }
-      <!-- The second click of a double click would find the fields empty. -->
+      <!-- Ignores the second click of a double click, because the fields are empty by then. -->
       <ion-button fill="outline" (click)="$event.detail < 2 && add()">Add</ion-button>
     </div>
-    @if (of().hasBegun() || of().waiting()) {
+    @if (of().hasStarted() || of().pendingCount()) {
       <p role="status">
-        {{ of().lines().length }} added{{ of().waiting() ? ', ' + of().waiting() + ' being checked' : '' }}
+        {{ of().lines().length }} added{{ of().pendingCount() ? ', ' + of().pendingCount() + ' being checked' : '' }}
       </p>
     }
-    @if (of().hasBegun()) {
+    @if (of().hasStarted()) {
       <app-data-grid [rows]="of().lines()" [columns]="columns()" />
     }
   `,
@@ -47,76 +47,80 @@ import { Collection } from './collect';
 export class CollectionComponent<T extends Record<keyof T, string>> {
   readonly of = input.required<Collection<T>>();
 
-  private readonly entries = viewChildren<ElementRef<HTMLInputElement>>('entry');
+  private readonly inputs = viewChildren<ElementRef<HTMLInputElement>>('entry');
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
-  /** Whether anything was typed since the last line was added or refused. */
-  protected isNew = false;
+  private readonly destroyRef = inject(DestroyRef);
+  /** Whether the user has typed anything since the last line was added or refused. */
+  protected hasTypedSinceLastLine = false;
 
-  protected readonly names = computed(() => Object.keys(this.of().fields) as (keyof T & string)[]);
+  protected readonly fieldNames = computed(() => Object.keys(this.of().fields) as (keyof T & string)[]);
   protected readonly columns = computed((): Column<T>[] => [
-    ...this.names().map(field => ({ field, title: this.of().fields[field]! })),
+    ...this.fieldNames().map(field => ({ field, title: this.of().fields[field]! })),
     { button: 'Delete', title: 'Delete', press: line => this.of().remove(line) },
   ]);
 
   constructor() {
     const record = inject(RecordFormComponent, { optional: true })?.record;
     effect(onCleanup => {
-      const [collections, collection] = [record?.().collections, this.of()];
-      collections?.add(collection);
+      const collectionsOfForm = record?.().collections;
+      const collection = this.of();
+      collectionsOfForm?.add(collection);
       onCleanup(() => {
-        collections?.delete(collection);
+        collectionsOfForm?.delete(collection);
         collection.isTyping.set(false);
       });
     });
     guardUnsavedChanges({
-      hasUnsavedChanges: () => this.of().isTyping() || this.of().lines().length + this.of().waiting() > 0,
+      hasUnsavedChanges: () => this.of().isTyping() || this.of().lines().length + this.of().pendingCount() > 0,
     });
   }
 
-  protected noteTyping() {
+  protected updateIsTyping() {
     this.of().isTyping.set(this.fields().some(({ value }) => value));
   }
 
-  protected goOn(field: HTMLInputElement) {
+  /** Handles the Enter key. */
+  protected focusNextOrAdd(field: HTMLInputElement) {
+    // The message about the last line is still open: the Enter key closes it.
+    if (!this.hasTypedSinceLastLine && this.dialogs.openMessage) return this.dialogs.closeMessage();
     const fields = this.fields();
-    const next = field.value && (fields[fields.indexOf(field) + 1] ?? fields.find(({ value }) => !value));
-    if (!this.isNew && this.dialogs.openMessage) this.dialogs.closeMessage();
-    else if (next) {
-      next.focus();
-      next.select();
-    } else void this.add();
+    const nextField = fields[fields.indexOf(field) + 1] ?? fields.find(({ value }) => !value);
+    if (!field.value || !nextField) return void this.add();
+    nextField.focus();
+    nextField.select();
   }
 
   protected async add() {
     const fields = this.fields();
-    const missing = fields.find(({ value }) => !value);
-    if (missing) {
-      this.isNew = false;
-      missing.focus();
+    const emptyField = fields.find(({ value }) => !value);
+    if (emptyField) {
+      this.hasTypedSinceLastLine = false;
+      emptyField.focus();
       return this.dialogs.showWhileTyping(this.of().missingMessage);
     }
     const line = Object.fromEntries(fields.map(({ name, value }) => [name, value])) as T;
-    this.fill(fields.map(() => ''));
+    this.fillFields(fields.map(() => ''));
     fields[0].focus();
     const refusal = await this.of().add(line);
-    if (!refusal || this.left.destroyed) return;
-    if (!fields.some(({ value }) => value)) {
-      this.fill(Object.values(line));
-      if (!refusal.mayBeGood) this.of().isTyping.set(false);
-      // Marked, but without taking the keyboard from another field.
+    if (!refusal || this.destroyRef.destroyed) return;
+    const areFieldsFree = !fields.some(({ value }) => value);
+    if (areFieldsFree) {
+      this.fillFields(Object.values(line));
+      // A refused line doesn't prevent saving. One without a response does, because it may be correct.
+      if (!refusal.isUnchecked) this.of().isTyping.set(false);
+      // Select the text, so that the next scan replaces it, but leave the focus where it is.
       fields[0].setSelectionRange(0, -1);
     }
-    await this.dialogs.showWhileTyping(refusal.text);
+    await this.dialogs.showWhileTyping(refusal.message);
   }
 
-  private fill(values: string[]) {
+  private fillFields(values: string[]) {
     this.fields().forEach((field, i) => (field.value = values[i]));
-    this.isNew = false;
-    this.noteTyping();
+    this.hasTypedSinceLastLine = false;
+    this.updateIsTyping();
   }
 
   private fields() {
-    return this.entries().map(({ nativeElement }) => nativeElement);
+    return this.inputs().map(({ nativeElement }) => nativeElement);
   }
 }

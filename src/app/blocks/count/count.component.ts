@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** How many there are, beside the word for them: green, and red when there are none. */
+/** A badge with a number, for example beside the name of a tab. It is green, and red for zero. */
 @Component({
   selector: 'app-count',
   template: '{{ of() }}',

@@ -1,21 +1,22 @@
 import { CellPart } from './column';
 
-/** Whatever a server has written stays text. */
-export function drawParts(parts: readonly CellPart[]) {
+/** Creates the element for a cell with several parts. Text from the server is never interpreted as HTML. */
+export function createPartsElement(parts: readonly CellPart[]) {
   const cell = document.createElement('div');
   cell.className = 'cell-parts';
-  cell.append(...parts.map(drawPart));
+  cell.append(...parts.map(createPartElement));
   return cell;
 }
 
-function drawPart({ text, picture, count, whole }: CellPart) {
-  const part = document.createElement('span');
-  part.classList.toggle('whole', !!whole);
-  if (picture) part.append(Object.assign(new Image(15, 15), { src: picture, alt: '' }));
-  part.append(text ?? '');
-  if (count === undefined) return part;
-  const badge = document.createElement('b');
-  badge.textContent = String(count);
-  part.append(badge);
-  return part;
+function createPartElement({ text, picture, count, whole }: CellPart) {
+  const element = document.createElement('span');
+  element.classList.toggle('whole', !!whole);
+  if (picture) element.append(Object.assign(new Image(15, 15), { src: picture, alt: '' }));
+  element.append(text ?? '');
+  if (count !== undefined) {
+    const badge = document.createElement('b');
+    badge.textContent = String(count);
+    element.append(badge);
+  }
+  return element;
 }

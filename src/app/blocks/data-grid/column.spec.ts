@@ -16,13 +16,13 @@ const column = (kind?: FieldColumn<Invoice>['kind']): FieldColumn<Invoice> => ({
 it.each([
   ['number', ['1,25,000.00', '10', 9, '', '-2.5'], ['', '-2.5', 9, '10', '1,25,000.00']],
   ['date', ['01-Mar-2026', '2025-12-31', '02/01/2026 10:00'], ['2025-12-31', '02/01/2026 10:00', '01-Mar-2026']],
-] as const)('sorts a %s by what it means', (kind, totals, sorted) => {
-  const order = sortValueOf(column(kind))!;
+] as const)('a column of the kind %s is sorted by value', (kind, totals, sorted) => {
+  const sortValue = sortValueOf(column(kind))!;
   const rows = totals.map(total => ({ no: '', total }));
-  expect(rows.sort((a, b) => (order(a) < order(b) ? -1 : 1)).map(({ total }) => total)).toEqual(sorted);
+  expect(rows.sort((a, b) => (sortValue(a) < sortValue(b) ? -1 : 1)).map(({ total }) => total)).toEqual(sorted);
 });
 
-it('shows amounts with two decimals or three, and leaves alone what is none', () => {
+it('amounts have two or three decimals, and other texts stay as they are', () => {
   const texts = ['1234.5', '12,500', 0, 12.345, null, 'on request'].map(total =>
     cellText(column('amount'), { no: '', total }, { text: '--' }),
   );
@@ -38,24 +38,24 @@ it.each([
   ['day', 1_772_649_000_000, '2026-03-05'],
   ['date', 1_772_649_000_000, '2026-03-05 00:00:00'],
   ['date', '05-Mar-2026 6:30 PM', '05-Mar-2026 6:30 PM'],
-] as const)('shows as a %s what is written as %s', (kind, total, text) =>
-  expect(cellText(column(kind), { no: '', total }, { text: '' })).toBe(text),
+] as const)('a column of the kind %s shows %s as %s', (kind, value, text) =>
+  expect(cellText(column(kind), { no: '', total: value }, { text: '' })).toBe(text),
 );
 
-it('writes files with the values as they came, and a number where the list shows one for a missing number', () => {
+it("files contain the server's values, and a number for missing ones if the list shows one", () => {
   const rows = ['A', ''].map(no => ({ total: null, no, secret: 1 }));
-  const shown = [{ field: 'no', title: 'No' } as const, column('number')];
-  expect(exportTable<Invoice>(rows, shown, { text: '0' })).toEqual({
+  const listColumns = [{ field: 'no', title: 'No' } as const, column('number')];
+  expect(exportTable<Invoice>(rows, listColumns, { text: '0' })).toEqual({
     headers: ['total', 'no'],
     data: [
       [0, 'A'],
       [0, ''],
     ],
   });
-  expect(exportTable<Invoice>(rows, shown, { text: '---' }, [column()]).data).toEqual([[null], [null]]);
+  expect(exportTable<Invoice>(rows, listColumns, { text: '---' }, [column()]).data).toEqual([[null], [null]]);
 });
 
-it('writes every column into files that any record has, in the order in which they first come', () => {
+it('files contain all columns, even if the first record lacks some fields', () => {
   const rows = [{ no: 'A' }, { total: 2, no: 'B' }] as Invoice[];
   expect(exportTable<Invoice>(rows, [column(), { field: 'no', title: 'No' }], { text: '' })).toEqual({
     headers: ['no', 'total'],
@@ -66,17 +66,23 @@ it('writes every column into files that any record has, in the order in which th
   });
 });
 
-it('counts in spreadsheets what a list shows as numbers, whose texts stay texts', () => {
+it('spreadsheets contain numbers for numeric columns, and text for identifiers', () => {
   const rows = ['+12.50', '1,800.00', 'on request', '123456789012'].map(total => ({ no: '007', total }));
-  const shown = [{ field: 'no', title: 'No' } as const, column('amount')];
-  const { data } = exportTable<Invoice>(rows, shown, { text: '' }, shown, true);
+  const listColumns = [{ field: 'no', title: 'No' } as const, column('amount')];
+  const { data } = exportTable<Invoice>(rows, listColumns, { text: '' }, listColumns, true);
   expect(data).toEqual([12.5, 1800, 'on request', '123456789012'].map(total => ['007', total]));
 });
 
-it('puts the headings of a group beneath it, and the others beside it', () => {
-  const of = (title: string, group?: string) => ({ ...column(), title, group });
-  const shown = [of('Year'), of('Renewal', 'Airlink'), of('Active', 'Airlink'), of('Renewal', 'Vocal'), of('Sum')];
-  expect(groupedHeadings(shown)).toEqual({
+it('grouped columns have their titles beneath the heading of the group', () => {
+  const createColumn = (title: string, group?: string) => ({ ...column(), title, group });
+  const columns = [
+    createColumn('Year'),
+    createColumn('Renewal', 'Airlink'),
+    createColumn('Active', 'Airlink'),
+    createColumn('Renewal', 'Vocal'),
+    createColumn('Sum'),
+  ];
+  expect(groupedHeadings(columns)).toEqual({
     groups: [
       { title: 'Year', span: 1 },
       { title: 'Airlink', span: 2 },

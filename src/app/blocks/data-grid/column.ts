@@ -3,92 +3,92 @@ import { hasValue } from '@app/services/missing-values';
 import { parseNumber } from '@app/services/numbers';
 import type { Question } from '../questions';
 
-/** A column that shows a field of the record. A field that the record does not have does not compile. */
+/** A column that shows a field of the records. */
 export interface FieldColumn<T> {
   field: keyof T & string;
   title: string;
-  /** The title takes several lines where it is longer than what stands beneath it. */
+  /** Breaks a long title into several lines, so that the column can be narrower. */
   wrapTitle?: boolean;
-  /** Follows the title on screen; files and paper have the title alone. */
+  /** Shown behind the title, but not in files and printouts. */
   unit?: string;
-  /** Colours the heading, where a colour has a meaning of its own: that of a status, say. */
+  /** Colour of the heading, if it has a meaning, such as that of a status. */
   colour?: string;
-  /** Heading and cells stand in the middle. */
+  /** Centres heading and cells. */
   centred?: boolean;
-  /** The least that it takes, for a list that must fit exactly. Others go by their texts. */
+  /** Minimum width in pixels. By default, the widest text determines it. */
   width?: number;
-  /** Takes all the room that is left, in a list that never rests and so does not go by its texts. */
+  /** Gives the column all remaining space. For live lists, whose texts are not measured. */
   fillsSpace?: boolean;
-  /** The heading that this column stands under, together with its neighbours of the same group. */
+  /** Heading above this column and its neighbours with the same group. */
   group?: string;
   /**
-   * Numbers, amounts (with two decimals, or the three of some currencies) and dates stand right, and are sorted by what
-   * they mean. A `day` has no time, though its server writes one.
+   * Numbers, amounts and dates are sorted by their value and aligned to the right. An `amount` has two decimals, or three in
+   * some currencies. A `day` is a date without a time, even if the server sends one.
    */
   kind?: 'number' | 'amount' | 'date' | 'day';
-  /** Tells one row from another, and stays in sight on phones. The first column does, unless another says so. */
+  /** Whether this column identifies the rows. It stays visible on phones. By default, the first column does. */
   rowHeader?: boolean;
   /**
-   * What is shown instead of the value: a masked number, an amount in words. It may depend on nothing but the row, and no
-   * row may be changed in place: the grid remembers the text. Only a list that never rests asks each time.
+   * Returns the text of a cell, for example a masked number. It must depend on nothing but the row, and rows must not be
+   * mutated, because the grid caches the text. Only live lists don't.
    */
   text?: (row: T) => string;
-  /** What an empty cell shows, where the grid's own rule does not fit. */
+  /** Text of empty cells in this column. By default that of the grid. */
   emptyText?: string | ((row: T) => string);
   cellColours?: (row: T) => CellColours | undefined;
-  /** The address of a picture that stands before the text. */
+  /** Returns the URL of a picture before the text. */
   picture?: (row: T) => string;
-  /** What is drawn in place of the text, by which the column is still filtered, sorted and written to files. */
+  /** Returns badges and pictures that replace the text. The text is still used for filters, sorting and files. */
   parts?: (row: T) => readonly CellPart[];
-  /** What the column is sorted by, where that is not the text. */
+  /** Returns what the column is sorted by, if not by its text. */
   sortValue?: (row: T) => string | number;
-  /** What a click on the cell does, beside choosing its row. */
+  /** Runs when the user clicks a cell. The click also selects the row. */
   press?: (row: T) => void;
-  /** Shows long text whole, on several lines. */
+  /** Shows long texts completely, on several lines. */
   multiline?: boolean;
 }
 
-/**
- * What an action does to its rows. Where it changes them, it gets them as they are now, since somebody else may have
- * changed them after the list had come.
- */
+/** How an action changes its rows. Such actions get up-to-date rows, because other users may have changed them. */
 export interface Change {
   edits?: boolean;
   /**
-   * For what is paid, or decided once. It is not done when anything in the rows has changed, also what no column shows. So
-   * they must hold nothing that changes by itself, such as an odometer. What it does hands back its promise: until that is
-   * kept, the first change that goes to the server is checked so.
+   * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
+   * without a column. The rows must not contain values that change by themselves, such as an odometer reading. The action
+   * must return its promise, because the rows are checked again before its first request that changes something.
    */
   ifUnchanged?: boolean;
-  /** Looks like what it does, and asks first in words of its own where `ask` has none. */
+  /** Shows the button as destructive, and asks for confirmation even without `ask`. */
   removes?: boolean;
 }
 
-export const isChange = ({ edits, ifUnchanged, removes }: Change) => !!(edits || ifUnchanged || removes);
+export const changesRows = ({ edits, ifUnchanged, removes }: Change) => !!(edits || ifUnchanged || removes);
 
-/** Whether an action has to wait for the list. Where the new one did not come, the old one is still good to look at. */
-export const mustWait = (action: Change, isOld = false, failed = false) => isOld && (isChange(action) || !failed);
+/** Whether an action has to wait until its list is up to date. If the reload failed, actions that change nothing can run. */
+export const mustWaitForRefresh = (action: Change, isStale = false, hasFailed = false) =>
+  isStale && (changesRows(action) || !hasFailed);
 
-/** A column of buttons, each acting on the row it stands in. */
+/** A column with a button in each row. */
 export interface ButtonColumn<T> extends Change {
+  /** Label of the button. */
   button: string;
   title?: string;
-  /** The field that files have in its place. */
+  /** Field that files contain instead of the button. */
   exportField?: keyof T & string;
   ask?: Question | ((row: T) => Question);
-  /** Why it can't be pressed for a row, told in place of the question. */
+  /** Returns why the action is not possible for a row. The user reads it instead of the question. */
   findRowError?: (row: T) => string | undefined;
-  /** A promise holds the button back until it is kept, so that a double click writes one file. */
+  /** If this returns a promise, further clicks are ignored until it is resolved. */
   press: (row: T) => unknown;
 }
 
-/** Two of them stand side by side, unless one is `whole` and has a line to itself. */
+/** A part of a cell. Two parts are side by side, unless one is `whole`. */
 export interface CellPart {
   text?: string | null;
-  /** The address of a small picture before the text. */
+  /** URL of a small picture before the text. */
   picture?: string;
-  /** Follows the text in a badge. */
+  /** Shown in a badge behind the text. */
   count?: number | string;
+  /** Gives the part a line of its own. */
   whole?: boolean;
 }
 
@@ -99,62 +99,69 @@ export interface CellColours {
 
 export type Column<T> = FieldColumn<T> | ButtonColumn<T>;
 
-/** Lists up to this length are looked over without a filter. */
+/** Lists up to this length have no filters and no search, because the user can see all rows at once. */
 export const shortListLength = 10;
 
-/** What an empty cell shows, and which values count as empty beside the missing ones. */
+/** The text of empty cells, and values that count as empty too. */
 export interface EmptyCells {
   text: string;
   alsoEmpty?: readonly unknown[];
 }
 
-/** Addresses and numbers arrive as a lone comma when neither part is known. */
+/** Servers send a single comma if both parts of an address or number are missing. */
 export const dashes: EmptyCells = { text: '---', alsoEmpty: [','] };
 
 export const isField = <T>(column: Column<T>): column is FieldColumn<T> => 'field' in column;
 export const isButton = <T>(column: Column<T>): column is ButtonColumn<T> => 'button' in column;
 
-const isMissing = (value: unknown, empty: EmptyCells) => !hasValue(value) || !!empty.alsoEmpty?.includes(value);
+const isMissing = (value: unknown, emptyCells: EmptyCells) =>
+  !hasValue(value) || !!emptyCells.alsoEmpty?.includes(value);
 
 /** Whether a cell only says that its value is missing. Some servers send dashes for it. */
-export const isEmptyCell = <T>({ field, emptyText: own }: FieldColumn<T>, row: T, empty: EmptyCells) =>
-  typeof own !== 'function' && (isMissing(row[field], empty) || /^-+$/.test(String(row[field])));
+export const isEmptyCell = <T>({ field, emptyText }: FieldColumn<T>, row: T, emptyCells: EmptyCells) =>
+  typeof emptyText !== 'function' && (isMissing(row[field], emptyCells) || /^-+$/.test(String(row[field])));
 
-/** A sum of money, as all lists show it. */
+const amountFormat = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 3 });
+
+/** Formats a sum of money. Text that is not a number stays as it is. */
 export const formatAmount = (value: unknown) => {
   if (!hasValue(value) || Number.isNaN(value)) return '–';
   const number = parseNumber(value);
-  return Number.isFinite(number) ? amount.format(number) : String(value);
+  return Number.isFinite(number) ? amountFormat.format(number) : String(value);
 };
 
-const amount = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 3 });
-
-export function cellText<T>(column: FieldColumn<T>, row: T, empty: EmptyCells) {
+/** Returns the text of a cell. */
+export function cellText<T>(column: FieldColumn<T>, row: T, emptyCells: EmptyCells) {
   const value: unknown = row[column.field];
-  if (isMissing(value, empty))
-    return typeof column.emptyText === 'function' ? column.emptyText(row) : (column.emptyText ?? empty.text);
+  if (isMissing(value, emptyCells))
+    return typeof column.emptyText === 'function' ? column.emptyText(row) : (column.emptyText ?? emptyCells.text);
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return formatAmount(value);
   if (column.kind === 'day') return formatDay(value as string);
-  // Other dates stay as they came, but nobody can read milliseconds.
+  // Only timestamps in milliseconds are converted. Other dates are shown as the server sends them.
   if (column.kind === 'date' && isTimestamp(value)) return toSortableDate(value as number);
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
 export const isNumeric = ({ kind }: Pick<FieldColumn<never>, 'kind'>) => kind === 'number' || kind === 'amount';
 
-/** What a search goes by, on both sides. People know a number without the commas of its thousands. */
+/**
+ * Normalizes both a cell's text and the search text, so that they can be compared: without upper case, and in numeric
+ * columns without thousands separators.
+ */
 export const searchableText = (column: Pick<FieldColumn<never>, 'kind'>, text: string) =>
   (isNumeric(column) ? text.replaceAll(',', '') : text).toLowerCase();
 
-/** Tells who a record is, however it has changed. Servers write some numbers as texts, and leave some out. */
+/** The field that identifies a record even after it has changed, or a function that returns its id. */
 export type Key<T> = keyof T | ((row: T) => string);
+
+/** Returns the id of a row as text, because servers send some ids as numbers; `undefined` if it has none. */
 export function rowId<T>(row: T, key?: Key<T>) {
   const id = typeof key === 'function' ? key(row) : key && row[key];
   return hasValue(id) ? String(id) : undefined;
 }
 
-/** The fields that any of the rows has, in the order in which they first come. Each row may lack some, the first too. */
+/** Returns all fields that occur in any row, because servers leave out empty ones. */
 export const fieldsIn = <T extends object>(rows: readonly T[]) =>
   [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];
 
@@ -162,50 +169,54 @@ export const headingOf = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${titl
 
 export const isDate = <T>({ kind }: FieldColumn<T>) => kind === 'date' || kind === 'day';
 
-/** What the rows are sorted by. */
+/** Returns a function for the sort value of a row; `undefined` if the column is sorted by its text. */
 export function sortValueOf<T>(column: FieldColumn<T>) {
   const { field, kind, sortValue } = column;
   if (sortValue) return sortValue;
-  if (isDate(column)) return byDate<T>(field);
+  if (isDate(column)) return createDateSortValue<T>(field);
   if (!kind) return undefined;
   return (row: T) => toSortableNumber(row[field]);
 }
 
-/** What numbers are sorted by. Whatever is none comes first. */
+/** Returns the number for sorting. Values that are not numbers come first. */
 export function toSortableNumber(value: unknown) {
   const number = parseNumber(value);
   return Number.isNaN(number) ? -Infinity : number;
 }
 
-/** Each date is read once, since a long list asks for it millions of times. */
-function byDate<T>(field: keyof T) {
-  const read = new Map<unknown, string>();
+/** Parses each date only once, because sorting a long list needs it millions of times. */
+function createDateSortValue<T>(field: keyof T) {
+  const cache = new Map<unknown, string>();
   return (row: T) => {
-    const written = row[field];
-    let date = read.get(written);
-    if (date === undefined) read.set(written, (date = toSortableDate(written as string)));
-    return date;
+    const value = row[field];
+    let sortableDate = cache.get(value);
+    if (sortableDate === undefined) {
+      sortableDate = toSortableDate(value as string);
+      cache.set(value, sortableDate);
+    }
+    return sortableDate;
   };
 }
 
-/** Neighbours of one group stand together; a column without one stands alone. */
+/** Combines neighbouring columns with the same group. Each column without a group gets an entry of its own. */
 export function groupColumns<T>(columns: readonly FieldColumn<T>[]) {
   const groups: { title?: string; columns: FieldColumn<T>[] }[] = [];
   for (const column of columns) {
-    const last = groups.at(-1);
-    if (column.group && column.group === last?.title) last.columns.push(column);
+    const lastGroup = groups.at(-1);
+    if (column.group && column.group === lastGroup?.title) lastGroup.columns.push(column);
     else groups.push({ title: column.group, columns: [column] });
   }
   return groups;
 }
 
-/** The column that names the rows. */
+/** Returns the column that identifies the rows. */
 export const rowHeaderColumn = <T>(columns: readonly Column<T>[]) => {
-  const fields = columns.filter(isField);
-  return fields.find(({ rowHeader }) => rowHeader) ?? fields.at(0);
+  const fieldColumns = columns.filter(isField);
+  return fieldColumns.find(({ rowHeader }) => rowHeader) ?? fieldColumns.at(0);
 };
 
-export function rowName<T>(row: T, columns: readonly Column<T>[], empty: EmptyCells) {
+/** Returns the text that identifies a row for the user, such as its plate number. */
+export function rowName<T>(row: T, columns: readonly Column<T>[], emptyCells: EmptyCells) {
   const column = rowHeaderColumn(columns);
-  return column ? cellText(column, row, empty) : '';
+  return column ? cellText(column, row, emptyCells) : '';
 }

@@ -19,21 +19,36 @@ import { exclusiveRunner } from '../exclusive-runner';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
-import { ButtonColumn, Change, Column, dashes, EmptyCells, mustWait, rowId, isField, Key, rowName } from './column';
+import {
+  ButtonColumn,
+  Change,
+  Column,
+  dashes,
+  EmptyCells,
+  mustWaitForRefresh,
+  rowId,
+  isField,
+  Key,
+  rowName,
+} from './column';
 import type { FilterPlacement, GridEngine, GridViewState } from './grid-engine';
 
-/** Does something with rows as they are now, once `allow` has asked what there is to ask. */
+/**
+ * Runs an action on the up-to-date versions of rows. `confirm` asks the user before, and returns whether the action may
+ * run. `change` describes what the action does to the rows.
+ */
 export type RunAction<T> = (
   rows: readonly T[],
   change: Change,
-  act: (rows: readonly T[]) => unknown,
-  allow?: (rows: readonly T[]) => Promise<boolean>,
+  action: (rows: readonly T[]) => unknown,
+  confirm?: (rows: readonly T[]) => Promise<boolean>,
 ) => Promise<unknown>;
 
 /**
- * The data grid. The current row (clicked, ticked, or its button pressed) and the ticked rows (in the order ticked) are
- * two separate things, and always records, never positions. New rows end both, unless `key` names the field by which
- * the current row is found again. A filter or another page ends the current row that it hides; ticked rows stay.
+ * A grid with filters, sorting and pages. The current row is the one that the user has clicked or ticked last, or whose
+ * button was pressed. The ticked rows are independent of it, and in the order in which they were ticked. New `rows` deselect
+ * the current row, unless `key` identifies it among them, and untick rows that are no longer there. Filters and pages
+ * deselect the current row if they hide it, but don't untick rows.
  */
 @Component({
   selector: 'app-data-grid',
@@ -59,127 +74,138 @@ export class DataGridComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
   readonly columns = input.required<readonly Column<T>[]>();
   readonly emptyCells = input<EmptyCells>(dashes);
-  /** Said in place of rows, where there are none; for more than words, put it inside. */
+  /** Shown if there are no rows. For more than a text, project content into the element. */
   readonly emptyMessage = input('No rows');
   readonly loading = input(false);
-  /** While the rows may be old ones, their buttons do nothing. Where no others came, what changes nothing goes on. */
+  /** Whether the rows may be outdated. Their buttons are disabled then, except harmless ones after a failed reload. */
   readonly isStale = input(false);
   readonly failed = input(false);
   readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
-  /** Why a row can't be ticked, told at each attempt. With such a rule, only 'all' has a box for all rows. */
+  /**
+   * Returns why a row can't be ticked. The user reads it when trying to. The box that ticks all rows is hidden then, unless
+   * `ticks` is 'all'.
+   */
   readonly findTickError = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();
   readonly key = input<Key<T>>();
   /**
-   * For a list that never rests, the field that tells its rows apart. Rows that are new objects take their places, and
-   * only they cost work; the order, the filter, the current row and the scroll position stay.
+   * For live lists, whose rows change all the time: the field that identifies a row. Only changed rows are drawn again, and
+   * the order, filters, current row and scroll position stay.
    */
   readonly live = input<keyof T>();
-  /** The order in which the page hands over the rows. When it changes, sorting by a heading ends. */
+  /** Identifies the order of `rows`. When it changes, the grid is no longer sorted by a column. */
   readonly rowOrder = input<unknown>();
-  /** For a page that shows the list again as it was left. */
+  /** Scroll position and sorting, for pages that restore them. The grid updates this object. */
   readonly viewState = input<GridViewState>({});
-  /** Those of the rows that a search has found. Ticked rows stay ticked while they are out of sight. */
+  /** The rows that match a search of the page; `undefined` shows all. Hidden rows stay ticked. */
   readonly searchResults = input<readonly T[]>();
-  /** For a list that is loaded. */
-  readonly runAction = input<RunAction<T>>(async (rows, _, act, allow) => (!allow || (await allow(rows))) && act(rows));
+  /** Runs the actions of buttons. By default they get the rows as they are, without a refresh. */
+  readonly runAction = input<RunAction<T>>(
+    async (rows, _, action, confirm) => (!confirm || (await confirm(rows))) && action(rows),
+  );
 
-  /** Phones have no room for a row of column filters. */
+  /** Phones have no room for a row of filters. */
   readonly filters = input<FilterPlacement>(phoneLayout.matches ? 'menu' : 'row');
 
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
 
-  private readonly watchedColumns = computed(() => this.columns().map(column => this.watched(column)));
+  private readonly gridColumns = computed(() => this.columns().map(column => this.withRunAction(column)));
   protected readonly engine = signal<GridEngine<T> | undefined>(undefined);
 
   constructor() {
-    void this.open();
+    void this.loadEngine();
     effect(() => {
       const rows = this.rows();
-      if (this.live()) return;
-      untracked(() => {
-        const [key, former] = [this.key(), this.current()];
-        const id = former && rowId(former, key);
-        const isThere = (row: T) => rows.includes(row);
-        // Some are chosen already for what goes on with them.
-        if (!former || !isThere(former))
-          this.current.set(id === undefined ? undefined : rows.find(row => rowId(row, key) === id));
-        if (!this.ticked().every(isThere)) this.ticked.set([]);
-      });
+      if (!this.live()) untracked(() => this.updateSelection(rows));
     });
-    // A list whose answer has just come is back on the page only then, and the grid takes its measures there.
+    // After rendering, because the grid can only measure its columns when the list is part of the page again.
     afterRenderEffect(() =>
-      this.engine()?.show(this.watchedColumns(), this.emptyCells(), this.rows(), untracked(this.current)),
+      this.engine()?.showRows(this.gridColumns(), this.emptyCells(), this.rows(), untracked(this.current)),
     );
-    afterRenderEffect(() => this.engine()?.orderBy(this.rowOrder()));
-    afterRenderEffect(() => this.engine()?.showOnly(this.searchResults()));
+    afterRenderEffect(() => this.engine()?.setRowOrder(this.rowOrder()));
+    afterRenderEffect(() => this.engine()?.showSearchResults(this.searchResults()));
     afterRenderEffect(() => this.engine()?.showTotals(this.totals()));
     afterRenderEffect(() => this.engine()?.showLoading(this.loading()));
-    // Whoever chooses or lets go of rows from outside does so on screen too.
     afterRenderEffect(() => this.engine()?.showCurrent(this.current()));
     afterRenderEffect(() => this.engine()?.showTicked(this.ticked()));
   }
 
-  /** The rows as they are seen now: filtered and sorted, those of all pages. */
+  /** Returns the rows as they are filtered and sorted, on all pages. */
   displayedRows() {
-    return this.engine()?.shown() ?? this.rows();
+    return this.engine()?.getDisplayedRows() ?? this.rows();
   }
 
-  /** For whoever works with the keyboard, when the list has come anew. Tells whether there is a row for it. */
+  /** Focuses the current row or the last focused cell. Returns `false` if the grid has no rows. */
   restoreFocus() {
-    return !!this.engine()?.goBack();
+    return !!this.engine()?.restoreFocus();
   }
 
-  private async open() {
-    let left = false;
+  /** Finds the current row among new rows, and unticks all rows if one of them is gone. */
+  private updateSelection(rows: readonly T[]) {
+    const key = this.key();
+    const currentBefore = this.current();
+    // The page may have selected some of the new rows already.
+    if (!currentBefore || !rows.includes(currentBefore)) {
+      const id = currentBefore && rowId(currentBefore, key);
+      this.current.set(id === undefined ? undefined : rows.find(row => rowId(row, key) === id));
+    }
+    if (!this.ticked().every(row => rows.includes(row))) this.ticked.set([]);
+  }
+
+  /** Loads the grid library with the first grid of a visit, and creates the grid. */
+  private async loadEngine() {
+    let isDestroyed = false;
     inject(DestroyRef).onDestroy(() => {
-      left = true;
-      this.engine()?.close();
+      isDestroyed = true;
+      this.engine()?.destroy();
     });
     const { GridEngine } = await import('./grid-engine');
-    if (left) return;
-    const make = () =>
+    if (isDestroyed) return;
+    const createEngine = () =>
       new GridEngine<T>(this.host, {
-        columns: this.watchedColumns(),
-        empty: this.emptyCells(),
+        columns: this.gridColumns(),
+        emptyCells: this.emptyCells(),
         rows: this.rows(),
         live: this.live(),
         ticks: this.ticks(),
         pageSizes: this.pageSizes() ?? [100, 200, 500, 1000],
         filters: this.filters(),
-        refuse: this.findTickError(),
-        onRefused: reason => void this.dialogs.showConfirm(reason),
-        order: this.rowOrder(),
-        place: this.viewState(),
-        isAsHighAsRows: !!this.popup,
-        onCurrent: row => this.current.set(row),
-        onMenu: (row, buttons) => this.offer(row, buttons),
-        onTicked: rows => this.ticked.set(rows),
+        findTickError: this.findTickError(),
+        onTickError: reason => void this.dialogs.showConfirm(reason),
+        rowOrder: this.rowOrder(),
+        viewState: this.viewState(),
+        fitsHeightToRows: !!this.popup,
+        onCurrentChange: row => this.current.set(row),
+        onMenuClick: (row, buttons) => this.openRowMenu(row, buttons),
+        onTickedChange: rows => this.ticked.set(rows),
       });
-    this.engine.set(onPage(this.host, make));
+    this.engine.set(runInDocument(this.host, createEngine));
   }
 
-  /** A pressed button makes its row the current one before it acts. */
-  private watched(column: Column<T>): Column<T> {
+  /** Makes the buttons of a column select their row, ask for confirmation, and act on the up-to-date row. */
+  private withRunAction(column: Column<T>): Column<T> {
     if (isField(column)) return column;
-    const once = exclusiveRunner();
-    const press = async (row: T) => {
-      if (mustWait(column, this.isStale(), this.failed())) return;
-      this.current.set(row);
-      const allow = async ([seen]: readonly T[]) => {
-        const refusal = column.findRowError?.(seen);
-        if (refusal) void this.dialogs.showConfirm(refusal);
-        const ask = typeof column.ask === 'function' ? column.ask(seen) : column.ask;
-        return !refusal && this.questions.confirmAction(column.button, this.nameOf(seen), { ...column, ask });
-      };
-      await this.runAction()([row], column, ([present]) => column.press(present), allow);
+    const runExclusively = exclusiveRunner();
+    const confirm = async ([row]: readonly T[]) => {
+      const error = column.findRowError?.(row);
+      if (error) {
+        void this.dialogs.showConfirm(error);
+        return false;
+      }
+      const ask = typeof column.ask === 'function' ? column.ask(row) : column.ask;
+      return this.questions.confirmAction(column.button, this.nameOf(row), { ...column, ask });
     };
-    return { ...column, press: row => void once(row, () => press(row)) };
+    const press = async (row: T) => {
+      if (mustWaitForRefresh(column, this.isStale(), this.failed())) return;
+      this.current.set(row);
+      await this.runAction()([row], column, ([currentRow]) => column.press(currentRow), confirm);
+    };
+    return { ...column, press: row => void runExclusively(row, () => press(row)) };
   }
 
-  private offer(row: T, buttons: readonly ButtonColumn<T>[]) {
+  private openRowMenu(row: T, buttons: readonly ButtonColumn<T>[]) {
     this.current.set(row);
     const entries = buttons.map(({ button, removes, press }) => ({ label: button, removes, run: () => press(row) }));
     void this.menus.open(this.nameOf(row), entries);
@@ -191,17 +217,17 @@ export class DataGridComponent<T extends object> {
 }
 
 /**
- * A list that waits for its first answer is not on the page yet. The grid takes its measures when it is made, and would
- * lay out all rows again for each one that it learns later. So it is made where it will be about as wide.
+ * Runs a function while the element is in the document. The grid measures its columns when it is created, but a list that
+ * is loading for the first time is not in the document yet. So it is added for a moment, where it will be about as wide.
  */
-function onPage<V>(element: HTMLElement, make: () => V) {
-  if (element.isConnected) return make();
-  const waiting = element.getRootNode() as ChildNode;
-  const places = document.querySelectorAll('main, app-popup .content');
-  (places[places.length - 1] ?? document.body).append(waiting);
+function runInDocument<V>(element: HTMLElement, run: () => V) {
+  if (element.isConnected) return run();
+  const detachedRoot = element.getRootNode() as ChildNode;
+  const contentAreas = document.querySelectorAll('main, app-popup .content');
+  (contentAreas[contentAreas.length - 1] ?? document.body).append(detachedRoot);
   try {
-    return make();
+    return run();
   } finally {
-    waiting.remove();
+    detachedRoot.remove();
   }
 }

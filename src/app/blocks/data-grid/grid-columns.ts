@@ -2,7 +2,7 @@ import type { ColDef, ColGroupDef, ICellRendererParams, ITextFilterParams } from
 import { isoDate } from '@app/services/dates';
 import { parseNumber } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
-import { drawParts } from './cell-parts';
+import { createPartsElement } from './cell-parts';
 import {
   ButtonColumn,
   cellText,
@@ -12,7 +12,7 @@ import {
   groupColumns,
   headingOf,
   isButton,
-  isChange,
+  changesRows,
   isDate,
   isEmptyCell,
   isField,
@@ -22,32 +22,43 @@ import {
   searchableText,
 } from './column';
 
-export interface Drawing<T> {
+/** Widths of the texts in each column, in pixels. */
+export type TextWidths<T> = Map<FieldColumn<T>, number>;
+
+interface ColumnSettings<T> {
   columns: readonly Column<T>[];
-  empty: EmptyCells;
-  /** What the texts of the columns take. */
-  texts: Map<FieldColumn<T>, number>;
-  /** Each heading has a button for its filter. */
+  emptyCells: EmptyCells;
+  textWidths: TextWidths<T>;
+  /** Whether each heading has a button for its filter. */
   hasFilterButtons: boolean;
-  /** The buttons of a row come as a menu. */
+  /** Whether the buttons of a row are in a menu. */
   hasMenu: boolean;
-  onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
+  onMenuClick: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
 }
 
-/** Room for the longest number, and for most names. What is longer gives way to the other columns, down to `enough`. */
-const ample = 211;
-const enough = 140;
+/** Enough for the longest number and most names. Columns with longer texts can shrink to `minWidthOfLongTexts`. */
+const longTextWidth = 211;
+const minWidthOfLongTexts = 140;
 
-/** What the grid library is told of a list's columns. */
-export function columnDefinitions<T>({ columns, empty, texts, hasFilterButtons, hasMenu, onMenu }: Drawing<T>) {
-  const buttons = columns.filter(isButton);
-  const naming = rowHeaderColumn(columns);
-  const define = (column: FieldColumn<T>) => {
-    const definition = fieldColumn(column, empty, column === naming);
-    const { minWidth, flex } = size(column, texts.get(column), hasFilterButtons);
-    if (column !== naming || !phoneLayout.matches || columns.length <= 2) return { ...definition, minWidth, flex };
-    // Names give way to no other column.
-    const width = Math.min(Math.max(minWidth, texts.get(column) ?? 0), ample);
+/** Converts the columns of a list to the definitions of the grid library. */
+export function columnDefinitions<T>({
+  columns,
+  emptyCells,
+  textWidths,
+  hasFilterButtons,
+  hasMenu,
+  onMenuClick,
+}: ColumnSettings<T>) {
+  const buttonColumns = columns.filter(isButton);
+  const rowHeader = rowHeaderColumn(columns);
+  const toDefinition = (column: FieldColumn<T>) => {
+    const definition = fieldColumnDefinition(column, emptyCells, column === rowHeader);
+    const textWidth = textWidths.get(column);
+    const { minWidth, flex } = columnSize(column, textWidth, hasFilterButtons);
+    const isPinned = column === rowHeader && phoneLayout.matches && columns.length > 2;
+    if (!isPinned) return { ...definition, minWidth, flex };
+    // A pinned column never shrinks in favour of the others.
+    const width = Math.min(Math.max(minWidth, textWidth ?? 0), longTextWidth);
     return { ...definition, pinned: 'left' as const, width, minWidth: width };
   };
   const definitions = groupColumns(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
@@ -55,162 +66,180 @@ export function columnDefinitions<T>({ columns, empty, texts, hasFilterButtons, 
       ? {
           headerName: title,
           headerClass: columns.every(({ centred }) => centred) ? 'centred-header' : '',
-          children: columns.map(define),
+          children: columns.map(toDefinition),
         }
-      : define(columns[0]),
+      : toDefinition(columns[0]),
   );
-  if (hasMenu) definitions.push(menuColumn(row => onMenu(row, buttons)));
-  else definitions.push(...buttons.map(buttonColumn));
+  if (hasMenu) definitions.push(menuColumnDefinition(row => onMenuClick(row, buttonColumns)));
+  else definitions.push(...buttonColumns.map(buttonColumnDefinition));
   return definitions;
 }
 
 /**
- * All buttons on phones, and elsewhere those that would take more than a third of the list from its columns. Three or more
- * may not push a column out of sight either.
+ * Whether the buttons of a row must be in a menu. On phones they always are. Elsewhere two or more buttons are if they would
+ * take more than a third of the width, and three or more if they would push other columns out of view.
  */
-export function needMenu<T>(columns: readonly Column<T>[], texts: Drawing<T>['texts'], room: number) {
-  const buttons = columns.filter(isButton);
-  if (phoneLayout.matches) return buttons.length > 0;
-  const taken = sumOf(buttons.map(buttonWidth));
-  const wanted = () => sumOf(columns.filter(isField).map(column => leastWidth(column, texts.get(column))));
-  return (buttons.length > 1 && taken > room / 3) || (buttons.length > 2 && taken + wanted() > room);
+export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextWidths<T>, availableWidth: number) {
+  const buttonColumns = columns.filter(isButton);
+  if (phoneLayout.matches) return buttonColumns.length > 0;
+  if (buttonColumns.length < 2) return false;
+  const buttonsWidth = sum(buttonColumns.map(buttonWidth));
+  if (buttonsWidth > availableWidth / 3) return true;
+  if (buttonColumns.length < 3) return false;
+  const fieldsWidth = sum(columns.filter(isField).map(column => minColumnWidth(column, textWidths.get(column))));
+  return buttonsWidth + fieldsWidth > availableWidth;
 }
 
-const sumOf = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width, 0);
+const sum = (widths: readonly number[]) => widths.reduce((total, width) => total + width, 0);
 
-/** What the texts of each column take, with their margins. */
-export function textWidths<T>(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[], totals?: T) {
-  const naming = rowHeaderColumn(columns);
+/** Measures the texts of each column, including the padding of the cells. */
+export function measureTexts<T>(
+  columns: readonly Column<T>[],
+  emptyCells: EmptyCells,
+  rows: readonly T[],
+  totals?: T,
+): TextWidths<T> {
+  const rowHeader = rowHeaderColumn(columns);
   return new Map(
     columns.filter(isField).map(column => {
-      const texts = rows.map(row => cellText(column, row, empty)).sort((a, b) => b.length - a.length);
-      // Few rows may have a day, and none of them be among those that are measured.
+      const texts = rows.map(row => cellText(column, row, emptyCells)).sort((a, b) => b.length - a.length);
+      // Always leave room for a date, because the measured rows may have none.
       if (isDate(column)) texts.unshift(isoDate());
-      // Measuring takes its time, and the widest is among those with the most letters.
-      const width = widthOf(texts.slice(0, 10), column === naming ? bold : undefined);
-      const widest = Math.max(width, widthOf([totalText(column, empty, totals)], bold));
-      return [column, widest + margins] as const;
+      // Measure only the ten longest texts, because measuring is slow.
+      const cellsWidth = maxTextWidth(texts.slice(0, 10), column === rowHeader ? boldFont : undefined);
+      const totalWidth = maxTextWidth([totalText(column, emptyCells, totals)], boldFont);
+      return [column, Math.max(cellsWidth, totalWidth) + cellPadding] as const;
     }),
   );
 }
 
-/** What has no total is not missing. */
-const totalText = <T>(column: FieldColumn<T>, empty: EmptyCells, totals?: T) =>
-  totals ? cellText({ ...column, emptyText: '' }, totals, empty) : '';
+/** Returns the text of a cell in the row of totals. Columns without a total are blank there. */
+const totalText = <T>(column: FieldColumn<T>, emptyCells: EmptyCells, totals?: T) =>
+  totals ? cellText({ ...column, emptyText: '' }, totals, emptyCells) : '';
 
-function fieldColumn<T>(column: FieldColumn<T>, empty: EmptyCells, isNaming: boolean): ColDef<T> {
-  const order = sortValueOf(column);
-  const text = (row?: T) => (row ? cellText(column, row, empty) : '');
+function fieldColumnDefinition<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isRowHeader: boolean): ColDef<T> {
+  const sortValue = sortValueOf(column);
+  const textOf = (row?: T) => (row ? cellText(column, row, emptyCells) : '');
   return {
     colId: column.field,
     headerName: headingOf(column),
     headerTooltip: headingOf(column),
     wrapHeaderText: column.wrapTitle,
     autoHeaderHeight: column.wrapTitle,
-    // The cell, its filter, its order and its tooltip all go by the text that people see.
-    valueGetter: ({ data, node }) => (node?.rowPinned ? totalText(column, empty, data) : text(data)),
-    comparator: order ? (_a, _b, { data: a }, { data: b }) => inOrder(order(a!), order(b!)) : compare,
-    tooltipValueGetter: ({ data }) => text(data),
-    filterParams: isNumeric(column) ? numberFilter : undefined,
+    // The value is the displayed text, so that filters, sorting and tooltips match what the user sees.
+    valueGetter: ({ data, node }) => (node?.rowPinned ? totalText(column, emptyCells, data) : textOf(data)),
+    comparator: sortValue
+      ? (_a, _b, { data: a }, { data: b }) => compareValues(sortValue(a!), sortValue(b!))
+      : compareTexts,
+    tooltipValueGetter: ({ data }) => textOf(data),
+    filterParams: isNumeric(column) ? numberFilterParams : undefined,
     suppressFloatingFilterButton: true,
     wrapText: column.multiline || !!column.picture,
     autoHeight: column.multiline || !!column.parts,
-    headerClass: alignment(column, 'header'),
-    headerStyle: column.colour ? inColour(column.colour) : undefined,
-    cellClass: [column.picture ? 'with-picture' : alignment(column, 'cell'), isNaming ? 'naming-cell' : ''],
-    cellClassRules: { 'empty-cell': ({ data }) => !!data && isEmptyCell(column, data, empty) },
-    cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? drawParts(column.parts!(data)) : '')),
+    headerClass: alignmentClass(column, 'header'),
+    headerStyle: column.colour ? headingColours(column.colour) : undefined,
+    cellClass: [column.picture ? 'with-picture' : alignmentClass(column, 'cell'), isRowHeader ? 'naming-cell' : ''],
+    cellClassRules: { 'empty-cell': ({ data }) => !!data && isEmptyCell(column, data, emptyCells) },
+    cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? createPartsElement(column.parts!(data)) : '')),
     ...((column.cellColours || column.picture) && {
-      cellStyle: ({ data }) => looks(column, data),
-      // The looks may change while the text stays.
+      cellStyle: ({ data }) => cellStyle(column, data),
+      // Draw the cell again even if its text is the same, because its colour or picture may have changed.
       equals: () => false,
     }),
     onCellClicked: column.press && (({ data }) => data && column.press!(data)),
   };
 }
 
-const isSame = (a: string, b: string) => a === b || parseNumber(a) === parseNumber(b);
+const areNumbersEqual = (a: string, b: string) => a === b || parseNumber(a) === parseNumber(b);
 
-/** How the choices of a filter's menu compare numbers: 1500 equals 1,500.00. */
-const comparisons: Record<string, (text: string, sought: string) => boolean> = {
-  contains: (text, sought) => text.includes(sought),
-  notContains: (text, sought) => !text.includes(sought),
-  equals: isSame,
-  notEqual: (text, sought) => !isSame(text, sought),
-  startsWith: (text, sought) => text.startsWith(sought),
-  endsWith: (text, sought) => text.endsWith(sought),
+/** The comparisons that the filter of a numeric column offers. "1500" equals "1,500.00". */
+const numberComparisons: Record<string, (text: string, filterText: string) => boolean> = {
+  contains: (text, filterText) => text.includes(filterText),
+  notContains: (text, filterText) => !text.includes(filterText),
+  equals: areNumbersEqual,
+  notEqual: (text, filterText) => !areNumbersEqual(text, filterText),
+  startsWith: (text, filterText) => text.startsWith(filterText),
+  endsWith: (text, filterText) => text.endsWith(filterText),
 };
 
-/** One object for all: with new ones a filter would begin anew. */
-const numberFilter: ITextFilterParams = {
+/** A single object for all columns, because the grid clears a filter when it gets a new object. */
+const numberFilterParams: ITextFilterParams = {
   textFormatter: text => searchableText({ kind: 'number' }, text),
-  textMatcher: ({ filterOption, value, filterText }) => comparisons[filterOption!](value as string, filterText ?? ''),
+  textMatcher: ({ filterOption, value, filterText }) =>
+    numberComparisons[filterOption!](value as string, filterText ?? ''),
 };
 
-const inColour = (colour: string) => ({
+const headingColours = (colour: string) => ({
   backgroundColor: `color-mix(in srgb, ${colour} 12%, var(--surface))`,
   color: `color-mix(in srgb, ${colour} 65%, var(--ink))`,
 });
 
-const alignment = <T>({ centred, kind }: FieldColumn<T>, part: 'header' | 'cell') =>
-  centred ? `centred-${part}` : kind ? `ag-right-aligned-${part}` : '';
+function alignmentClass<T>({ centred, kind }: FieldColumn<T>, part: 'header' | 'cell') {
+  if (centred) return `centred-${part}`;
+  return kind ? `ag-right-aligned-${part}` : '';
+}
 
-function looks<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
+function cellStyle<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
   const { background = '', ink = '' } = (row && cellColours?.(row)) ?? {};
   return { backgroundColor: background, color: ink, backgroundImage: row && picture ? `url("${picture(row)}")` : '' };
 }
 
-function buttonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
-  const classes = ['cell-button', column.removes && 'removes', isChange(column) && 'changes'];
+function buttonColumnDefinition<T>(column: ButtonColumn<T>): ColDef<T> {
+  const classNames = ['cell-button', column.removes && 'removes', changesRows(column) && 'changes'];
   return {
-    ...buttons(column.button, classes.filter(Boolean).join(' '), column.press),
+    ...commonButtonDefinition(column.button, classNames.filter(Boolean).join(' '), column.press),
     headerName: column.title ?? '',
     width: buttonWidth(column),
   };
 }
 
 const buttonWidth = <T>({ button, title = '' }: ButtonColumn<T>) =>
-  Math.max(widthOf([button], '500 12px') + 18, widthOf([title], headingFont)) + 10;
+  Math.max(maxTextWidth([button], '500 12px') + 18, maxTextWidth([title], headingFont)) + 10;
 
-/** Beside the text of a cell or heading. */
-const margins = 26;
+/** Horizontal padding of cells and headings, in pixels. */
+const cellPadding = 26;
 
 /** Font of totals and of the column that identifies the rows. */
-const bold = '600 13px';
+const boldFont = '600 13px';
 const headingFont = '600 12px';
 
-const ruler = document.createElement('canvas').getContext('2d');
-const measure = (text: string) => ruler!.measureText(text).width;
+const canvas = document.createElement('canvas').getContext('2d');
+const measureText = (text: string) => canvas!.measureText(text).width;
 
-/** What the widest of some texts takes. */
-function widthOf(texts: readonly string[], font = '13px') {
+/** Returns the width of the widest text. */
+function maxTextWidth(texts: readonly string[], font = '13px') {
   const { fontFamily } = getComputedStyle(document.body);
-  ruler!.font = `13px ${fontFamily}`;
-  const larger = phoneLayout.matches ? drawnWidth() / measure(sample) : 1;
-  ruler!.font = `${font} ${fontFamily}`;
-  return Math.ceil(larger * Math.max(0, ...texts.map(measure)));
+  canvas!.font = `13px ${fontFamily}`;
+  const enlargement = phoneLayout.matches ? measureRenderedSample() / measureText(sampleText) : 1;
+  canvas!.font = `${font} ${fontFamily}`;
+  return Math.ceil(enlargement * Math.max(0, ...texts.map(measureText)));
 }
 
-const sample = '0123456789'.repeat(4);
+const sampleText = '0123456789'.repeat(4);
 
-/** Phones draw texts larger than told, as people have set it. */
-function drawnWidth() {
-  const text = document.createElement('span');
-  text.textContent = sample;
-  text.style.cssText = 'position: absolute; visibility: hidden; font-size: 13px';
-  document.body.append(text);
-  const width = text.getBoundingClientRect().width;
-  text.remove();
+/** Measures a text on the page, because phones may enlarge text according to the user's settings. */
+function measureRenderedSample() {
+  const element = document.createElement('span');
+  element.textContent = sampleText;
+  element.style.cssText = 'position: absolute; visibility: hidden; font-size: 13px';
+  document.body.append(element);
+  const { width } = element.getBoundingClientRect();
+  element.remove();
   return width;
 }
 
-const menuColumn = <T>(open: (row: T) => void): ColDef<T> => ({
-  ...buttons('⋯', 'cell-button menu', open, 'More'),
+const menuColumnDefinition = <T>(onClick: (row: T) => void): ColDef<T> => ({
+  ...commonButtonDefinition('⋯', 'cell-button menu', onClick, 'More'),
   headerName: '',
   width: 44,
 });
 
-const buttons = <T>(text: string, className: string, press: (row: T) => void, label = text): ColDef<T> => ({
+const commonButtonDefinition = <T>(
+  text: string,
+  className: string,
+  onClick: (row: T) => void,
+  ariaLabel = text,
+): ColDef<T> => ({
   sortable: false,
   filter: false,
   resizable: false,
@@ -224,36 +253,40 @@ const buttons = <T>(text: string, className: string, press: (row: T) => void, la
     button.tabIndex = -1;
     button.className = className;
     button.textContent = text;
-    button.ariaLabel = label;
-    button.addEventListener('click', () => press(data));
+    button.ariaLabel = ariaLabel;
+    button.addEventListener('click', () => onClick(data));
     return button;
   },
 });
 
-/** What a heading takes whole. */
 function headingWidth<T>(column: FieldColumn<T>, hasFilterButton: boolean) {
   const heading = headingOf(column);
   const lines = column.wrapTitle ? heading.split(' ') : [heading];
-  return widthOf(lines, headingFont) + margins + (hasFilterButton ? 24 : 0);
+  return maxTextWidth(lines, headingFont) + cellPadding + (hasFilterButton ? 24 : 0);
 }
 
-const leastWidth = <T>(column: FieldColumn<T>, texts = 0, hasFilterButton = false) =>
-  Math.max(column.width ?? (texts > ample ? enough : texts), headingWidth(column, hasFilterButton));
+function minColumnWidth<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton = false) {
+  const minTextWidth = textWidth > longTextWidth ? minWidthOfLongTexts : textWidth;
+  return Math.max(column.width ?? minTextWidth, headingWidth(column, hasFilterButton));
+}
 
 /**
- * The columns share the room in proportion to what they show, so none is cut where there is enough for all. A whole story
- * counts no more than three long names, and leaves them some room.
+ * Columns share the available width in proportion to their texts, so that no text is cut off if there is enough space for
+ * all. Very long texts only count as three long names, so that they leave space for the others.
  */
-function size<T>(column: FieldColumn<T>, texts = 0, hasFilterButton: boolean) {
-  const minWidth = leastWidth(column, texts, hasFilterButton);
-  return { minWidth, flex: column.fillsSpace ? 1e6 : Math.max(minWidth, Math.min(texts, 3 * ample)) };
+function columnSize<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton: boolean) {
+  const minWidth = minColumnWidth(column, textWidth, hasFilterButton);
+  const flex = column.fillsSpace ? 1e6 : Math.max(minWidth, Math.min(textWidth, 3 * longTextWidth));
+  return { minWidth, flex };
 }
 
-/** Numbers that name things are texts, and still sort as people expect: 9 before 10. */
+/** Sorts numbers within texts by value: "Bus 9" before "Bus 10". */
 const collator = new Intl.Collator(undefined, { numeric: true });
 
-/** IMEIs and the like come by the thousand, all of one length, and need no such care. */
-const compare = (a: string, b: string) =>
-  a.length === b.length && /^\d+$/.test(a) && /^\d+$/.test(b) ? Number(a > b) - Number(a < b) : collator.compare(a, b);
+/** Compares digits of the same length, such as IMEIs, without the collator, which is slow for thousands of rows. */
+function compareTexts(a: string, b: string) {
+  const areSimpleNumbers = a.length === b.length && /^\d+$/.test(a) && /^\d+$/.test(b);
+  return areSimpleNumbers ? compareValues(a, b) : collator.compare(a, b);
+}
 
-const inOrder = (a: string | number, b: string | number) => Number(a > b) - Number(a < b);
+const compareValues = (a: string | number, b: string | number) => Number(a > b) - Number(a < b);

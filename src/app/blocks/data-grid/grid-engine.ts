@@ -1,202 +1,208 @@
 import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
-import { ButtonColumn, Column, EmptyCells, FieldColumn, shortListLength } from './column';
-import { columnDefinitions, Drawing, needMenu, textWidths } from './grid-columns';
+import { ButtonColumn, Column, EmptyCells, shortListLength } from './column';
+import { columnDefinitions, measureTexts, needsRowMenu, TextWidths } from './grid-columns';
 import { theme } from './grid-library';
 
-/** Where a column's filter is: beneath its heading, behind a button in it, or nowhere. */
+/** Where the filters of the columns are: in a row beneath the headings, in menus of the headings, or nowhere. */
 export type FilterPlacement = 'row' | 'menu' | 'none';
 
-/** Where a user is in a list. The grid keeps it up to date, and begins there. */
+/** The scroll position and sorting of a grid. The grid starts with them, and updates them when the user changes them. */
 export interface GridViewState {
-  /** How far it is scrolled, in pixels. */
+  /** Scroll position in pixels. */
   top?: number;
-  heading?: { colId: string; sort?: 'asc' | 'desc' | null }[];
+  /** How the grid is sorted. */
+  sorting?: { colId: string; sort?: 'asc' | 'desc' | null }[];
 }
 
+/** See the inputs of the same names in `DataGridComponent`. */
 interface GridSettings<T> {
   columns: readonly Column<T>[];
-  empty: EmptyCells;
+  emptyCells: EmptyCells;
   rows: readonly T[];
   live?: keyof T;
   ticks: 'none' | 'one' | 'many' | 'all';
   pageSizes: number[];
   filters: FilterPlacement;
-  order: unknown;
-  place: GridViewState;
-  /** Where the grid is only as high as its rows. */
-  isAsHighAsRows: boolean;
-  refuse?: (row: T) => string | undefined;
-  onRefused: (reason: string) => void;
-  onCurrent: (row?: T) => void;
-  /** For a list that has no room for the buttons of its rows. */
-  onMenu: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
-  onTicked: (rows: T[]) => void;
+  rowOrder: unknown;
+  viewState: GridViewState;
+  /** Whether the grid is only as high as its rows. By default it fills its container. */
+  fitsHeightToRows: boolean;
+  findTickError?: (row: T) => string | undefined;
+  onTickError: (reason: string) => void;
+  onCurrentChange: (row?: T) => void;
+  /** Called with the buttons of a row if they are in a menu. */
+  onMenuClick: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
+  onTickedChange: (rows: T[]) => void;
 }
 
-const tickColumn = 'ag-Grid-SelectionColumn';
+const tickColumnId = 'ag-Grid-SelectionColumn';
 
-/** The Enter key does what a click does, and presses the button of a cell that has one. */
-function pressCell({ key, target }: KeyboardEvent) {
+/** Makes the Enter key press the button in a cell, or click the cell if it has none. */
+function clickCellOnEnter({ key, target }: KeyboardEvent) {
   const cell = target as HTMLElement;
   if (key === 'Enter' && cell.matches('.ag-cell')) (cell.querySelector('button') ?? cell).click();
 }
 
-/** In a filter the Enter key only filters; the form around the grid, if there is one, is not sent. */
-function keepForm(event: KeyboardEvent) {
+/** Prevents the Enter key in a filter from submitting the form that contains the grid. */
+function preventSubmitOnEnter(event: KeyboardEvent) {
   if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
 }
 
-/** The grid library behind the data grid. It is loaded with the first grid. */
+/** Wraps the grid library. This file is only loaded with the first grid, because the library is large. */
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
   private columns: readonly Column<T>[];
-  private empty: EmptyCells;
+  private emptyCells: EmptyCells;
   private rows: readonly T[];
   private totals?: T;
-  private texts: Drawing<T>['texts'];
-  private look: ColDef<T>;
-  private hasMenu = false;
+  private textWidths: TextWidths<T>;
+  private defaultColumn: ColDef<T>;
+  private hasRowMenu = false;
+  /** The ticked rows, in the order in which they were ticked. */
   private ticked: T[] = [];
-  /** Where the keyboard last was. */
-  private left?: { rowIndex: number; column: string };
-  /** The library's name for the current row. */
-  private current?: string;
-  private found?: Set<T>;
-  private order: unknown;
-  /** Where it can't share out the room among its columns. */
-  private isOffPage = false;
-  private readonly growth = new ResizeObserver(() => this.makeRoom());
+  private lastFocusedCell?: { rowIndex: number; column: string };
+  /** The library's id of the current row. */
+  private currentId?: string;
+  private searchResults?: Set<T>;
+  private rowOrder: unknown;
+  /** Whether the grid was not in the document when its rows were last shown. It can't size its columns then. */
+  private wasDetached = false;
+  private readonly rowsResizeObserver = new ResizeObserver(() => this.fitHeightToRows());
 
   constructor(
     private readonly element: HTMLElement,
     private readonly settings: GridSettings<T>,
   ) {
-    const { columns, empty, rows, live, ticks, pageSizes, order, place } = settings;
+    const { columns, emptyCells, rows, live, ticks, pageSizes, rowOrder, viewState, findTickError } = settings;
     this.columns = columns;
-    this.empty = empty;
+    this.emptyCells = emptyCells;
     this.rows = rows;
-    this.order = order;
-    this.texts = this.measured();
-    this.look = this.columnLook();
-    const { top } = place;
-    const choice = {
+    this.rowOrder = rowOrder;
+    this.textWidths = this.measureTexts();
+    this.defaultColumn = this.buildDefaultColumn();
+    // Read it now, because scroll events may change it before the rows are rendered.
+    const initialScrollTop = viewState.top;
+    const tickOptions = {
       enableClickSelection: false,
-      // Nobody ticks what he does not see.
+      // The box in the heading must not tick rows that the user can't see.
       selectAll: 'currentPage' as const,
-      isRowSelectable: ({ data }: IRowNode<T>) => !data || !settings.refuse?.(data),
+      isRowSelectable: ({ data }: IRowNode<T>) => !data || !findTickError?.(data),
     };
-    element.addEventListener('keydown', keepForm);
+    const rowSelection = {
+      none: undefined,
+      one: { mode: 'singleRow' as const, ...tickOptions },
+      many: { mode: 'multiRow' as const, headerCheckbox: !findTickError, ...tickOptions },
+      all: { mode: 'multiRow' as const, headerCheckbox: true, ...tickOptions },
+    }[ticks];
+    element.addEventListener('keydown', preventSubmitOnEnter);
     this.grid = createGrid<T>(element, {
       theme,
-      // All at once: each later change would lay out the grid anew.
-      columnDefs: this.definitions(),
+      // Pass columns and rows at once, because each later change would lay out the grid again.
+      columnDefs: this.buildColumnDefinitions(),
       rowData: [...rows],
       getRowId: live && (({ data }) => String(data[live])),
       deltaSort: !!live,
-      // Sorting asks for two texts at each comparison. New rows or columns end what is kept; the times of a list that
-      // never rests change by themselves.
+      // Caches the texts, because sorting needs two for each comparison. In live lists, texts such as "5 min ago" change
+      // although the row stays the same.
       valueCache: !live,
-      defaultColDef: this.look,
-      rowSelection:
-        ticks === 'none'
-          ? undefined
-          : ticks === 'one'
-            ? { mode: 'singleRow', ...choice }
-            : { mode: 'multiRow', headerCheckbox: ticks === 'all' || !settings.refuse, ...choice },
+      defaultColDef: this.defaultColumn,
+      rowSelection,
       selectionColumnDef: { pinned: 'left' },
-      isExternalFilterPresent: () => !!this.found,
-      doesExternalFilterPass: ({ data }) => !!data && this.found!.has(data),
+      isExternalFilterPresent: () => !!this.searchResults,
+      doesExternalFilterPass: ({ data }) => !!data && this.searchResults!.has(data),
       floatingFiltersHeight: 32,
-      pagination: this.hasPages(),
+      pagination: this.needsPages(),
       paginationPageSize: pageSizes[0],
       paginationPageSizeSelector: pageSizes,
       localeText: { noMatchingRows: 'No row matches' },
       suppressOverlays: ['noRows'],
       enableCellTextSelection: true,
-      // Costs too much where rows come and go all the time.
+      // Too slow for live lists.
       ensureDomOrder: !live,
       tooltipShowDelay: 600,
       tooltipShowMode: 'whenTruncated',
       animateRows: false,
-      // The arrows lead through the grid, and the next Tab out of it.
+      // The arrow keys move between the cells, and Tab leaves the grid.
       tabToNextCell: () => false,
       tabToNextHeader: () => false,
-      // Whoever comes back from the pager finds the cell that he left.
       onCellFocused: ({ rowIndex, column }) => {
         if (rowIndex !== null && column && typeof column === 'object')
-          this.left = { rowIndex, column: column.getColId() };
+          this.lastFocusedCell = { rowIndex, column: column.getColId() };
       },
+      // Shift+Tab returns from the page buttons to the last focused cell.
       tabToNextGridContainer: ({ backwards, nextContainer }) =>
-        backwards && nextContainer === 'gridBody' ? { ...this.leftCell(), rowPinned: null } : undefined,
+        backwards && nextContainer === 'gridBody' ? { ...this.findCellToFocus(), rowPinned: null } : undefined,
       onCellClicked: ({ column, data }) => {
-        if (column.getColId() === tickColumn) this.tellRefusal(data);
+        if (column.getColId() === tickColumnId) this.showTickError(data);
       },
-      rowClassRules: { 'current-row': ({ node }) => node.id === this.current },
-      onRowClicked: ({ node }) => this.choose(node),
+      rowClassRules: { 'current-row': ({ node }) => node.id === this.currentId },
+      onRowClicked: ({ node }) => this.selectRow(node),
       onCellKeyDown: ({ event, data }) => {
-        pressCell(event as KeyboardEvent);
+        clickCellOnEnter(event as KeyboardEvent);
         // The space bar ticks the row from any of its cells.
-        if ((event as KeyboardEvent).key === ' ' && settings.ticks !== 'none') this.tellRefusal(data);
+        if ((event as KeyboardEvent).key === ' ' && ticks !== 'none') this.showTickError(data);
       },
-      onGridSizeChanged: () => this.needsMenu() !== this.hasMenu && this.drawColumns(),
-      onSelectionChanged: () => this.follow(),
-      onModelUpdated: () => this.letGo(),
-      onPaginationChanged: () => this.letGo(),
-      onSortChanged: ({ api }) => (place.heading = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }))),
-      onFirstDataRendered: ({ api }) =>
-        top && api.ensureIndexVisible(Math.round(top / api.getSizesForCurrentTheme().rowHeight), 'top'),
-      onBodyScroll: ({ top }) => (place.top = top),
+      onGridSizeChanged: () => this.needsRowMenu() !== this.hasRowMenu && this.updateColumns(),
+      onSelectionChanged: () => this.handleTicksChange(),
+      onModelUpdated: () => this.deselectHiddenRow(),
+      onPaginationChanged: () => this.deselectHiddenRow(),
+      onSortChanged: ({ api }) =>
+        (viewState.sorting = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }))),
+      onFirstDataRendered: ({ api }) => {
+        if (!initialScrollTop) return;
+        const firstVisibleIndex = Math.round(initialScrollTop / api.getSizesForCurrentTheme().rowHeight);
+        api.ensureIndexVisible(firstVisibleIndex, 'top');
+      },
+      onBodyScroll: ({ top }) => (viewState.top = top),
     });
-    if (place.heading) this.grid.applyColumnState({ state: place.heading });
-    if (settings.isAsHighAsRows) this.parts().forEach(part => this.growth.observe(part));
+    if (viewState.sorting) this.grid.applyColumnState({ state: viewState.sorting });
+    if (settings.fitsHeightToRows) this.findRowContainers().forEach(part => this.rowsResizeObserver.observe(part));
   }
 
-  /**
-   * New columns and their rows come together: a column never meets a row of another kind. Rows that follow others leave
-   * the user where he is, and `current` is the one among them that he had chosen.
-   */
-  show(columns: readonly Column<T>[], empty: EmptyCells, rows: readonly T[], current?: T) {
-    const isBack = this.isOffPage && this.element.isConnected;
-    this.isOffPage = !this.element.isConnected;
-    const hasNewColumns = columns !== this.columns || empty !== this.empty || isBack;
-    // Those of a list that never rests are of one kind, and changed ones need their places.
+  /** Shows new columns or rows. Keeps the scroll position, and marks `currentRow`, which must be one of the new rows. */
+  showRows(columns: readonly Column<T>[], emptyCells: EmptyCells, rows: readonly T[], currentRow?: T) {
+    const isReattached = this.wasDetached && this.element.isConnected;
+    this.wasDetached = !this.element.isConnected;
+    const hasNewColumns = columns !== this.columns || emptyCells !== this.emptyCells || isReattached;
+    // Remove the old rows first, because the new columns may not fit them. Live lists always have the same type of rows.
     if (hasNewColumns && rows !== this.rows && !this.settings.live) this.grid.setGridOption('rowData', []);
     if (hasNewColumns) {
       this.columns = columns;
-      this.empty = empty;
+      this.emptyCells = emptyCells;
     }
-    const isMoved = rows !== this.rows && this.showRows(rows);
-    if (hasNewColumns || isMoved) this.layOut(hasNewColumns);
-    if (!isMoved) return;
+    const mustReplaceRows = rows !== this.rows && !this.updateRowsInPlace(rows);
+    if (hasNewColumns || mustReplaceRows) this.updateLayout(hasNewColumns);
+    if (!mustReplaceRows) return;
     this.grid.setGridOption('suppressScrollOnNewData', true);
     this.grid.setGridOption('rowData', [...rows]);
     this.grid.setGridOption('suppressScrollOnNewData', false);
-    if (!this.settings.live) this.mark(current && this.idOf(current));
+    if (!this.settings.live) this.markCurrentRow(currentRow && this.findRowId(currentRow));
   }
 
-  /** All rows that the filters leave, as they are sorted, those of other pages too. */
-  shown() {
+  /** Returns the rows as they are filtered and sorted, on all pages. */
+  getDisplayedRows() {
     const rows: T[] = [];
     this.grid.forEachNodeAfterFilterAndSort(({ data }) => data && rows.push(data));
     return rows;
   }
 
-  /** An order chosen outside replaces one by a heading. */
-  orderBy(order: unknown) {
-    if (order === this.order) return;
-    this.order = order;
+  /** Stops sorting by a column when the page has chosen another order of the rows. */
+  setRowOrder(rowOrder: unknown) {
+    if (rowOrder === this.rowOrder) return;
+    this.rowOrder = rowOrder;
     this.grid.applyColumnState({ defaultState: { sort: null } });
   }
 
-  showOnly(rows?: readonly T[]) {
-    if (!rows && !this.found) return;
-    this.found = rows && new Set(rows);
+  /** Shows only these rows, or all rows if there are none given. */
+  showSearchResults(rows?: readonly T[]) {
+    if (!rows && !this.searchResults) return;
+    this.searchResults = rows && new Set(rows);
     this.grid.onFilterChanged();
   }
 
   showTotals(totals?: T) {
     this.totals = totals;
-    if (totals) this.layOut(false);
+    if (totals) this.updateLayout(false);
     this.grid.setGridOption('pinnedBottomRowData', totals && [totals]);
   }
 
@@ -204,115 +210,128 @@ export class GridEngine<T extends object> {
     this.grid.setGridOption('loading', loading);
   }
 
+  /** Marks the current row and scrolls to it. */
   showCurrent(row?: T) {
-    const id = row && this.idOf(row);
-    if (id === this.current) return;
-    this.mark(id);
+    const id = row && this.findRowId(row);
+    if (id === this.currentId) return;
+    this.markCurrentRow(id);
     const node = id && this.grid.getRowNode(id);
     if (node) this.grid.ensureNodeVisible(node);
   }
 
-  /** Leads the keyboard back to the current row, or else to where it was. Tells whether there are rows at all. */
-  goBack() {
-    const { rowIndex: left, column } = this.leftCell();
-    const current = this.current !== undefined && this.isInReach(this.current) && this.grid.getRowNode(this.current);
-    const rowIndex = current ? current.rowIndex! : left;
+  /** Focuses the current row, or otherwise the last focused cell. Returns `false` if there are no rows. */
+  restoreFocus() {
+    const lastCell = this.findCellToFocus();
+    const currentNode =
+      this.currentId !== undefined && this.isOnCurrentPage(this.currentId) && this.grid.getRowNode(this.currentId);
+    const rowIndex = currentNode ? currentNode.rowIndex! : lastCell.rowIndex;
     if (rowIndex < 0) return false;
     this.grid.ensureIndexVisible(rowIndex);
-    this.grid.setFocusedCell(rowIndex, column);
+    this.grid.setFocusedCell(rowIndex, lastCell.column);
     return true;
   }
 
-  /** The current row stays, unlike when a user ticks or unticks one. */
+  /** Ticks exactly these rows. Unlike a tick by the user, this doesn't change the current row. */
   showTicked(rows: readonly T[]) {
     const { ticked } = this;
     if (rows === ticked || (!rows.length && !ticked.length)) return;
     this.ticked = [...rows];
-    const wanted = new Set(rows);
+    const rowSet = new Set(rows);
     const nodes: IRowNode<T>[] = [];
-    this.grid.forEachNode(node => node.data && wanted.has(node.data) && nodes.push(node));
+    this.grid.forEachNode(node => node.data && rowSet.has(node.data) && nodes.push(node));
     this.grid.deselectAll();
     this.grid.setNodesSelected({ nodes, newValue: true });
   }
 
-  close() {
-    this.growth.disconnect();
+  destroy() {
+    this.rowsResizeObserver.disconnect();
     this.grid.destroy();
   }
 
-  /** Tells whether the grid needs all rows anew; of a list that never rests, changed rows take their places. */
-  private showRows(rows: readonly T[]) {
+  /**
+   * Updates the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is not live or
+   * contains other rows than before.
+   */
+  private updateRowsInPlace(rows: readonly T[]) {
     const { live } = this.settings;
-    const before = this.rows;
+    const rowsBefore = this.rows;
     this.rows = rows;
-    if (live && rows.length === before.length && rows.every((row, i) => row[live] === before[i][live])) {
-      this.grid.applyTransaction({ update: rows.filter((row, i) => row !== before[i]) });
-      return false;
+    const hasSameRows =
+      live && rows.length === rowsBefore.length && rows.every((row, i) => row[live] === rowsBefore[i][live]);
+    if (hasSameRows) {
+      this.grid.applyTransaction({ update: rows.filter((row, i) => row !== rowsBefore[i]) });
+      return true;
     }
     this.ticked = [];
-    return true;
+    return false;
   }
 
   /**
-   * Longer texts may need more room, much shorter ones leave some to the other columns, and a longer list needs its filters
-   * and pages. Else no column moves, nor when a list becomes empty.
+   * Adapts the columns to new rows, and shows filters and pages if the list has become long. The columns keep their widths
+   * if the new texts fit and need at most 50 pixels less, or if the list has become empty.
    */
-  private layOut(hasNewColumns: boolean) {
-    const { look } = this;
-    const texts = this.rows.length || hasNewColumns ? this.measured() : this.texts;
-    const isFitting = [...texts].every(([column, width]) => {
-      const drawn = this.texts.get(column)!;
-      return width <= drawn && width > drawn - 50;
+  private updateLayout(hasNewColumns: boolean) {
+    const columnBefore = this.defaultColumn;
+    const textWidths = this.rows.length || hasNewColumns ? this.measureTexts() : this.textWidths;
+    const doWidthsFit = [...textWidths].every(([column, width]) => {
+      const currentWidth = this.textWidths.get(column)!;
+      return width <= currentWidth && width > currentWidth - 50;
     });
-    this.look = this.columnLook(this.rows.length > 0 && this.grid.isColumnFilterPresent());
-    const hasNewLook = this.look.filter !== look.filter;
-    if (hasNewColumns || hasNewLook || !isFitting) {
-      this.texts = texts;
-      this.drawColumns();
+    this.defaultColumn = this.buildDefaultColumn(this.rows.length > 0 && this.grid.isColumnFilterPresent());
+    const hasFilterChange = this.defaultColumn.filter !== columnBefore.filter;
+    if (hasNewColumns || hasFilterChange || !doWidthsFit) {
+      this.textWidths = textWidths;
+      this.updateColumns();
     }
-    if (this.hasPages() !== this.grid.getGridOption('pagination'))
-      this.grid.setGridOption('pagination', this.hasPages());
-    if (hasNewLook) {
+    if (this.needsPages() !== this.grid.getGridOption('pagination'))
+      this.grid.setGridOption('pagination', this.needsPages());
+    if (hasFilterChange) {
       this.grid.setFilterModel(null);
-      this.grid.setGridOption('defaultColDef', this.look);
+      this.grid.setGridOption('defaultColDef', this.defaultColumn);
     }
   }
 
-  /** The widths that a user has given to columns stay. */
-  private drawColumns() {
-    const given = this.grid.getColumnState().filter(({ pinned, flex }) => !pinned && !flex);
-    this.grid.setGridOption('columnDefs', this.definitions());
-    this.grid.applyColumnState({ state: given });
+  private updateColumns() {
+    // A column without `flex` was resized by the user, and keeps its width.
+    const resizedColumns = this.grid.getColumnState().filter(({ pinned, flex }) => !pinned && !flex);
+    this.grid.setGridOption('columnDefs', this.buildColumnDefinitions());
+    this.grid.applyColumnState({ state: resizedColumns });
   }
 
-  private definitions() {
-    this.hasMenu = this.needsMenu();
-    const { columns, empty, texts, look, hasMenu, settings } = this;
-    const hasFilterButtons = !!look.filter && !look.suppressHeaderFilterButton;
-    return columnDefinitions({ columns, empty, texts, hasFilterButtons, hasMenu, onMenu: settings.onMenu });
+  private buildColumnDefinitions() {
+    this.hasRowMenu = this.needsRowMenu();
+    const { columns, emptyCells, textWidths, defaultColumn, hasRowMenu, settings } = this;
+    return columnDefinitions({
+      columns,
+      emptyCells,
+      textWidths,
+      hasFilterButtons: !!defaultColumn.filter && !defaultColumn.suppressHeaderFilterButton,
+      hasMenu: hasRowMenu,
+      onMenuClick: settings.onMenuClick,
+    });
   }
 
-  /** A list that is out of sight has no width, and stays as it is. */
-  private needsMenu() {
-    const room = this.element.clientWidth;
-    return room ? needMenu(this.columns, this.texts, room) : this.hasMenu;
+  private needsRowMenu() {
+    const width = this.element.clientWidth;
+    // A hidden grid has no width.
+    return width ? needsRowMenu(this.columns, this.textWidths, width) : this.hasRowMenu;
   }
 
-  /** A few hundred rows tell how wide the texts of a list are. One that never rests is not measured. */
-  private measured() {
-    const { columns, empty, rows, totals, settings } = this;
-    if (settings.live) return new Map<FieldColumn<T>, number>();
+  /** Measures the texts of about 300 rows. Live lists have fixed widths instead. */
+  private measureTexts(): TextWidths<T> {
+    const { columns, emptyCells, rows, totals, settings } = this;
+    if (settings.live) return new Map();
     const step = Math.ceil(rows.length / 300) || 1;
-    const sample = rows.filter((_, i) => i % step === 0);
-    return textWidths(columns, empty, sample, totals);
+    const sampleRows = rows.filter((_, i) => i % step === 0);
+    return measureTexts(columns, emptyCells, sampleRows, totals);
   }
 
-  private hasPages() {
+  private needsPages() {
     return this.rows.length > (this.settings.pageSizes.at(0) ?? Infinity);
   }
 
-  /** A filter stays within reach as long as it hides rows. */
-  private columnLook(isFiltered = false): ColDef<T> {
+  /** Short lists have no filters, unless a filter is still active: the user must be able to remove it. */
+  private buildDefaultColumn(isFiltered = false): ColDef<T> {
     const filters = isFiltered || this.rows.length > shortListLength ? this.settings.filters : 'none';
     return {
       filter: filters !== 'none' && 'agTextColumnFilter',
@@ -324,86 +343,91 @@ export class GridEngine<T extends object> {
     };
   }
 
-  /** The rows that a filter leaves keep the room of all. */
-  private makeRoom() {
+  /** Makes the grid as high as its rows. While a filter hides rows, the height stays. */
+  private fitHeightToRows() {
     const { element } = this;
     if (this.grid.isAnyFilterPresent()) return;
-    const frame = element.offsetHeight - element.querySelector('.ag-grid-viewport')!.clientHeight;
-    const content = this.parts().reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
-    element.style.height = `${frame + content}px`;
+    const headerHeight = element.offsetHeight - element.querySelector('.ag-grid-viewport')!.clientHeight;
+    const rowsHeight = this.findRowContainers().reduce((total, { offsetHeight }) => total + offsetHeight, 0);
+    element.style.height = `${headerHeight + rowsHeight}px`;
   }
 
-  /** Headings, rows and totals. */
-  private parts() {
-    const names = '.ag-grid-pinned-top-rows, .ag-grid-scrolling-container, .ag-grid-pinned-bottom-rows';
-    return [...this.element.querySelectorAll<HTMLElement>(names)];
+  /** Returns the elements that contain the headings, the rows and the totals. */
+  private findRowContainers() {
+    const selector = '.ag-grid-pinned-top-rows, .ag-grid-scrolling-container, .ag-grid-pinned-bottom-rows';
+    return [...this.element.querySelectorAll<HTMLElement>(selector)];
   }
 
-  private tellRefusal(row?: T) {
-    const reason = row && this.settings.refuse?.(row);
-    if (reason) this.settings.onRefused(reason);
+  private showTickError(row?: T) {
+    const reason = row && this.settings.findTickError?.(row);
+    if (reason) this.settings.onTickError(reason);
   }
 
-  private idOf(row: T) {
+  /** Returns the library's id of a row. */
+  private findRowId(row: T) {
     const { live } = this.settings;
     if (live) return String(row[live]);
     let id: string | undefined;
-    this.grid.forEachNode(node => (id = node.data === row ? node.id : id));
+    this.grid.forEachNode(node => {
+      if (node.data === row) id = node.id;
+    });
     return id;
   }
 
-  private choose({ id, data }: IRowNode<T>) {
-    this.mark(id);
-    if (data) this.settings.onCurrent(data);
+  private selectRow({ id, data }: IRowNode<T>) {
+    this.markCurrentRow(id);
+    if (data) this.settings.onCurrentChange(data);
   }
 
-  /** No action takes a row that a filter or another page hides. */
-  private letGo() {
-    if (this.settings.live || this.current === undefined || this.isInReach(this.current)) return;
-    this.mark();
-    this.settings.onCurrent();
+  /** Deselects the current row if a filter or another page hides it, so that no action uses it unnoticed. */
+  private deselectHiddenRow() {
+    if (this.settings.live || this.currentId === undefined || this.isOnCurrentPage(this.currentId)) return;
+    this.markCurrentRow();
+    this.settings.onCurrentChange();
   }
 
-  /** The cell where the keyboard last was, as far as the list still reaches. */
-  private leftCell() {
-    const { grid, left } = this;
-    const column = grid.getColumn(left?.column ?? '') ?? grid.getAllDisplayedColumns()[0];
-    const rowIndex = Math.min(left?.rowIndex ?? grid.getFirstDisplayedRowIndex(), grid.getLastDisplayedRowIndex());
-    return { rowIndex, column };
+  /** Returns the last focused cell, or the nearest one that still exists. */
+  private findCellToFocus() {
+    const { grid, lastFocusedCell } = this;
+    const column = grid.getColumn(lastFocusedCell?.column ?? '') ?? grid.getAllDisplayedColumns()[0];
+    const rowIndex = lastFocusedCell?.rowIndex ?? grid.getFirstDisplayedRowIndex();
+    return { rowIndex: Math.min(rowIndex, grid.getLastDisplayedRowIndex()), column };
   }
 
-  /** Whether the row is on the page that is shown, however far that is scrolled. */
-  private isInReach(id: string) {
+  /** Whether a row is on the page that is shown, even if it is scrolled out of view. */
+  private isOnCurrentPage(id: string) {
     const { rowIndex = null } = this.grid.getRowNode(id) ?? {};
-    if (rowIndex === null || !this.hasPages()) return rowIndex !== null;
+    if (rowIndex === null) return false;
+    if (!this.needsPages()) return true;
     return Math.floor(rowIndex / this.grid.paginationGetPageSize()) === this.grid.paginationGetCurrentPage();
   }
 
-  /** Drawing the rows anew would take the focus from their cells. */
-  private mark(id?: string) {
-    this.current = id;
+  /** Highlights the current row. Changes only the class, because redrawing the rows would remove the focus from a cell. */
+  private markCurrentRow(id?: string) {
+    this.currentId = id;
     for (const row of this.element.querySelectorAll('.ag-row'))
       row.classList.toggle('current-row', row.getAttribute('row-id') === id);
   }
 
   /**
-   * Keeps the ticked rows in the order in which they were ticked. The row ticked last is the current one, so that no
-   * action takes another row than the one that looks chosen.
+   * Handles ticks by the user. The row that was ticked last becomes the current one, so that actions on the current row don't
+   * use a different row than the one that the user has just chosen.
    */
-  private follow() {
-    const selected = new Set(this.grid.getSelectedRows());
-    const kept = this.ticked.filter(row => selected.delete(row));
-    const [first, ...others] = selected;
-    const isUnticked = kept.length < this.ticked.length;
-    // The library tells later of what came from outside, and by then other rows may be ticked there.
-    if (!first && !isUnticked) return;
-    this.ticked = [...kept, ...selected];
-    this.settings.onTicked(this.ticked);
-    if ((first && !others.length) || isUnticked) {
-      const current = this.ticked.at(-1);
-      this.mark(current && this.idOf(current));
-      this.settings.onCurrent(current);
-      this.letGo();
+  private handleTicksChange() {
+    const newlyTicked = new Set(this.grid.getSelectedRows());
+    // `delete` returns whether the set contained the row, and leaves only the rows that were not ticked before.
+    const stillTicked = this.ticked.filter(row => newlyTicked.delete(row));
+    const hasUntickedRow = stillTicked.length < this.ticked.length;
+    // The library also reports the changes of `showTicked`, and does so later, when the page may have ticked other rows.
+    if (!newlyTicked.size && !hasUntickedRow) return;
+    this.ticked = [...stillTicked, ...newlyTicked];
+    this.settings.onTickedChange(this.ticked);
+    // Ticking all rows at once doesn't change the current row.
+    if (newlyTicked.size === 1 || hasUntickedRow) {
+      const lastTicked = this.ticked.at(-1);
+      this.markCurrentRow(lastTicked && this.findRowId(lastTicked));
+      this.settings.onCurrentChange(lastTicked);
+      this.deselectHiddenRow();
     }
   }
 }

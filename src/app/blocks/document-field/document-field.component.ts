@@ -15,12 +15,12 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { FieldComponent } from '../form/field.component';
 import { guardUnsavedChanges } from '../unsaved-page-changes';
 
-/** Chooses a file, which takes the place of the former one; with `many` it joins the others, and the value is a list. */
+/** A form field for a file. With `many` it holds several files, and choosing another one adds it. */
 @Component({
   selector: 'app-document-field',
   imports: [FieldComponent, IonIcon],
   template: `
-    <app-field [label]="label()" [hint]="names() || hint()" [of]="field?.state()">
+    <app-field [label]="label()" [hint]="fileNames() || hint()" [of]="field?.state()">
       <input
         #chooser
         type="file"
@@ -28,12 +28,12 @@ import { guardUnsavedChanges } from '../unsaved-page-changes';
         [multiple]="many()"
         [disabled]="disabled()"
         (click)="chooser.value = ''"
-        (cancel)="show()"
-        (change)="add(chooser.files!)"
+        (cancel)="restoreFiles()"
+        (change)="addFiles(chooser.files!)"
         (blur)="touch.emit()"
       />
       @if (files().length) {
-        <button type="button" class="icon-button" [attr.aria-label]="'Remove ' + label()" (click)="take([])">
+        <button type="button" class="icon-button" [attr.aria-label]="'Remove ' + label()" (click)="setFiles([])">
           <ion-icon name="close-outline" aria-hidden="true" />
         </button>
       }
@@ -46,7 +46,7 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
 
   readonly label = input.required<string>();
   readonly hint = input('');
-  /** What the browser offers, as in `accept` of its own file field. */
+  /** File types, as in the `accept` attribute of an `<input>`. */
   readonly accept = input('');
   readonly many = input(false, { transform: booleanAttribute });
   readonly value = model<V>();
@@ -56,8 +56,8 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
   private readonly chooser = viewChild.required<ElementRef<HTMLInputElement>>('chooser');
 
   protected readonly files = computed(() => [this.value() ?? []].flat() as File[]);
-  /** The browser tells the name of a single file itself. */
-  protected readonly names = computed(() =>
+  /** The names of several files. The browser itself shows the name of a single one. */
+  protected readonly fileNames = computed(() =>
     this.files().length > 1
       ? this.files()
           .map(({ name }) => name)
@@ -66,7 +66,7 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
   );
 
   constructor() {
-    afterRenderEffect(() => this.show());
+    afterRenderEffect(() => this.restoreFiles());
     guardUnsavedChanges({ hasUnsavedChanges: () => this.files().length > 0 });
   }
 
@@ -74,18 +74,21 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
     this.chooser().nativeElement.focus();
   }
 
-  /** The browser forgets its files while it offers others, so that one corrected meanwhile can be chosen again. */
-  protected show() {
-    const held = new DataTransfer();
-    this.files().forEach(file => held.items.add(file));
-    this.chooser().nativeElement.files = held.files;
+  /**
+   * Puts the files back into the browser's field. They are removed when the user opens the file dialog, because the browser
+   * would otherwise not report a corrected file with the same name.
+   */
+  protected restoreFiles() {
+    const dataTransfer = new DataTransfer();
+    this.files().forEach(file => dataTransfer.items.add(file));
+    this.chooser().nativeElement.files = dataTransfer.files;
   }
 
-  protected add(chosen: FileList) {
-    this.take(this.many() ? [...this.files(), ...chosen] : [...chosen]);
+  protected addFiles(chosenFiles: FileList) {
+    this.setFiles(this.many() ? [...this.files(), ...chosenFiles] : [...chosenFiles]);
   }
 
-  protected take(files: File[]) {
+  protected setFiles(files: File[]) {
     this.value.set((this.many() ? files : files.at(-1)) as V | undefined);
   }
 }

@@ -1,5 +1,7 @@
-/** What somebody has entered in the place of what the fields began with. */
-export const changedEntries = <E extends object>(entries: E, begun: E) =>
+/** Returns the entries that are different from the initial ones. */
+export const changedEntries = <E extends object>(entries: E, initialEntries: E) =>
   Object.fromEntries(
-    Object.entries(entries).filter(([key, value]) => JSON.stringify(value) !== JSON.stringify(begun[key as keyof E])),
+    Object.entries(entries).filter(
+      ([key, value]) => JSON.stringify(value) !== JSON.stringify(initialEntries[key as keyof E]),
+    ),
   ) as Partial<E>;

@@ -2,57 +2,61 @@ import { createMetadataKey, MAX, metadata, MIN, required, SchemaPath, validate }
 import { addDays, parseDay, isoDate } from '@app/services/dates';
 import { today } from '@app/services/today';
 
-const first = createMetadataKey<string | undefined>();
-const last = createMetadataKey<string | undefined>();
+/** The first and the last day that a date field offers. */
+const minDay = createMetadataKey<string | undefined>();
+const maxDay = createMetadataKey<string | undefined>();
 
-const thisDay = () => parseDay(today());
+const getToday = () => parseDay(today());
 
 /**
- * A rule for a form: this day has come, or is over where it must be. The field offers no later one. A stored one that
- * nobody has touched may stay: who saved it may have another clock. A vehicle has its own present time.
+ * Form rule: the day must not be in the future, or with `mustBeOver` not later than yesterday. A stored day is only checked
+ * after the user has changed it, because the clock of the user who saved it may have been different. `getNow` returns the
+ * current time, which for a vehicle may differ from the browser's.
  */
-export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, now = thisDay) {
-  const latest = () => {
-    // A vehicle's time is no signal, and the field goes on at midnight all the same.
+export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, getNow = getToday) {
+  const findLatestDay = () => {
+    // Read the signal, so that the rule is updated at midnight even if `getNow` reads no signals.
     today();
-    return isoDate(addDays(now(), mustBeOver() ? -1 : 0));
+    return isoDate(addDays(getNow(), mustBeOver() ? -1 : 0));
   };
-  metadata(day, last, latest);
-  metadata(day, MAX, () => last);
+  metadata(day, maxDay, findLatestDay);
+  metadata(day, MAX, () => maxDay);
   validate(day, ({ value, state }) => {
-    if (value() <= latest() || !state.dirty()) return undefined;
+    if (value() <= findLatestDay() || !state.dirty()) return undefined;
     return { kind: 'day', message: mustBeOver() ? 'This day is not over yet' : 'This date is in the future' };
   });
 }
 
-/** A rule for a form: this day is today or one of so many before it. The field offers no other. */
+/** Form rule: the day must be today or at most `days` days ago. */
 export function upToDaysAgo(day: SchemaPath<string>, days: number) {
-  const earliest = () => isoDate(addDays(thisDay(), -days));
+  const findEarliestDay = () => isoDate(addDays(getToday(), -days));
   upToToday(day);
-  metadata(day, first, earliest);
-  metadata(day, MIN, () => first);
+  metadata(day, minDay, findEarliestDay);
+  metadata(day, MIN, () => minDay);
   validate(day, ({ value }) =>
-    value() && value() < earliest() ? { kind: 'day', message: `This date is more than ${days} days ago` } : undefined,
+    value() && value() < findEarliestDay()
+      ? { kind: 'day', message: `This date is more than ${days} days ago` }
+      : undefined,
   );
 }
 
-/** For a form: the field offers days from today on. One that has passed since it was saved may stay. */
+/** Makes a date field offer only days from today on. A stored day that has passed is still valid. */
 export function fromToday(day: SchemaPath<string>) {
-  metadata(day, first, today);
-  metadata(day, MIN, () => first);
+  metadata(day, minDay, today);
+  metadata(day, MIN, () => minDay);
 }
 
-/** A rule for a form: these are the first and the last day of a range. Neither may be missing. */
+/** Form rule: the first and the last day of a range are both required, and in order. */
 export function dateRange(from: SchemaPath<string>, to: SchemaPath<string>) {
   required(from);
   required(to);
   notBefore(from, to);
 }
 
-/** A rule for a form: the second day, where there is one, does not come before the first. */
+/** Form rule: the day `to` must not be before the day `from`. It may be empty. */
 export function notBefore(from: SchemaPath<string>, to: SchemaPath<string>) {
-  metadata(to, first, ({ valueOf }) => valueOf(from) || undefined);
-  metadata(to, MIN, () => first);
+  metadata(to, minDay, ({ valueOf }) => valueOf(from) || undefined);
+  metadata(to, MIN, () => minDay);
   validate(to, ({ value, valueOf }) =>
     value() && value() < valueOf(from) ? { kind: 'day', message: 'The end date is before the start date' } : undefined,
   );

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** Fields of a long form that belong together, beneath a heading. */
+/** A group of fields in a long form, with a heading. */
 @Component({
   selector: 'app-field-group',
   template: `

@@ -13,19 +13,19 @@ import { FieldState, FormField, ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { isPressing } from './press';
 
-const texts: Record<string, string> = {
+const errorMessages: Record<string, string> = {
   required: 'Please fill this in',
   email: 'Please enter a valid e-mail address',
   parse: 'Please complete this entry',
 };
 
-const textOf = ({ message, kind }: ValidationError) => message ?? texts[kind] ?? 'Please check this entry';
+const toMessage = ({ message, kind }: ValidationError) => message ?? errorMessages[kind] ?? 'Please check this entry';
 
-let count = 0;
+let instanceCount = 0;
 
 /**
- * One control of any kind with its label, and beneath it a hint or, once it has been visited, what is wrong. The form
- * knows what may stay empty. What else stands inside goes beside the control, say a button.
+ * A form control with its label and, beneath it, a hint or the error message. Errors appear after the user has left the
+ * control. Further projected elements, such as buttons, are shown beside the control.
  */
 @Component({
   selector: 'app-field',
@@ -34,14 +34,14 @@ let count = 0;
     <label [for]="id" [class.optional]="isOptional()">{{ label() }}</label>
     <div>
       <ng-content />
-      @if (canShow()) {
+      @if (canRevealPassword()) {
         <button
           type="button"
           class="icon-button"
-          [attr.aria-label]="isShown() ? 'Hide password' : 'Show password'"
-          (click)="isShown.set(!isShown())"
+          [attr.aria-label]="isPasswordShown() ? 'Hide password' : 'Show password'"
+          (click)="isPasswordShown.set(!isPasswordShown())"
         >
-          <ion-icon [name]="isShown() ? 'eye-off-outline' : 'eye-outline'" aria-hidden="true" />
+          <ion-icon [name]="isPasswordShown() ? 'eye-off-outline' : 'eye-outline'" aria-hidden="true" />
         </button>
       }
     </div>
@@ -54,40 +54,45 @@ let count = 0;
 export class FieldComponent {
   readonly label = input.required<string>();
   readonly hint = input('');
-  /** The state of a control that is not bound itself. */
+  /** The state of the projected control, if that doesn't have a `formField` itself. */
   readonly of = input<FieldState<unknown>>();
-  /** For a control outside a form's rules. */
+  /** For controls that don't belong to a form with rules. */
   readonly required = input(false);
 
-  protected readonly id = `field-${++count}`;
-  protected readonly isShown = signal(false);
+  protected readonly id = `field-${++instanceCount}`;
+  protected readonly isPasswordShown = signal(false);
 
-  private readonly bound = contentChild(FormField);
-  private readonly state = computed(() => this.of() ?? this.bound()?.state());
+  private readonly formField = contentChild(FormField);
+  private readonly state = computed(() => this.of() ?? this.formField()?.state());
 
-  private readonly isPassword = computed(() => this.bound()?.element.getAttribute('type') === 'password');
-  /** What the field held last when all of it had been entered here. */
-  private readonly entered = signal('');
-  /** A password that the server sent is nobody's to see. */
-  protected readonly canShow = computed(() => this.isPassword() && this.state()?.value() === this.entered());
-  /** The look tells it where other fields of the form are required. */
+  private readonly isPassword = computed(() => this.formField()?.element.getAttribute('type') === 'password');
+  /** The password, as long as the user has typed all of it. */
+  private readonly typedPassword = signal('');
+  /** Only typed passwords can be revealed, not those that the server has sent. */
+  protected readonly canRevealPassword = computed(
+    () => this.isPassword() && this.state()?.value() === this.typedPassword(),
+  );
+  /** The theme only shows "(optional)" in forms that also have required fields. */
   protected readonly isOptional = computed(() => {
     const state = this.state();
     if (this.required()) return false;
     return !state || !(state.required() || state.readonly() || state.disabled());
   });
-  /** What the browser finds wrong when a form without rules is sent. */
-  private readonly complaint = signal('');
-  private readonly found = computed(() => {
-    if (this.complaint()) return this.complaint();
+  /** Error that the browser has found when the user submitted a form without rules. */
+  private readonly browserError = signal('');
+  private readonly errorMessage = computed(() => {
+    if (this.browserError()) return this.browserError();
     const state = this.state();
     const error = state?.touched() ? state.errors()[0] : undefined;
-    return error && textOf(error);
+    return error && toMessage(error);
   });
-  /** A press leaves the field. The button under it must not move away before the press is over. */
-  protected readonly problem = linkedSignal<{ found?: string; waits: boolean }, string | undefined>({
-    source: () => ({ found: this.found(), waits: isPressing() }),
-    computation: ({ found, waits }, before) => (waits ? before?.value : found),
+  /**
+   * The error message, updated only while no mouse button is down. Pressing a button makes the field lose the focus, and a
+   * message that appeared at that moment would push the button away before the click is complete.
+   */
+  protected readonly problem = linkedSignal<{ errorMessage?: string; isPressing: boolean }, string | undefined>({
+    source: () => ({ errorMessage: this.errorMessage(), isPressing: isPressing() }),
+    computation: ({ errorMessage, isPressing }, previous) => (isPressing ? previous?.value : errorMessage),
   });
 
   constructor() {
@@ -97,36 +102,42 @@ export class FieldComponent {
         const control = host.querySelector<HTMLInputElement>('input, select, textarea');
         if (!control) return;
         control.id = this.id;
-        // Whoever pastes too much is told; cut off in silence it would be another number.
+        // Otherwise the browser would cut off a pasted number that is too long, without a message.
         control.removeAttribute('maxlength');
         control.required = this.required() || !!this.state()?.required();
         control.ariaInvalid = String(!!this.problem());
         if (this.problem() || this.hint()) control.setAttribute('aria-describedby', `${this.id}-note`);
         else control.removeAttribute('aria-describedby');
-        if (this.isPassword()) control.type = this.canShow() && this.isShown() ? 'text' : 'password';
+        if (this.isPassword()) control.type = this.canRevealPassword() && this.isPasswordShown() ? 'text' : 'password';
       },
     });
-    // On the way down, before the form reads the text.
-    host.addEventListener('input', event => this.isPassword() && this.follow(event as InputEvent), { capture: true });
-    host.addEventListener('invalid', event => this.complain(event), { capture: true });
-    for (const attempt of ['input', 'keydown', 'pointerdown'])
-      host.addEventListener(attempt, () => this.complaint.set(''), { capture: true });
+    // Capture phase: runs before the form reads the text.
+    host.addEventListener('input', event => this.isPassword() && this.updateTypedPassword(event as InputEvent), {
+      capture: true,
+    });
+    host.addEventListener('invalid', event => this.showBrowserError(event), { capture: true });
+    for (const event of ['input', 'keydown', 'pointerdown'])
+      host.addEventListener(event, () => this.browserError.set(''), { capture: true });
   }
 
-  /** The browser itself would do so in a bubble. */
-  private complain(event: Event) {
+  /** Shows an error of the browser beneath the field instead of in the browser's own bubble. */
+  private showBrowserError(event: Event) {
     event.preventDefault();
     const control = event.target as HTMLInputElement;
     const { badInput, valueMissing } = control.validity;
-    this.complaint.set(badInput ? texts['parse'] : valueMissing ? texts['required'] : control.validationMessage);
-    if (control === control.form?.querySelector(':invalid:not(fieldset)')) control.focus();
+    if (badInput) this.browserError.set(errorMessages['parse']);
+    else this.browserError.set(valueMissing ? errorMessages['required'] : control.validationMessage);
+    const firstInvalid = control.form?.querySelector(':invalid:not(fieldset)');
+    if (control === firstInvalid) control.focus();
   }
 
-  private follow({ target, data, inputType }: InputEvent) {
+  private updateTypedPassword({ target, data, inputType }: InputEvent) {
     const { value } = target as HTMLInputElement;
-    const before = this.state()?.value();
-    // Undoing may bring back what the server sent.
-    const isOwn = !value || value === data || ((!before || before === this.entered()) && inputType !== 'historyUndo');
-    if (isOwn) this.entered.set(value);
+    const valueBefore = this.state()?.value();
+    const wasTyped = !valueBefore || valueBefore === this.typedPassword();
+    // Undo may restore the password that the server has sent.
+    const isUndo = inputType === 'historyUndo';
+    const isTyped = !value || value === data || (wasTyped && !isUndo);
+    if (isTyped) this.typedPassword.set(value);
   }
 }

@@ -2,17 +2,19 @@ import { afterNextRender, Directive, ElementRef, inject } from '@angular/core';
 import { phoneLayout } from '@app/services/phone/device';
 
 /**
- * Whoever opens a page to fill something in can type at once; but a phone's keyboard would cover half of it, and who is
- * already at work on the page goes on there.
+ * Focuses the first empty field when the page opens, so that the user can type at once. Not if the user is already using
+ * the page, and not on phones, where the keyboard would cover half of it.
  */
 @Directive({ selector: '[appFocusFirstEmpty]' })
 export class FocusFirstEmpty {
   constructor() {
-    const place = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => {
-      if (phoneLayout.matches || place.closest('main')?.matches(':focus-within')) return;
-      const fields = [...place.querySelectorAll<HTMLInputElement>('input')];
-      (fields.find(({ value }) => !value) ?? fields.at(0))?.focus();
+      const isPageInUse = host.closest('main')?.matches(':focus-within');
+      if (phoneLayout.matches || isPageInUse) return;
+      const fields = [...host.querySelectorAll<HTMLInputElement>('input')];
+      const firstEmpty = fields.find(({ value }) => !value);
+      (firstEmpty ?? fields.at(0))?.focus();
     });
   }
 }

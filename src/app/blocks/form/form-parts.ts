@@ -18,103 +18,109 @@ import { FieldGroupComponent } from './field-group.component';
 import { FieldComponent } from './field.component';
 import { InputComponent } from './input.component';
 
-// The compiler looks for them where the list below comes from.
+// The Angular compiler imports the components of `formParts` from this file, so it has to export them.
 export { FieldComponent, FieldGroupComponent, InputComponent };
 
-/** Leads whoever sends a form with errors to the first of them. */
-@Directive({ selector: 'form[formRoot]', host: { '(submit)': 'lead()' } })
-export class FirstError {
+/** Focuses the first invalid field when the user submits a form with errors. */
+@Directive({ selector: 'form[formRoot]', host: { '(submit)': 'focusFirstError()' } })
+export class FocusFirstError {
   private readonly root = inject(FormRoot);
 
-  protected lead() {
+  protected focusFirstError() {
     this.root.fieldTree()().errorSummary()[0]?.fieldTree().focusBoundControl();
   }
 }
 
 /**
- * Lets nobody change a form while it is being sent, since that would be lost, or waits for its record. After a refusal
- * the cursor is where it was, and after a yes where the next record begins.
+ * Blocks a form while it is submitted, because changes would be lost, and while its record loads. Afterwards it restores
+ * the focus: after a refusal to the last field, after a success to the first field for the next record.
  */
 @Directive({
   selector: 'form[formRoot]',
   host: {
-    '[inert]': 'rests()',
-    '(focusin)': 'note($event.target)',
-    '(focusout)': 'forgive()',
-    '(submit)': 'judge()',
-    '(keydown)': 'use("key")',
-    '(pointerdown)': 'use("pointer")',
+    '[inert]': 'isBlocked()',
+    '(focusin)': 'handleFocus($event.target)',
+    '(focusout)': 'handleBlur()',
+    '(submit)': 'handleSubmit()',
+    '(keydown)': 'lastInput.set("key")',
+    '(pointerdown)': 'lastInput.set("pointer")',
   },
 })
-export class RestingForm {
+export class FormBlocker {
   private readonly dialogs = inject(Dialogs);
   private readonly form = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly popup = inject(Popup, { optional: true });
   private readonly root = inject(FormRoot);
-  private left?: HTMLElement;
-  /** Another form may take this one's place, and nobody has used that yet. */
-  private readonly used = linkedSignal<unknown, 'key' | 'pointer' | undefined>({
+  private lastField?: HTMLElement;
+  /** How the user last used the form; `undefined` if not at all. Reset when the element gets another form. */
+  protected readonly lastInput = linkedSignal<unknown, 'key' | 'pointer' | undefined>({
     source: () => this.root.fieldTree(),
     computation: () => undefined,
   });
-  /** Whether the app has put the cursor into the field, as in a popup that opens. */
-  private isLed = false;
+  /** Whether the app has focused the current field, for example when a popup opened, and not the user. */
+  private isFocusedByApp = false;
 
   constructor() {
-    let sent: unknown;
+    let submittedEntries: unknown;
     afterRenderEffect(() => {
-      const isSending = this.state().submitting();
+      const isSubmitting = this.state().submitting();
       const entries = untracked(() => this.state().value());
-      if (isSending) sent = entries;
-      // What was taken is gone from a page's form. A popup goes with it.
-      else if (sent) void this.goBack(!this.popup && entries !== sent);
-      if (!isSending) sent = undefined;
+      if (isSubmitting) {
+        submittedEntries = entries;
+      } else if (submittedEntries) {
+        // A form on a page is cleared after a success. A popup closes instead.
+        const isCleared = !this.popup && entries !== submittedEntries;
+        submittedEntries = undefined;
+        void this.restoreFocus(isCleared);
+      }
     });
   }
 
-  protected rests() {
+  protected isBlocked() {
     return this.state().submitting() || this.state().disabled();
   }
 
-  protected note(target: EventTarget | null) {
-    if (target instanceof HTMLElement && target.matches('input, select, textarea')) this.left = target;
-    this.isLed = !this.used() && !this.state().touched();
+  protected handleFocus(target: EventTarget | null) {
+    if (target instanceof HTMLElement && target.matches('input, select, textarea')) this.lastField = target;
+    this.isFocusedByApp = !this.lastInput() && !this.state().touched();
   }
 
-  /** Whoever leaves a field empty that he has not chosen himself has made no mistake yet. Half a date is one. */
-  protected forgive() {
-    const isHalfTyped = this.state()
+  /** Shows no error if the user leaves an empty field that the app had focused, unless a date is incomplete. */
+  protected handleBlur() {
+    const isIncomplete = this.state()
       .errorSummary()
       .some(({ kind }) => kind === 'parse');
-    if (this.isLed && !this.state().dirty() && !isHalfTyped) this.state().reset();
-    this.isLed = false;
+    if (this.isFocusedByApp && !this.state().dirty() && !isIncomplete) this.state().reset();
+    this.isFocusedByApp = false;
   }
 
-  /** Whoever sends the form hears of all that is missing. */
-  protected judge() {
-    this.isLed = false;
+  /** From now on errors are shown for all fields. */
+  protected handleSubmit() {
+    this.isFocusedByApp = false;
   }
 
-  protected use(means: 'key' | 'pointer') {
-    this.used.set(means);
-  }
-
-  /** A phone's keyboard would cover what the page says. */
-  private async goBack(isTaken: boolean) {
+  private async restoreFocus(isCleared: boolean) {
+    // On phones, the keyboard would open and cover the page.
     if (phoneLayout.matches) return;
     await this.dialogs.messageClosed;
-    const at = document.activeElement;
-    if (isTaken && this.used() === 'key' && (at === document.body || this.form.contains(at))) {
-      const folded = this.form.closest('details:not([open])')?.querySelector('summary');
-      if (folded) folded.focus();
-      else focusFirstField(this.form);
-      // The field that was left has nothing to complain of yet.
-      this.state().reset();
-      this.isLed = true;
-    } else if (!isTaken && !at?.matches('input, select, textarea, button, ion-button:not([type=submit])')) {
-      // What was asked for may have come into view.
-      this.left?.focus({ preventScroll: true });
+    const focused = document.activeElement;
+    if (isCleared) {
+      const canMoveFocus = focused === document.body || this.form.contains(focused);
+      if (this.lastInput() === 'key' && canMoveFocus) this.focusNextRecord();
+      return;
     }
+    // Don't take the focus from a control that the page has focused in the meantime.
+    const isControlFocused = focused?.matches('input, select, textarea, button, ion-button:not([type=submit])');
+    if (!isControlFocused) this.lastField?.focus({ preventScroll: true });
+  }
+
+  private focusNextRecord() {
+    const collapsedHeading = this.form.closest('details:not([open])')?.querySelector('summary');
+    if (collapsedHeading) collapsedHeading.focus();
+    else focusFirstField(this.form);
+    // Moving the focus has marked the last field as touched, so it would show an error.
+    this.state().reset();
+    this.isFocusedByApp = true;
   }
 
   private state() {
@@ -122,51 +128,54 @@ export class RestingForm {
   }
 }
 
-/** Has people asked before they leave what they have typed. */
+/** Asks for confirmation before the user leaves a form with unsaved entries. */
 @Directive({ selector: 'form[formRoot]' })
-export class HeldForm {
+export class UnsavedFormGuard {
   private readonly root = inject(FormRoot);
 
-  /** For searches, reports and logins, which store nothing: they are left without a question. */
+  /** For searches, reports and logins, which save nothing. */
   readonly ignoreUnsaved = input(false, { transform: booleanAttribute });
 
   constructor() {
     const state = () => this.root.fieldTree()();
-    // A choice may hold nothing, for which alone there is no JSON text.
-    const entries = () => JSON.stringify([state().value()]);
-    let before: string | undefined;
+    // In an array, because JSON.stringify(undefined) returns no string.
+    const serializeEntries = () => JSON.stringify([state().value()]);
+    let savedEntries: string | undefined;
     afterRenderEffect(() => {
-      const isWaiting = state().disabled();
-      // An empty date field reports a change as soon as it is shown.
-      const isTyped = state().dirty() && before !== undefined;
-      if (!isWaiting && !isTyped) before = entries();
+      const isLoading = state().disabled();
+      // An empty date field makes the form dirty as soon as it is shown, so the first entries always count as saved.
+      const hasUserChanged = state().dirty() && savedEntries !== undefined;
+      if (!isLoading && !hasUserChanged) savedEntries = serializeEntries();
     });
     guardUnsavedChanges({
-      hasUnsavedChanges: () => !this.ignoreUnsaved() && state().dirty() && entries() !== before,
+      hasUnsavedChanges: () => !this.ignoreUnsaved() && state().dirty() && serializeEntries() !== savedEntries,
       isSending: () => !this.ignoreUnsaved() && state().submitting(),
     });
   }
 }
 
-/** Rests while its form is being sent. */
-@Directive({ selector: 'ion-button[type=submit]:not([disabled])', host: { '[attr.disabled]': 'isSending() || null' } })
+/** Disables a submit button while its form is submitted. */
+@Directive({
+  selector: 'ion-button[type=submit]:not([disabled])',
+  host: { '[attr.disabled]': 'isSubmitting() || null' },
+})
 export class SubmitButton {
   private readonly root = inject(FormRoot, { optional: true });
 
-  protected isSending() {
+  protected isSubmitting() {
     return !!this.root?.fieldTree()().submitting();
   }
 }
 
-/** What a component with a form imports. */
+/** Imports for components with a form. */
 export const formParts = [
   FieldComponent,
   FieldGroupComponent,
-  FirstError,
+  FocusFirstError,
   FormField,
   FormRoot,
-  HeldForm,
+  UnsavedFormGuard,
   InputComponent,
-  RestingForm,
+  FormBlocker,
   SubmitButton,
 ] as const;

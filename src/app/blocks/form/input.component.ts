@@ -6,8 +6,9 @@ import { FieldComponent } from './field.component';
 import { Suggestions } from './suggestions';
 
 /**
- * A field to write in, of any of the browser's types; with `lines` a longer text. Buttons inside stand beside it. Blanks
- * around an entry go when it is done, those in a number at once, and so do the commas of thousands from an amount.
+ * A labelled text field of any browser type, or with `lines` a text area. Removes blanks around an entry when the field
+ * loses the focus, blanks within a number at once, and thousands separators from an amount. Projected buttons are shown
+ * beside the field.
  */
 @Component({
   selector: 'app-input',
@@ -26,8 +27,8 @@ import { Suggestions } from './suggestions';
           [textOf]="textOf()"
           [attr.autocomplete]="autocomplete()"
           [attr.inputmode]="inputmode()"
-          [attr.autocapitalize]="capitals()"
-          [attr.autocorrect]="capitals() ? 'off' : null"
+          [attr.autocapitalize]="capitalization()"
+          [attr.autocorrect]="capitalization() ? 'off' : null"
           [formField]="formField()"
         />
       }
@@ -44,56 +45,57 @@ export class InputComponent {
   readonly placeholder = input('');
   readonly autocomplete = input<string>();
   readonly inputmode = input<string>();
-  /** What phones write in capitals: nothing of an id, all of a plate number. Such entries are not corrected either. */
+  /**
+   * Which letters a phone's keyboard capitalizes: 'none' for ids, 'characters' for plate numbers. With a value, phones don't
+   * autocorrect the entry either.
+   */
   readonly autocapitalize = input<string>();
-  /** Entries that can be taken instead of typed. */
   readonly suggestions = input<readonly string[]>([]);
-  /** What people know an offered entry by, where that is not the entry itself. */
+  /** Returns a description of a suggestion, such as the name that belongs to an id. */
   readonly textOf = input((_entry: string): string => '');
   readonly formField = input.required<FieldTree<string>>();
 
-  /** A password that is shown is a text to phones. */
-  protected readonly capitals = computed(() => (this.type() === 'password' ? 'none' : this.autocapitalize()));
+  /** A revealed password is an ordinary text field, which phones would capitalize and correct. */
+  protected readonly capitalization = computed(() => (this.type() === 'password' ? 'none' : this.autocapitalize()));
 
   constructor() {
-    // Servers write some days with a time, or with the year last, and the browser would show none of it.
+    // Some servers send dates with a time or in another order, which date fields would show as empty.
     effect(() => {
       const { value } = this.formField()();
       if (this.type() === 'date') value.set(toDateFieldValue(value()));
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Nor would it show a time like "06:50 AM", which each reset writes anew. It goes back as it came, unless somebody
-    // changes it. While one is half typed, the browser has no value either; the form hears a moment later when nothing is
-    // left of it.
+    // Time fields would show a time like "06:50 AM" as empty. Only the displayed value is converted, so that an unchanged time
+    // is sent in the server's format. After every render, because each reset of the form restores that format.
     afterEveryRender(() => {
       const control = this.type() === 'time' ? host.querySelector('input') : null;
+      // While the user has typed only a part of the time, the control has no value either.
       if (!control || control.value || control.validity.badInput) return;
       const state = this.formField()();
-      const isHalfTyped = state.errors().some(({ kind }) => kind === 'parse');
-      if (state.value() && !isHalfTyped) control.value = toTimeFieldValue(state.value());
+      // The form still reports the incomplete time for a moment after the user has deleted it.
+      const isIncomplete = state.errors().some(({ kind }) => kind === 'parse');
+      if (state.value() && !isIncomplete) control.value = toTimeFieldValue(state.value());
     });
-    // On the way down, before the form reads the text.
-    host.addEventListener(
-      'input',
-      ({ target }) => {
-        const control = target as HTMLInputElement;
-        const isNumber = this.type() === 'tel' || this.inputmode() === 'numeric';
-        const text = control.value.replace(/\s/g, '');
-        if (isNumber && control.value !== text) control.value = text;
-      },
-      { capture: true },
-    );
-    host.addEventListener(
-      'change',
-      ({ target }) => {
-        const control = target as HTMLInputElement;
-        const text = control.value.trim();
-        const entry = this.inputmode() === 'decimal' ? removeThousandsSeparators(text) : text;
-        if (this.type() === 'password' || this.lines() || control.value === entry) return;
-        control.value = entry;
-        control.dispatchEvent(new Event('input', { bubbles: true }));
-      },
-      { capture: true },
-    );
+    // Capture phase: runs before the form reads the text.
+    host.addEventListener('input', ({ target }) => this.removeBlanksFromNumber(target as HTMLInputElement), {
+      capture: true,
+    });
+    host.addEventListener('change', ({ target }) => this.normalizeEntry(target as HTMLInputElement), { capture: true });
+  }
+
+  private removeBlanksFromNumber(control: HTMLInputElement) {
+    const isNumber = this.type() === 'tel' || this.inputmode() === 'numeric';
+    const text = control.value.replace(/\s/g, '');
+    if (isNumber && control.value !== text) control.value = text;
+  }
+
+  private normalizeEntry(control: HTMLInputElement) {
+    if (this.type() === 'password' || this.lines()) return;
+    const text = control.value.trim();
+    const entry = this.inputmode() === 'decimal' ? removeThousandsSeparators(text) : text;
+    if (control.value === entry) return;
+    control.value = entry;
+    // Tell the form about the new value.
+    control.dispatchEvent(new Event('input', { bubbles: true }));
   }
 }

@@ -11,8 +11,8 @@ it.each([
   [0, '0'],
   [null, ''],
   [undefined, ''],
-])('reads %j as "%s"', (given, number) => expect(toNumberText(given)).toBe(number));
+])('number fields show %j as "%s"', (value, text) => expect(toNumberText(value)).toBe(text));
 
-it.each(['abc', '12 apples', 'ten', '1640,50', ''])('takes "%s" for no number', text => {
+it.each(['abc', '12 apples', 'ten', '1640,50', ''])('number fields refuse "%s"', text => {
   expect(isNumberText(text)).toBe(false);
 });

@@ -1,22 +1,25 @@
 import { SchemaPath, validate } from '@angular/forms/signals';
 import { removeThousandsSeparators } from '@app/services/numbers';
 
-/** A number as forms hold it. Servers and spreadsheets write it in their ways, or leave it out. */
+/**
+ * Converts a number from a server, a spreadsheet or a text field to the text that forms use: without blanks and thousands
+ * separators, and empty if there is none.
+ */
 export const toNumberText = (value: unknown) => removeThousandsSeparators(String(value ?? '').trim());
 
-const number = /^-?(\d+\.?\d*|\.\d+)$/;
-export const isNumberText = (text: string) => number.test(text);
+const numberPattern = /^-?(\d+\.?\d*|\.\d+)$/;
+export const isNumberText = (text: string) => numberPattern.test(text);
 
 /**
- * A rule for a form: this text is a number, where there is one. It may have commas of thousands, which a record form
- * takes out of its `numbers` before it sends them.
+ * Form rule: the text must be a number or empty. Thousands separators are allowed, because a record form removes them from
+ * its `numberFields` before sending.
  */
 export const mustBeNumber = (text: SchemaPath<string>) =>
   validate(text, ({ value }) =>
     !value() || isNumberText(toNumberText(value())) ? undefined : { kind: 'number', message: 'Please enter a number' },
   );
 
-/** A rule for an odometer among those `numbers`, which never runs below zero. */
+/** Form rule: an odometer reading must not be negative. Add it to the `numberFields` as well. */
 export const mustBeOdometer = (text: SchemaPath<string>) =>
   validate(text, ({ value }) =>
     value().trim().startsWith('-') ? { kind: 'odometer', message: 'Please enter a number' } : undefined,

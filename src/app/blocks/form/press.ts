@@ -1,8 +1,11 @@
 import { signal } from '@angular/core';
 
-/** Whether a mouse button or a finger is down. What moves meanwhile is missed. */
+/**
+ * Whether a mouse button or a finger is down. Don't move anything on the page then, or the user's click lands next to its
+ * target.
+ */
 export const isPressing = signal(false);
 
-const tell = (isDown: boolean) => () => isPressing.set(isDown);
-addEventListener('pointerdown', tell(true), { capture: true });
-for (const end of ['pointerup', 'pointercancel']) addEventListener(end, tell(false), { capture: true });
+addEventListener('pointerdown', () => isPressing.set(true), { capture: true });
+for (const event of ['pointerup', 'pointercancel'])
+  addEventListener(event, () => isPressing.set(false), { capture: true });

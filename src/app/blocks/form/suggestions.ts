@@ -1,38 +1,43 @@
 import { DestroyRef, Directive, effect, ElementRef, inject, input, signal } from '@angular/core';
 
-/** Nobody reads more, and thousands would slow the page. */
-const most = 100;
+/** Thousands of options would make the page slow. */
+const maxSuggestions = 100;
 
-let count = 0;
+let instanceCount = 0;
 
-/** Entries that can be taken instead of typed. */
+/** Suggests entries while the user types. Other entries can be typed too. */
 @Directive({
   selector: 'input[appSuggestions]',
-  host: { '[attr.list]': 'appSuggestions().length ? list.id : null', '(focus)': 'read()', '(input)': 'read()' },
+  host: {
+    '[attr.list]': 'appSuggestions().length ? datalist.id : null',
+    '(focus)': 'updateTypedText()',
+    '(input)': 'updateTypedText()',
+  },
 })
 export class Suggestions {
   readonly appSuggestions = input.required<readonly string[]>();
-  /** What people know an entry by, where that is not the entry itself. */
+  /** Returns a description of an entry, such as the name that belongs to an id. The user can search for both. */
   readonly textOf = input((_entry: string): string => '');
 
-  private readonly control = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
-  private readonly typed = signal('');
-  protected readonly list = document.createElement('datalist');
+  private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private readonly typedText = signal('');
+  protected readonly datalist = document.createElement('datalist');
 
   constructor() {
-    this.list.id = `offers-${++count}`;
+    this.datalist.id = `offers-${++instanceCount}`;
     effect(() => {
       const textOf = this.textOf();
-      // As browsers find entries, who leave out all others.
-      const isLike = (text: string) => text.toLowerCase().includes(this.typed());
-      const found = this.appSuggestions().filter(entry => isLike(entry) || isLike(textOf(entry)));
-      this.list.replaceChildren(...found.slice(0, most).map(entry => new Option(textOf(entry), entry)));
-      if (this.appSuggestions().length) this.control.after(this.list);
+      // Browsers hide the options that don't contain the typed text, so they would waste the limited number.
+      const matches = (text: string) => text.toLowerCase().includes(this.typedText());
+      const suggestions = this.appSuggestions().filter(entry => matches(entry) || matches(textOf(entry)));
+      const options = suggestions.slice(0, maxSuggestions).map(entry => new Option(textOf(entry), entry));
+      this.datalist.replaceChildren(...options);
+      if (this.appSuggestions().length) this.field.after(this.datalist);
     });
-    inject(DestroyRef).onDestroy(() => this.list.remove());
+    inject(DestroyRef).onDestroy(() => this.datalist.remove());
   }
 
-  protected read() {
-    this.typed.set(this.control.value.toLowerCase());
+  protected updateTypedText() {
+    this.typedText.set(this.field.value.toLowerCase());
   }
 }

@@ -2,40 +2,43 @@ import type { Change } from '../data-grid/column';
 import type { Question } from '../questions';
 import type { SheetUpload } from '../sheet/sheet-upload';
 
-interface Common extends Change {
+interface CommonOptions extends Change {
   label: string;
   icon?: string;
-  /** What people come to the page for. There is one at most. */
+  /** Highlights the button as the main action of the page. At most one action is primary. */
   primary?: boolean;
-  /** Hides the action from a mode or a user that has no use for it. */
+  /** Whether the action is shown, for example only in one mode or for some users. By default it always is. */
   when?: () => boolean;
-  /** Asked before the action goes ahead, with a password where it takes one. */
+  /** Question before the action runs. It can require a password. */
   ask?: Question;
 }
 
 /**
- * What a list page can do: by itself, on its current row, on the ticked rows, or with a chosen spreadsheet. `missing`
- * is said when there is no such row; an action on ticked rows without it waits until there are some, on phones out
- * of sight.
+ * An action of a list page. It works on the list as a whole (`run`), on the current row (`onRow`), on the ticked rows
+ * (`onTicked`), or uploads a spreadsheet (`upload`). `noRowMessage` is shown if the user has not chosen a row. Without it,
+ * an action on ticked rows is disabled until there are some, and hidden on phones.
  */
 export type Action<T> =
-  | (Common & { run: () => void })
-  | (Omit<Common, 'ask'> & {
+  | (CommonOptions & { run: () => void })
+  | (Omit<CommonOptions, 'ask'> & {
       onRow: (row: T) => unknown;
       noRowMessage?: string;
-      /** Takes the first row where none is chosen. */
+      /** Uses the first row if there is no current one. */
       orFirstRow?: boolean;
       ask?: Question | ((row: T) => Question);
-      /** What follows a "Cancel" in that question. */
+      /** Runs if the user cancels the question. */
       onCancel?: () => void;
     })
-  | (Common & { onTicked: (rows: readonly T[]) => unknown; noRowMessage?: string })
-  | (Pick<Common, 'when'> & { upload: SheetUpload });
+  | (CommonOptions & { onTicked: (rows: readonly T[]) => unknown; noRowMessage?: string })
+  | (Pick<CommonOptions, 'when'> & { upload: SheetUpload });
 
-/** One with a button, unlike an upload. */
+/** An action with a single button. Uploads have their own controls. */
 export type ButtonAction<T> = Exclude<Action<T>, { upload: unknown }>;
 
-/** What the actions of a page work on, in the page's own words. */
+/** An action on the current row or on the ticked rows. */
+export type RowAction<T> = Exclude<ButtonAction<T>, { run: unknown }>;
+
+/** Headings for the groups of actions that work on the ticked rows, on the current row, and on the whole list. */
 export interface ActionGroups {
   ticked: string;
   row: string;

@@ -7,13 +7,11 @@ import type { Question } from '../questions';
 import { Action } from './action';
 import { Table } from './table';
 
-/** The popup that adds a record, and edits the one that it is given; `add` and `edit` open what does so in its place. */
-type Editing<T> =
+/** The popup with the form that adds and edits records. `add` and `edit` can open something else instead. */
+type FormOptions<T> =
   | { form: Type<{ value: InputSignal<T | undefined> }>; add?: undefined; edit?: undefined }
   | { form: Type<unknown>; add?: undefined; edit: (record: T) => Promise<unknown> }
   | { form?: undefined; add: () => Promise<unknown>; edit: (record: T) => Promise<unknown> };
-
-type CrudTable<T extends object> = CrudOptions<T> & Editing<T>;
 
 interface CrudOptions<T extends object> extends Table<T> {
   rows: ServerResource<readonly T[]>;
@@ -21,57 +19,64 @@ interface CrudOptions<T extends object> extends Table<T> {
   removal?: {
     when?: () => boolean;
     ask?: Question;
-    /** Said when no row is chosen, where the usual words don't fit. */
+    /** Message if no row is selected. */
     noRowMessage?: string;
-    /** What follows a "Cancel". */
+    /** Runs if the user cancels the question. */
     onCancel?: () => void;
     deletion: Deletion<T>;
   };
-  /** On phones a tap on a card edits its record. */
+  /** Shows the records as cards on phones. A tap on a card edits its record. */
   card?: Omit<CardOptions<T>, 'press'>;
 }
 
 /**
- * A list whose records are added, edited and deleted one by one. It loads again when a popup closes, whatever came of
- * it. Actions of the page's own follow these.
+ * Creates a list whose records can be added, edited and deleted. It is reloaded whenever a popup closes, even if the user
+ * cancelled. The page's own actions are shown after these.
  */
 export function crudTable<T extends object>({
   form,
-  add: opened,
+  add,
   edit,
   removal,
   card,
   actions = [],
   deselectOnReload = true,
   ...table
-}: CrudTable<T>) {
+}: CrudOptions<T> & FormOptions<T>) {
   const deletions = inject(Deletions);
   const popups = inject(Popups);
   const { rows } = table;
 
-  const reloadAfter = async (popup: Promise<unknown>) => {
-    await popup;
+  const reloadAfter = async (popupClosed: Promise<unknown>) => {
+    await popupClosed;
     rows.reload();
   };
-  const add = () => reloadAfter(opened ? opened() : popups.open(form));
-  const change = (record: T) =>
+  const addRecord = () => void reloadAfter(add ? add() : popups.open(form));
+  const editRecord = (record: T) =>
+    // `submit: 'available'` tells the popup to edit the record, see `ifEditable`.
     void reloadAfter(edit ? edit(record) : popups.open(form, { value: { ...record, submit: 'available' } }));
 
-  const own: Action<T>[] = [
-    { label: 'Add', icon: 'add-outline', primary: true, run: () => void add() },
-    { label: 'Edit', icon: 'create-outline', edits: true, onRow: change },
+  const crudActions: Action<T>[] = [
+    { label: 'Add', icon: 'add-outline', primary: true, run: addRecord },
+    { label: 'Edit', icon: 'create-outline', edits: true, onRow: editRecord },
   ];
   if (removal) {
-    const { deletion, ...asked } = removal;
-    const remove = async (record: T) => {
+    const { deletion, ...actionOptions } = removal;
+    const deleteRecord = async (record: T) => {
       if (await deletions.delete(record, deletion)) rows.reload();
     };
-    own.push({ label: 'Delete', icon: 'trash-outline', removes: true, ...asked, onRow: record => void remove(record) });
+    crudActions.push({
+      label: 'Delete',
+      icon: 'trash-outline',
+      removes: true,
+      ...actionOptions,
+      onRow: record => void deleteRecord(record),
+    });
   }
   return {
     ...table,
     deselectOnReload,
-    actions: [...own, ...actions],
-    card: card && { ...card, press: change },
+    actions: [...crudActions, ...actions],
+    card: card && { ...card, press: editRecord },
   } satisfies Table<T>;
 }

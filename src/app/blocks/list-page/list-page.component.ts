@@ -20,7 +20,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { ResourceStatusComponent } from '../resource-status/resource-status.component';
 import { reloadWhenStale } from '../server-actions';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, shortListLength, mustWait, rowName } from '../data-grid/column';
+import { dashes, shortListLength, mustWaitForRefresh, rowName } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import {
@@ -36,31 +36,32 @@ import { PopupComponent } from '../popup/popup.component';
 import { Questions } from '../questions';
 import { Saving } from '../record-form/saving';
 import { SheetChooserComponent } from '../sheet/sheet-chooser.component';
-import { ButtonAction } from './action';
-import { chosenRows } from './chosen-rows';
+import { ButtonAction, RowAction } from './action';
+import { createRowActions } from './row-actions';
 import { resolveValue, Table } from './table';
-import { Tool, toolbar } from './tools';
+import { buildToolbar, Tool } from './tools';
 
-const no = signal(false);
+const always = (value: boolean) => signal(value).asReadonly();
 
-/** These names of actions end a sentence. Many others, such as "History", don't. */
-const verbs = ['Edit', 'Delete', 'Remove', 'Replace'];
+/** Labels that complete the sentence "Please select a row to …". Others, such as "History", don't. */
+const verbLabels = ['Edit', 'Delete', 'Remove', 'Replace'];
 
-/** A list that nobody has asked for yet. */
-const nothingAsked = {
-  loaded: no,
-  loading: no,
-  failed: no,
+/** Stands in for a resource while nothing is requested. */
+const idleResource = {
+  loaded: always(false),
+  loading: always(false),
+  failed: always(false),
   reload: () => undefined,
   markStale: () => undefined,
   ensureFresh: () => Promise.resolve(true),
 };
-const given = { ...nothingAsked, loaded: signal(true) };
+/** Stands in for a resource if the page provides the rows itself. */
+const loadedResource = { ...idleResource, loaded: always(true) };
 
 /**
- * A page with a list: heading, the form that adds and edits its records (`app-record-form`), what can be done, a search
- * form where the page has one (marked `search`), and the grid, or cards on phones. The page says only what is its own.
- * With `popup` the same stands in a popup, and with `part` among others on a page.
+ * A page with a list: a heading, buttons for the actions and exports of its `Table`, and a grid, or cards on phones. The
+ * page can project an `app-record-form`, and elements marked `search` for the toolbar. With `popup` the list is in a popup,
+ * and with `part` it is one of several parts of a page.
  */
 @Component({
   selector: 'app-list-page',
@@ -88,7 +89,7 @@ const given = { ...nothingAsked, loaded: signal(true) };
     } @else {
       <app-page fills class="list" [heading]="heading()" [back]="back()">
         <ng-content select="[bar]" ngProjectAs="[bar]" />
-        @if (hasCards() && (search() || rows().length > handful)) {
+        @if (hasCards() && (search() || rows().length > shortListLength)) {
           <app-page-search bar label="Search" [(text)]="search" />
         }
         <ng-container ngProjectAs="[bar]" [ngTemplateOutlet]="menu" />
@@ -96,7 +97,7 @@ const given = { ...nothingAsked, loaded: signal(true) };
       </app-page>
     }
     <ng-template #list>
-      <app-screen-reader-message [text]="heard()" />
+      <app-screen-reader-message [text]="screenReaderMessage()" />
       <ng-content select="app-record-form" />
       <div class="tools">
         @if (part()) {
@@ -104,20 +105,20 @@ const given = { ...nothingAsked, loaded: signal(true) };
           <ng-container [ngTemplateOutlet]="menu" />
         }
         <ng-content select="[search]" />
-        @for (set of toolbar().sets; track $index) {
+        @for (set of toolbar().groups; track $index) {
           <div
             class="set"
             role="group"
-            [class.main]="set.isMain"
-            [class.rests]="set.rests"
+            [class.main]="set.isPrimary"
+            [class.rests]="set.isInactive"
             [attr.aria-label]="set.name ?? 'Ticked rows'"
           >
             <div class="name">
               @if (set.name) {
                 <b>{{ set.name }}</b>
               }
-              @if (set.chosen) {
-                <span class="count" role="status">{{ set.chosen }}</span>
+              @if (set.selection) {
+                <span class="count" role="status">{{ set.selection }}</span>
               }
             </div>
             @for (tool of set.tools; track tool.label) {
@@ -131,40 +132,40 @@ const given = { ...nothingAsked, loaded: signal(true) };
         @for (tool of toolbar().tools; track tool.label) {
           <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
         }
-        @if (ticked().length && !isPhone && !toolbar().sets.length) {
-          <span class="count" role="status">{{ toolbar().ticked }}</span>
+        @if (ticked().length && !isPhone && !toolbar().groups.length) {
+          <span class="count" role="status">{{ toolbar().tickedText }}</span>
         }
       </div>
       <app-resource-status
         fills
-        [of]="retried()"
+        [of]="retryableResource()"
         [prompt]="of().prompt ?? ''"
         failureMessage="The list could not be loaded."
       >
         @if (hasCards()) {
           <app-card-list
             [rows]="rows()"
-            [options]="cards()!"
-            [loading]="answer().loading()"
-            [class.rests]="isOld() && !!cards()!.press"
+            [options]="cardOptions()!"
+            [loading]="resource().loading()"
+            [class.rests]="isStale() && !!cardOptions()!.press"
             [columns]="columns()"
-            [emptyCells]="empty()"
-            [emptyMessage]="none()"
+            [emptyCells]="emptyCells()"
+            [emptyMessage]="emptyMessage()"
             [search]="search()"
           />
         } @else {
           <app-data-grid
             [rows]="rows()"
-            [searchResults]="only()"
+            [searchResults]="searchResults()"
             [totals]="totals()"
             [key]="of().deselectOnReload ? undefined : of().key"
-            [runAction]="choice.act"
-            [loading]="answer().loading()"
-            [isStale]="isOld()"
-            [failed]="answer().failed()"
+            [runAction]="rowActions.run"
+            [loading]="resource().loading()"
+            [isStale]="isStale()"
+            [failed]="resource().failed()"
             [columns]="columns()"
-            [emptyCells]="empty()"
-            [emptyMessage]="none()"
+            [emptyCells]="emptyCells()"
+            [emptyMessage]="emptyMessage()"
             [ticks]="of().ticks ?? 'none'"
             [pageSizes]="of().pageSizes"
             [findTickError]="of().findTickError"
@@ -175,8 +176,8 @@ const given = { ...nothingAsked, loaded: signal(true) };
       </app-resource-status>
       @if (ticked().length && isPhone) {
         <div class="tools">
-          <span class="count" role="status">{{ toolbar().ticked }}</span>
-          @for (tool of toolbar().forTicked; track tool.label) {
+          <span class="count" role="status">{{ toolbar().tickedText }}</span>
+          @for (tool of toolbar().tickedTools; track tool.label) {
             <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
           }
         </div>
@@ -184,7 +185,7 @@ const given = { ...nothingAsked, loaded: signal(true) };
     </ng-template>
     <ng-template #menu>
       @if (toolbar().menu.length) {
-        <button type="button" class="icon-button" aria-label="More" [disabled]="menuWaits()" (click)="openMenu()">
+        <button type="button" class="icon-button" aria-label="More" [disabled]="isMenuWaiting()" (click)="openMenu()">
           <ion-icon name="ellipsis-vertical" aria-hidden="true" />
         </button>
       }
@@ -193,12 +194,12 @@ const given = { ...nothingAsked, loaded: signal(true) };
       <ion-button
         class="tool"
         [class.main]="tool.primary"
-        [class.rests]="tool.rests"
+        [class.rests]="tool.lacksSelection"
         [class.file]="'kind' in tool.action"
         [class.removes]="tool.removes"
         [fill]="tool.primary ? 'solid' : 'outline'"
         [disabled]="tool.isWaiting"
-        (click)="use(tool)"
+        (click)="runTool(tool)"
       >
         @if (tool.icon) {
           <ion-icon slot="start" [name]="tool.icon" aria-hidden="true" />
@@ -209,9 +210,9 @@ const given = { ...nothingAsked, loaded: signal(true) };
   `,
   host: {
     '[class.part]': 'part()',
-    '(focusin)': 'note($event.target)',
-    '(keydown)': 'follow("key")',
-    '(pointerdown)': 'follow("pointer")',
+    '(focusin)': 'rememberFocus($event.target)',
+    '(keydown)': 'lastInput = "key"',
+    '(pointerdown)': 'lastInput = "pointer"',
   },
   styleUrl: './list-page.component.css',
 })
@@ -223,13 +224,13 @@ export class ListPage<T extends object> {
   private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
-  private readonly once = exclusiveRunner();
+  private readonly runExclusively = exclusiveRunner();
 
   readonly heading = input.required<string>();
   readonly of = input.required<Table<T>>();
   readonly popup = input(false, { transform: booleanAttribute });
   readonly part = input(false, { transform: booleanAttribute });
-  /** Where the back arrow leads, if not to the page before. */
+  /** URL that the back arrow opens. By default it opens the previous page. */
   readonly back = input<string>();
 
   readonly current = model<T>();
@@ -237,185 +238,197 @@ export class ListPage<T extends object> {
 
   private readonly grid = viewChild<DataGridComponent<T>>(DataGridComponent);
 
-  /** There the tools for ticked rows stand beneath the list, so that no row moves from under the next tap. */
+  /** On phones, the tools for ticked rows are beneath the list, so that they don't move the rows when they appear. */
   protected readonly isPhone = phoneLayout.matches;
   protected readonly hasCards = computed(() => this.isPhone && !!this.of().card);
 
-  protected readonly handful = shortListLength;
+  protected readonly shortListLength = shortListLength;
   protected readonly search = signal('');
 
-  private readonly source = computed(() => resolveValue(this.of().rows));
-  protected readonly answer = computed(() => {
-    const rows = this.source();
-    if (!rows) return nothingAsked;
-    return 'reload' in rows ? rows : given;
+  /** The rows or their resource; `undefined` while nothing is requested. */
+  private readonly rowsOrResource = computed(() => resolveValue(this.of().rows));
+  protected readonly resource = computed(() => {
+    const rowsOrResource = this.rowsOrResource();
+    if (!rowsOrResource) return idleResource;
+    return 'reload' in rowsOrResource ? rowsOrResource : loadedResource;
   });
-  /** Where the list did not come for an action, another try keeps the rows that are still as people chose them. */
-  protected readonly retried = computed(() => ({
-    ...this.answer(),
-    reload: () => void this.choice.ensureFresh(),
+  /** For the button "Try again", which must keep the rows selected that are still in the list. */
+  protected readonly retryableResource = computed(() => ({
+    ...this.resource(),
+    reload: () => void this.rowActions.ensureFresh(),
   }));
   /**
-   * After a change the rows are old ones until the list has come again: whoever edited one of them would take the change
-   * back. That begins while the change is on its way, from a form above the list or a popup that was left.
+   * Whether the rows may be outdated: during a reload or after a failed one, and while a form of this page is being saved.
+   * Editing an outdated row would undo the last change.
    */
-  protected readonly isOld = computed(() => {
-    const { loaded, loading, failed } = this.answer();
+  protected readonly isStale = computed(() => {
+    const { loaded, loading, failed } = this.resource();
     return loaded() && (loading() || failed() || this.saving.isSaving());
   });
   protected readonly rows = computed(() => {
-    const rows = this.source() ?? [];
-    return 'reload' in rows ? rows.value() : rows;
+    const rowsOrResource = this.rowsOrResource() ?? [];
+    return 'reload' in rowsOrResource ? rowsOrResource.value() : rowsOrResource;
   });
+  /** Whether the last search found nothing. The list may still show the rows of an earlier search. */
   private readonly foundNothing = computed(() => {
-    const rows = this.source();
-    return !!rows && 'reload' in rows && !!rows.foundNothing?.();
+    const rowsOrResource = this.rowsOrResource();
+    return !!rowsOrResource && 'reload' in rowsOrResource && !!rowsOrResource.foundNothing?.();
   });
-  protected readonly heard = computed(() => {
-    const { loaded, loading, failed } = this.answer();
-    return loaded() && !loading() && !failed() && !this.foundNothing() ? rowCountMessage(this.rows()) : '';
+  protected readonly screenReaderMessage = computed(() => {
+    const { loaded, loading, failed } = this.resource();
+    const isUpToDate = loaded() && !loading() && !failed() && !this.foundNothing();
+    return isUpToDate ? rowCountMessage(this.rows()) : '';
   });
-  protected readonly only = computed(() => this.of().searchResults?.());
+  protected readonly searchResults = computed(() => this.of().searchResults?.());
   protected readonly totals = computed(() => this.of().totals?.());
   protected readonly columns = computed(() => resolveValue(this.of().columns));
-  /** In a wide popup, few columns would stand far apart. */
+  /** In a large popup, a few columns would be far apart. */
   protected readonly popupSize = computed(() => ([1, 2, 3].includes(this.columns().length) ? 'medium' : 'large'));
-  protected readonly empty = computed(() => resolveValue(this.of().emptyCells) ?? dashes);
-  protected readonly none = computed(() => resolveValue(this.of().emptyMessage) ?? 'No rows');
-  protected readonly choice = chosenRows<T>({
-    answer: this.answer,
+  protected readonly emptyCells = computed(() => resolveValue(this.of().emptyCells) ?? dashes);
+  protected readonly emptyMessage = computed(() => resolveValue(this.of().emptyMessage) ?? 'No rows');
+  protected readonly rowActions = createRowActions<T>({
+    resource: this.resource,
     rows: this.rows,
-    look: () => ({ key: this.of().key, columns: this.columns(), empty: this.empty() }),
+    naming: () => ({ key: this.of().key, columns: this.columns(), emptyCells: this.emptyCells() }),
     current: this.current,
     ticked: this.ticked,
-    ifUnchanged: () => !!this.of().actions?.some(action => 'onTicked' in action && action.ifUnchanged),
+    untickChangedRows: () => !!this.of().actions?.some(action => 'onTicked' in action && action.ifUnchanged),
   });
 
-  protected readonly cards = computed(() => {
+  protected readonly cardOptions = computed(() => {
     const { card } = this.of();
     const press = card?.press;
     if (!press) return card;
-    const edit = (row: T) => this.isOld() || this.choice.act([row], { edits: true }, ([present]) => press(present));
-    return { ...card, press: (row: T) => void this.once(card, () => edit(row)) };
+    const pressCurrentRow = (row: T) =>
+      this.isStale() || this.rowActions.run([row], { edits: true }, ([currentRow]) => press(currentRow));
+    return { ...card, press: (row: T) => void this.runExclusively(card, () => pressCurrentRow(row)) };
   });
 
   protected readonly toolbar = computed(() => {
     const { actions, exports, actionGroups } = this.of();
-    const { loaded, loading, failed } = this.answer();
-    const row = this.current();
-    return toolbar(
-      { actions, exports: resolveValue(exports), sets: actionGroups },
+    const { loaded, loading, failed } = this.resource();
+    const currentRow = this.current();
+    return buildToolbar(
+      { actions, exports: resolveValue(exports), actionGroups },
       {
         isPhone: this.isPhone,
         hasCards: this.hasCards(),
         loaded: loaded(),
         loading: loading(),
         failed: failed(),
-        isOld: this.isOld(),
-        ticked: this.ticked().length,
-        current: row && this.nameOf(row),
+        isStale: this.isStale(),
+        tickedCount: this.ticked().length,
+        currentName: currentRow && this.nameOf(currentRow),
       },
     );
   });
 
-  /** The tool or cell that has the focus, or lost it by having to wait or with its row. */
-  private used?: HTMLElement;
-  /** What the list was last used with. */
-  private means?: 'key' | 'pointer';
+  /** The tool or cell that the user has focused last. It may have lost the focus by being disabled or removed. */
+  private lastFocused?: HTMLElement;
+  protected lastInput?: 'key' | 'pointer';
 
-  protected readonly menuWaits = computed(() => this.toolbar().menu.some(({ isWaiting }) => isWaiting));
+  protected readonly isMenuWaiting = computed(() => this.toolbar().menu.some(({ isWaiting }) => isWaiting));
 
   constructor() {
-    // After a change the list loads again. Should it not come, nobody asks for the same twice.
-    effect(() => this.answer().loading() && !this.choice.isRefreshing() && this.ticked.set([]));
+    // Untick all rows when the list is reloaded after a change, so that the user can't repeat the change by accident.
+    effect(() => this.resource().loading() && !this.rowActions.isRefreshing() && this.ticked.set([]));
     reloadWhenStale(
       {
-        reload: () => this.answer().reload(),
-        markStale: () => this.answer().markStale(),
-        ensureFresh: () => this.choice.ensureFresh(),
+        reload: () => this.resource().reload(),
+        markStale: () => this.resource().markStale(),
+        ensureFresh: () => this.rowActions.ensureFresh(),
       },
-      () => this.answer().loaded(),
+      () => this.resource().loaded(),
     );
     afterRenderEffect(() => {
-      // Without a row many tools have to wait.
+      // Runs again when the current row changes, because many tools are disabled without one.
       this.current();
-      // The button itself takes a moment until it can be used again.
-      if (!this.isOld() && this.used) requestAnimationFrame(() => void this.goBack());
+      // Wait a frame, because the button itself is enabled a moment later.
+      if (!this.isStale() && this.lastFocused) requestAnimationFrame(() => void this.restoreFocus());
     });
   }
 
-  protected note(target: EventTarget | null) {
-    this.used = target instanceof HTMLElement && target.matches('ion-button.tool, .ag-cell') ? target : undefined;
+  protected rememberFocus(target: EventTarget | null) {
+    const isToolOrCell = target instanceof HTMLElement && target.matches('ion-button.tool, .ag-cell');
+    this.lastFocused = isToolOrCell ? target : undefined;
   }
 
-  protected follow(means: 'key' | 'pointer') {
-    this.means = means;
-  }
-
-  /** Whoever works with the keyboard goes on from there. */
-  private async goBack() {
+  /**
+   * If the focused element was disabled or removed, focuses the last used tool. If that is not possible, keyboard users get
+   * to the current row, or to the first tool of an empty list.
+   */
+  private async restoreFocus() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;
     const tools = [...this.host.querySelectorAll('ion-button.tool')];
-    const used = tools.find(tool => tool === this.used && isEnabled(tool));
-    if (!used && (this.means !== 'key' || this.grid()?.restoreFocus())) return;
-    (used ?? tools.find(isEnabled))?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
+    const lastTool = tools.find(tool => tool === this.lastFocused && isEnabled(tool));
+    if (!lastTool) {
+      if (this.lastInput !== 'key') return;
+      const isRowFocused = this.grid()?.restoreFocus();
+      if (isRowFocused) return;
+    }
+    const tool = lastTool ?? tools.find(isEnabled);
+    tool?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
   }
 
   protected openMenu() {
-    const choices = this.toolbar().menu.map(tool => ({ ...tool, run: () => this.use(tool) }));
-    // The menu may hide the row that it acts on.
-    const row = choices.some(({ action }) => 'onRow' in action) ? this.current() : undefined;
-    void this.menus.open(row ? `${this.heading()}: ${this.nameOf(row)}` : this.heading(), choices);
+    const entries = this.toolbar().menu.map(tool => ({ ...tool, run: () => this.runTool(tool) }));
+    // Name the current row in the heading, because the menu may cover it.
+    const hasRowAction = entries.some(({ action }) => 'onRow' in action);
+    const currentRow = hasRowAction ? this.current() : undefined;
+    const heading = currentRow ? `${this.heading()}: ${this.nameOf(currentRow)}` : this.heading();
+    void this.menus.open(heading, entries);
   }
 
-  protected use({ action }: Tool<T>) {
-    void this.once(action, () =>
-      'kind' in action
-        ? this.exporter.save(this.rowsFor(action), this.columns(), action, this.empty())
-        : this.start(action),
-    );
+  protected runTool({ action }: Tool<T>) {
+    void this.runExclusively(action, () => ('kind' in action ? this.export(action) : this.runAction(action)));
   }
 
-  private rowsFor({ kind }: ListExport<T>) {
+  private export(listExport: ListExport<T>) {
+    return this.exporter.save(this.rowsToExport(listExport), this.columns(), listExport, this.emptyCells());
+  }
+
+  private rowsToExport({ kind }: ListExport<T>) {
     if (this.foundNothing()) return [];
     return (kind === 'paper' && this.grid()?.displayedRows()) || this.rows();
   }
 
-  private async start(action: ButtonAction<T>) {
+  private async runAction(action: ButtonAction<T>) {
     if ('run' in action) {
       if (await this.questions.confirmAction(action.label, '', action)) action.run();
       return;
     }
-    // A menu may have been opened before.
-    if (mustWait(action, this.isOld(), this.answer().failed())) return;
-    const chosen = this.chosenFor(action);
-    if (!chosen) return;
+    // The action may come from a menu that was opened before the list became outdated.
+    if (mustWaitForRefresh(action, this.isStale(), this.resource().failed())) return;
+    const chosenRows = this.findChosenRows(action);
+    if (!chosenRows) {
+      this.askForRow(action);
+      return;
+    }
     const isOnRow = 'onRow' in action;
-    const allow = async (rows: readonly T[]) => {
+    const confirm = async (rows: readonly T[]) => {
       const ask = typeof action.ask === 'function' ? action.ask(rows[0]) : action.ask;
-      const what = isOnRow ? this.nameOf(rows[0]) : formatCount(rows.length, 'row');
-      const isAllowed = await this.questions.confirmAction(action.label, what, { ...action, ask });
-      if (!isAllowed && isOnRow) action.onCancel?.();
-      return isAllowed;
+      const subject = isOnRow ? this.nameOf(rows[0]) : formatCount(rows.length, 'row');
+      const isConfirmed = await this.questions.confirmAction(action.label, subject, { ...action, ask });
+      if (!isConfirmed && isOnRow) action.onCancel?.();
+      return isConfirmed;
     };
-    const act = (rows: readonly T[]) => (isOnRow ? action.onRow(rows[0]) : action.onTicked(rows));
-    await this.choice.act(chosen, action, act, allow);
+    const runOnRows = (rows: readonly T[]) => (isOnRow ? action.onRow(rows[0]) : action.onTicked(rows));
+    await this.rowActions.run(chosenRows, action, runOnRows, confirm);
   }
 
-  /** The rows that are chosen for an action. Where there are none, the user reads so. */
-  private chosenFor(action: Exclude<ButtonAction<T>, { run: unknown }>) {
-    if ('onTicked' in action) {
-      if (this.ticked().length) return this.ticked();
-    } else {
-      const row = this.current() ?? (action.orFirstRow ? this.rows().at(0) : undefined);
-      if (row) return [row];
-    }
-    const what = verbs.includes(action.label) ? ` to ${action.label.toLowerCase()}` : '';
-    void this.dialogs.presentToast(action.noRowMessage ?? `Please select a row${what}`);
-    return undefined;
+  /** Returns the rows that an action works on; `undefined` if the user has not chosen any. */
+  private findChosenRows(action: RowAction<T>): readonly T[] | undefined {
+    if ('onTicked' in action) return this.ticked().length ? this.ticked() : undefined;
+    const row = this.current() ?? (action.orFirstRow ? this.rows().at(0) : undefined);
+    return row && [row];
+  }
+
+  private askForRow({ label, noRowMessage }: RowAction<T>) {
+    const purpose = verbLabels.includes(label) ? ` to ${label.toLowerCase()}` : '';
+    void this.dialogs.presentToast(noRowMessage ?? `Please select a row${purpose}`);
   }
 
   private nameOf(row: T) {
-    return rowName(row, this.columns(), this.empty());
+    return rowName(row, this.columns(), this.emptyCells());
   }
 }

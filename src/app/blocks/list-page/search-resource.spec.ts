@@ -12,26 +12,27 @@ interface Card {
 }
 
 let cards: SearchResource<Card>;
-let asked: { body?: unknown; answer: (value: unknown) => void }[];
-let said: string[];
+let requests: { body?: unknown; respond: (value: unknown) => void }[];
+let messages: string[];
 
 beforeEach(() => {
-  [asked, said] = [[], []];
+  requests = [];
+  messages = [];
   const reply = ({ body }: Request) => {
     const replies = new Subject<Reply>();
-    asked.push({ body, answer: value => replies.next(readReply({ status: 200, text: JSON.stringify(value) })) });
+    requests.push({ body, respond: value => replies.next(readReply({ status: 200, text: JSON.stringify(value) })) });
     return replies;
   };
   TestBed.configureTestingModule({
     providers: [
       { provide: Server, useValue: { reply } },
-      { provide: Dialogs, useValue: { showConfirm: async (text: string) => void said.push(text) } },
+      { provide: Dialogs, useValue: { showConfirm: async (text: string) => void messages.push(text) } },
     ],
   });
 });
 
-/** A list above which cards are searched for by their IMEI. */
-function open(options: Partial<SearchOptions<Card, 'imei'>> = {}) {
+/** Creates a list of cards that can be searched by IMEI. */
+function createSearch(options: Partial<SearchOptions<Card, 'imei'>> = {}) {
   cards = TestBed.runInInjectionContext(() =>
     searchResource<Card, 'imei'>({
       fields: { imei: 'IMEI' },
@@ -48,96 +49,104 @@ function search(imei: string) {
   TestBed.tick();
 }
 
-function answer(value: unknown) {
-  asked.at(-1)!.answer(value);
+function respond(value: unknown) {
+  requests.at(-1)!.respond(value);
   TestBed.tick();
 }
 
-const imeis = () => cards.value().map(({ imei }) => imei);
+const shownImeis = () => cards.value().map(({ imei }) => imei);
 const fullList = () => get('/all');
 
-it('asks only when told to, and loads what is in sight again after a change', () => {
-  open();
-  expect(asked).toHaveLength(0);
+it('a search is only sent on request, and a reload repeats it for the rows that are shown', () => {
+  createSearch();
+  expect(requests).toHaveLength(0);
   search('1');
-  answer([{ imei: '1', message: '' }]);
+  respond([{ imei: '1', message: '' }]);
   cards.setEntry('imei', '2');
   cards.reload();
   TestBed.tick();
-  expect([imeis(), cards.loading()]).toEqual([['1'], true]);
-  expect(asked.map(({ body }) => body)).toEqual([{ imei: '1' }, { imei: '1' }]);
+  expect([shownImeis(), cards.loading()]).toEqual([['1'], true]);
+  expect(requests.map(({ body }) => body)).toEqual([{ imei: '1' }, { imei: '1' }]);
 });
 
 it.each([
   [undefined, ['1'], []],
   ['stay', ['1'], ['1']],
   ['go', [], []],
-] as const)('keeps the rows of the search before as told: %s', (previousRows, meanwhile, afterwards) => {
-  open({ previousRows, nothingFoundMessage: 'No such card' });
-  search('1');
-  answer([{ imei: '1' }]);
-  search('2');
-  expect(imeis()).toEqual(meanwhile);
-  answer([]);
-  expect([imeis(), cards.foundNothing()]).toEqual([afterwards, true]);
-  expect(said).toEqual(['No such card']);
-});
+] as const)(
+  'with previousRows = %s, a search keeps or removes the rows of the last one',
+  (previousRows, rowsWhileLoading, rowsAfterwards) => {
+    createSearch({ previousRows, nothingFoundMessage: 'No such card' });
+    search('1');
+    respond([{ imei: '1' }]);
+    search('2');
+    expect(shownImeis()).toEqual(rowsWhileLoading);
+    respond([]);
+    expect([shownImeis(), cards.foundNothing()]).toEqual([rowsAfterwards, true]);
+    expect(messages).toEqual(['No such card']);
+  },
+);
 
-it('has the full list before a search and after it', () => {
-  open({ fullList, previousRows: 'stay', nothingFoundMessage: 'No such card' });
-  answer([{ imei: '1' }, { imei: '2' }]);
+it('the full list is shown before a search and after a search without results', () => {
+  createSearch({ fullList, previousRows: 'stay', nothingFoundMessage: 'No such card' });
+  respond([{ imei: '1' }, { imei: '2' }]);
   search('3');
-  answer([]);
-  // Nobody reads twice that nothing was found.
+  respond([]);
+  // The reload loads the full list, so that the message is not shown again.
   cards.reload();
   TestBed.tick();
-  answer([{ imei: '1' }]);
-  expect([imeis(), cards.isSearchResult(), said]).toEqual([['1'], false, ['No such card']]);
+  respond([{ imei: '1' }]);
+  expect([shownImeis(), cards.isSearchResult(), messages]).toEqual([['1'], false, ['No such card']]);
 
   search('2');
-  answer([{ imei: '2' }]);
+  respond([{ imei: '2' }]);
   expect(cards.isSearchResult()).toBe(true);
   cards.clear();
   TestBed.tick();
-  answer([]);
-  expect([imeis(), cards.isSearchResult(), cards.entries.imei, said]).toEqual([[], false, '', ['No such card']]);
+  respond([]);
+  expect([shownImeis(), cards.isSearchResult(), cards.entries.imei, messages]).toEqual([
+    [],
+    false,
+    '',
+    ['No such card'],
+  ]);
 });
 
 it.each([[[{ imei: '1', message: 'Invalid IMEI' }]], [{ message: 'Invalid IMEI' }], ['Invalid IMEI']])(
-  'tells a refusal that comes as %o, and shows nothing as found',
+  'the message of the refusal %o is shown, and no rows',
   refusal => {
-    open();
+    createSearch();
     search('1');
-    answer(refusal);
-    expect(said).toEqual(['Invalid IMEI']);
+    respond(refusal);
+    expect(messages).toEqual(['Invalid IMEI']);
     expect([cards.loaded(), cards.loading(), cards.failed()]).toEqual([false, false, false]);
   },
 );
 
-it('offers another try when the full list is refused', () => {
-  open({ fullList });
-  answer({ message: 'Session expired' });
-  expect([said, cards.failed()]).toEqual([['Session expired'], true]);
+it('the user can try again if the full list is refused', () => {
+  createSearch({ fullList });
+  respond({ message: 'Session expired' });
+  expect([messages, cards.failed()]).toEqual([['Session expired'], true]);
   cards.reload();
   TestBed.tick();
-  answer([{ imei: '1' }]);
-  expect([imeis(), cards.failed()]).toEqual([['1'], false]);
+  respond([{ imei: '1' }]);
+  expect([shownImeis(), cards.failed()]).toEqual([['1'], false]);
 });
 
-it('takes any other answer for a failure, which another try can mend', () => {
-  open({ fullList });
-  answer([{ imei: '1' }]);
+it('the user can try again after an unexpected response', () => {
+  createSearch({ fullList });
+  respond([{ imei: '1' }]);
   search('2');
-  answer({ imei: '2' });
-  expect([cards.failed(), imeis()]).toEqual([true, ['1']]);
+  respond({ imei: '2' });
+  expect([cards.failed(), shownImeis()]).toEqual([true, ['1']]);
   cards.reload();
   TestBed.tick();
-  expect(asked.at(-1)!.body).toEqual({ imei: '2' });
-  answer([]);
+  expect(requests.at(-1)!.body).toEqual({ imei: '2' });
+  respond([]);
   expect([cards.loaded(), cards.failed()]).toEqual([true, false]);
 });
 
-it('leads from choice to choice, and lets go of all that hangs on a new one', () => {
+it('fields appear when the choice before them is made, and are cleared when it changes', () => {
   const loaded: string[] = [];
   const choices = (name: string) => (entries: Record<string, string>) => {
     loaded.push(`${name} of ${entries[name === 'plan' ? 'provider' : 'plan']}`);
@@ -159,13 +168,13 @@ it('leads from choice to choice, and lets go of all that hangs on a new one', ()
     TestBed.tick();
   };
   TestBed.tick();
-  expect(bills.fields.map(({ isOpen }) => isOpen())).toEqual([true, false, false]);
+  expect(bills.fields.map(({ isVisible }) => isVisible())).toEqual([true, false, false]);
   enter('provider', 'A');
   enter('plan', 'plan 1');
   enter('account', 'account 2');
   enter('provider', 'B');
   expect(loaded).toEqual(['plan of A', 'account of plan 1', 'plan of B']);
-  expect(asked.at(-1)!.body).toEqual({ provider: 'B', plan: '', account: '' });
+  expect(requests.at(-1)!.body).toEqual({ provider: 'B', plan: '', account: '' });
   enter('provider', '');
-  expect([bills.fields.map(({ isOpen }) => isOpen()), asked.length]).toEqual([[true, false, false], 4]);
+  expect([bills.fields.map(({ isVisible }) => isVisible()), requests.length]).toEqual([[true, false, false], 4]);
 });

@@ -13,91 +13,91 @@ type Entries<K extends string> = Readonly<Record<K, string>>;
 
 export interface SearchField<K extends string = string> {
   label: string | (() => string);
-  /** Numbers and ids lose all blanks. */
+  /** Type of the entry; any text by default. Blanks are removed from numbers and ids. */
   kind?: 'number' | 'id' | 'day';
-  /** The last day to choose. */
+  /** The last day that can be chosen. */
   max?: () => string;
   required?: boolean;
-  /** What it holds at first and after Clear. */
+  /** The first value, which "Clear" restores. */
   defaultValue?: () => string;
-  /** Makes it a pick list. The choices load again when an entry that they are asked with changes. */
+  /** Makes the field a list of choices. They are loaded again when an entry changes that the function reads. */
   choices?: (entries: Entries<K>) => Observable<readonly string[] | null>;
-  /** The pick list before this one. Its choice loads these choices, and empties what was chosen here. */
+  /** The field that the choices depend on. When it changes, this field is cleared. */
   dependsOn?: K;
 }
 
 export interface SearchOptions<T, K extends string> {
-  /** By the names of the entries, in the order of the page. A mere text is the label. */
+  /** The fields by their names, in the order of the page. A string is a text field with this label. */
   fields?: Record<K, string | SearchField<K>>;
   request: (entries: Entries<K>) => Request;
-  /** The full list, which stands before a search and after Clear. */
+  /** Request for the full list, which is shown before a search and after "Clear". */
   fullList?: () => Request;
-  /** What else stops a search than a missing entry, in words that the user reads. */
+  /** Returns why the search can't be sent. Missing required entries are checked separately. */
   validate?: (entries: Entries<K>) => string | false | undefined;
-  /** Told when nothing is found. Without it the list itself says so. */
+  /** Message if nothing is found. By default the list shows its own text for that. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * Rows found before go with the next answer. They `stay` until others are found, or `go` as soon as another search or
-   * another choice begins.
+   * When the rows of the last search are removed. By default when the next response arrives; with `stay` only when another
+   * search finds something; with `go` as soon as another search starts or another choice is made.
    */
   previousRows?: 'stay' | 'go';
-  /** Every choice is a search of its own, as soon as no required one is missing. There is no button for it. */
+  /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
   searchOnChange?: boolean;
   /**
-   * Links to the page may name entries, as in `?imeiNo=…`, and so bring what they find. The address names those of every
-   * search, for whoever comes back to the page. After a reload or another login, a step back finds it empty.
+   * Keeps the entries in the query parameters, so that links can open the page with a search, and the back button restores
+   * it. After a reload or a new login, older history entries open the page without a search.
    */
   keepInUrl?: true;
-  /** For answers that are no list. What it does not know is no answer. */
-  parseRows?: (answer: unknown, sent: Partial<Entries<K>>) => readonly T[] | undefined;
-  /** Whether an answer that says something is no refusal. */
-  isAccepted?: (answer: unknown) => boolean;
-  /** How the user is told why there is nothing. */
+  /** Reads the rows from a response that is not a plain list; `undefined` if the response has no rows. */
+  parseRows?: (response: unknown, sentEntries: Partial<Entries<K>>) => readonly T[] | undefined;
+  /** Whether a response with a message is a success. By default a message means that the server has refused the search. */
+  isAccepted?: (response: unknown) => boolean;
+  /** How messages are shown. */
   showAs?: 'alert' | 'toast';
-  /** The answers with which the entries go. */
+  /** After which responses the entries are cleared. */
   clearFieldsAfter?: 'all' | 'refusals';
 }
 
-interface ShownField extends Pick<SearchField, 'kind' | 'max' | 'required'> {
+/** A field for `app-search`. */
+interface FieldState extends Pick<SearchField, 'kind' | 'max' | 'required'> {
   name: string;
   label: () => string;
   value: Signal<string>;
   choices?: ServerResource<readonly string[]>;
-  /** A choice that depends on another one waits for it, and for something to choose from. */
-  isOpen: Signal<boolean>;
+  /** Whether the field is shown. One that depends on another field is hidden until it has choices. */
+  isVisible: Signal<boolean>;
 }
 
-/** What a search has found, or the full list in its place. Without either, and after a refusal, nothing is known. */
+/** The rows of a search, or the full list. Not `loaded` if there is neither, and after a refusal. */
 export interface SearchResource<T, K extends string = string> extends ServerResource<readonly T[]> {
-  readonly fields: readonly ShownField[];
+  readonly fields: readonly FieldState[];
   readonly searchOnChange: boolean;
   readonly entries: Entries<K>;
-  /** What the search was that found the rows. */
+  /** The entries that found the shown rows; `undefined` for the full list. */
   readonly sentEntries: Signal<Entries<K> | undefined>;
-  /** Whether the rows are those of a search. */
+  /** Whether the shown rows are the result of a search. */
   readonly isSearchResult: Signal<boolean>;
-  /** Whether the newest search found nothing. Rows that stay are older. */
+  /** Whether the last search found nothing. The rows of an earlier search may still be shown. */
   readonly foundNothing: Signal<boolean>;
   setEntry(name: K, value: string): void;
-  /** Sends what is entered now. */
+  /** Searches with the current entries. */
   search(): void;
-  /** Leaves what was found, for the full list where there is one. The entries stay. */
+  /** Replaces the search result with the full list, or with nothing if there is none. The entries stay. */
   showFullList(): void;
-  /** Empties the entries too. */
+  /** Like `showFullList`, but also restores the default entries. */
   clear(): void;
 }
 
-/** Without a request it asks for the full list. */
-interface Question<K extends string> {
+/** A search, or a request for the full list if it has no `request`. */
+interface Query<K extends string> {
   request?: Request;
-  none?: string;
-  /** The entries that it was made of. */
-  sent?: Entries<K>;
+  nothingFoundMessage?: string;
+  sentEntries?: Entries<K>;
 }
 
 /**
- * A list that is searched for; `app-search` shows its fields. The server refuses a search in words, or with the
- * `message` of a record or a first row; the user reads them. `reload` brings the server's state of what is in sight.
+ * Creates a list with a search; `app-search` shows its fields. Servers refuse a search with a text, or with the `message` of
+ * a record or of the first row, which is shown to the user. `reload` repeats the request for the rows that are shown.
  */
 export function searchResource<T extends object, K extends string = never>(
   options: SearchOptions<T, K>,
@@ -113,177 +113,199 @@ export function searchResource<T extends object, K extends string = never>(
     showAs,
     clearFieldsAfter,
     isAccepted,
+    parseRows = response => (isRecordList<T>(response) ? response : undefined),
   } = options;
-  /** Under another choice they would mislead. */
-  const goes = searchOnChange || previousRows === 'go';
-  const { parseRows = answer => (isRecordList<T>(answer) ? answer : undefined) } = options;
+  // With `searchOnChange`, old rows would seem to belong to the new choice.
+  const removesRowsAtOnce = searchOnChange || previousRows === 'go';
   const dialogs = inject(Dialogs);
   const server = inject(Server);
-  const { fields, entries, enter, empty, areEntered } = searchEntries(options.fields);
+  const { fields, entries, changeEntry, resetEntries, hasUserEntries } = createSearchFields(options.fields);
 
-  const question = signal<Question<K>>({});
-  const shown = signal<{ rows: readonly T[]; question: Question<K> } | undefined>(undefined);
+  const latestQuery = signal<Query<K>>({});
+  const result = signal<{ rows: readonly T[]; query: Query<K> } | undefined>(undefined);
   const foundNothing = signal(false);
-  /** What `reload` asks: the newest question, unless it brought nothing and other rows are still in sight. */
-  let current = question();
+  /** What `reload` requests: the latest query, or that of the shown rows if the latest one found nothing. */
+  let queryToLoad = latestQuery();
 
-  const ask = (next: Question<K>) => {
-    current = next;
-    question.set(next);
+  const load = (query: Query<K>) => {
+    queryToLoad = query;
+    latestQuery.set(query);
   };
-  const tell = (text: string) =>
+  const showMessage = (text: string) =>
     void (showAs === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
 
-  const judge = (reply: Reply, asked: Question<K>) => {
-    const rows =
-      reply.value === undefined ? undefined : parseResponse(reply.value, answer => parseRows(answer, asked.sent ?? {}));
-    const said = reply.answered && !isAccepted?.(reply.value) && !(rows && reply.text === 'No Data') && reply.text;
-    const refusal = said || (rows?.length === 0 && asked.none);
-    if (!refusal && !rows) return null;
-    if (asked.sent && (clearFieldsAfter === 'all' || (clearFieldsAfter && refusal))) empty(asked.sent);
-    foundNothing.set(!!refusal);
-    if (refusal) {
-      if (previousRows !== 'stay') shown.set(undefined);
-      current = shown()?.question ?? {};
-      tell(htmlToText(refusal));
-      // Without a search to change, only another try can bring the list.
-      if (!asked.sent && !shown()) return null;
-    } else {
-      shown.set({ rows: rows!, question: asked });
-    }
-    return true;
+  /** Returns the message to show instead of rows: the server's refusal, or that nothing was found. */
+  const findRefusal = (reply: Reply, query: Query<K>, rows?: readonly T[]) => {
+    const isEmptyList = !!rows && reply.answered && reply.text === 'No Data';
+    const hasRefusalText = reply.answered && !isAccepted?.(reply.value) && !isEmptyList;
+    if (hasRefusalText && reply.text) return reply.text;
+    return rows?.length === 0 ? query.nothingFoundMessage : undefined;
   };
-  const answer = serverResource(() => {
-    // Whatever is asked anew is sent at once.
-    question();
-    const asked = current;
-    const wanted = asked.request ?? fullList?.();
-    return wanted && server.reply(wanted).pipe(map(reply => judge(reply, asked)));
+
+  /** Shows the rows or a message. Returns `null` if the request has failed, so that the user can try again. */
+  const handleReply = (reply: Reply, query: Query<K>): true | null => {
+    const rows =
+      reply.value === undefined
+        ? undefined
+        : parseResponse(reply.value, response => parseRows(response, query.sentEntries ?? {}));
+    const refusal = findRefusal(reply, query, rows);
+    if (!refusal && !rows) return null;
+
+    const clearsFields = clearFieldsAfter === 'all' || (clearFieldsAfter === 'refusals' && refusal);
+    if (query.sentEntries && clearsFields) resetEntries(query.sentEntries);
+    foundNothing.set(!!refusal);
+    if (!refusal) {
+      result.set({ rows: rows!, query });
+      return true;
+    }
+    if (previousRows !== 'stay') result.set(undefined);
+    queryToLoad = result()?.query ?? {};
+    showMessage(htmlToText(refusal));
+    // If the full list is refused, the user has no entries to correct and can only try again.
+    const isFullListRefused = !query.sentEntries && !result();
+    return isFullListRefused ? null : true;
+  };
+  const resource = serverResource(() => {
+    // Read the signal, so that every new query is sent at once.
+    latestQuery();
+    const query = queryToLoad;
+    const queryRequest = query.request ?? fullList?.();
+    return queryRequest && server.reply(queryRequest).pipe(map(reply => handleReply(reply, query)));
   }, false);
 
-  onNewDay(() => areEntered() || question().sent || empty());
+  // Updates default dates, if the user hasn't used the search yet.
+  onNewDay(() => hasUserEntries() || latestQuery().sentEntries || resetEntries());
 
   const showFullList = () => {
-    if (!fullList || goes) shown.set(undefined);
-    ask({});
+    if (!fullList || removesRowsAtOnce) result.set(undefined);
+    load({});
   };
   const search = () => {
     const problem = validate?.(entries);
-    if (problem) return tell(problem);
-    if (goes) shown.set(undefined);
-    ask({
+    if (problem) return showMessage(problem);
+    if (removesRowsAtOnce) result.set(undefined);
+    load({
       request: request(entries),
-      none: typeof nothingFoundMessage === 'function' ? nothingFoundMessage(entries) : nothingFoundMessage,
-      sent: { ...entries },
+      nothingFoundMessage:
+        typeof nothingFoundMessage === 'function' ? nothingFoundMessage(entries) : nothingFoundMessage,
+      sentEntries: { ...entries },
     });
   };
-  const isComplete = () => fields.every(({ required, value }) => !required || value());
+  const hasRequiredEntries = () => fields.every(({ required, value }) => !required || value());
 
-  if (keepInUrl) {
-    const [route, router, { sessionNumber }] = [inject(ActivatedRoute), inject(Router), inject(Session)];
-    // A reload counts the endings anew.
-    const ownSession = `${performance.timeOrigin} ${sessionNumber}`;
-    const isAsked = (named: Params) =>
-      fields.every(({ name }) => (named[name] ?? '') === (question().sent?.[name as K] ?? ''));
-    // The menu and a step back may lead to the page that is open already.
-    route.queryParams.subscribe(address => {
-      // The browser's history outlives a session, so every address keeps the mark of the session that it was opened in.
-      const state = { session: ownSession, ...(history.state as object) };
+  const syncWithUrl = () => {
+    const route = inject(ActivatedRoute);
+    const router = inject(Router);
+    const { sessionNumber } = inject(Session);
+    // Session numbers start again after a reload, so the time of the reload is part of the id.
+    const sessionId = `${performance.timeOrigin} ${sessionNumber}`;
+    const matchesLatestQuery = (params: Params) =>
+      fields.every(({ name }) => (params[name] ?? '') === (latestQuery().sentEntries?.[name as K] ?? ''));
+
+    // The parameters also change while the page is open, for example with the back button.
+    route.queryParams.subscribe(urlParams => {
+      // Mark each history entry with its session, because the browser's history outlives the session.
+      const state = { session: sessionId, ...(history.state as object) };
       history.replaceState(state, '');
-      const named = state.session === ownSession ? address : {};
-      if (isAsked(named)) return;
-      for (const { name } of fields) enter(name as K, named[name] ?? '');
-      if (isComplete()) search();
+      const params = state.session === sessionId ? urlParams : {};
+      if (matchesLatestQuery(params)) return;
+      for (const { name } of fields) changeEntry(name as K, params[name] ?? '');
+      if (hasRequiredEntries()) search();
       else showFullList();
     });
     effect(() => {
-      // Whoever is on his way to another page goes on.
-      if (router.currentNavigation() || isAsked(route.snapshot.queryParams)) return;
-      const { sent: queryParams } = question();
+      // Don't interfere if the user is leaving the page.
+      if (router.currentNavigation() || matchesLatestQuery(route.snapshot.queryParams)) return;
+      const { sentEntries: queryParams } = latestQuery();
       untracked(() => void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true }));
     });
-  }
+  };
+  if (keepInUrl) syncWithUrl();
 
   return {
     fields,
-    searchOnChange: searchOnChange,
+    searchOnChange,
     entries,
-    value: computed(() => shown()?.rows ?? []),
-    loaded: computed(() => !!shown()),
-    sentEntries: computed(() => shown()?.question.sent),
-    isSearchResult: computed(() => !!shown()?.question.sent),
+    value: computed(() => result()?.rows ?? []),
+    loaded: computed(() => !!result()),
+    sentEntries: computed(() => result()?.query.sentEntries),
+    isSearchResult: computed(() => !!result()?.query.sentEntries),
     foundNothing,
-    loading: answer.loading,
-    failed: answer.failed,
-    reload: answer.reload,
-    markStale: answer.markStale,
+    loading: resource.loading,
+    failed: resource.failed,
+    reload: resource.reload,
+    markStale: resource.markStale,
     ensureFresh() {
-      if (foundNothing()) answer.markStale();
-      return answer.ensureFresh();
+      // The last response belongs to the search without results, not to the rows that are shown.
+      if (foundNothing()) resource.markStale();
+      return resource.ensureFresh();
     },
     setEntry(name, value) {
-      const isChoice = enter(name, value);
-      if (searchOnChange && isComplete()) search();
-      else if (isChoice && goes) showFullList();
+      const hasChoiceChanged = changeEntry(name, value);
+      if (searchOnChange && hasRequiredEntries()) search();
+      else if (hasChoiceChanged && removesRowsAtOnce) showFullList();
     },
     search,
     showFullList,
     clear() {
-      empty();
+      resetEntries();
       showFullList();
     },
   };
 }
 
-/** What is typed and chosen. Whoever reads one entry follows that one alone. */
-function searchEntries<K extends string>(declared = {} as Record<K, string | SearchField<K>>) {
-  const names = Object.keys(declared) as K[];
-  const fieldOf = (name: K): SearchField<K> => {
-    const field: string | SearchField<K> = declared[name];
+/** Creates the fields of a search and their values. */
+function createSearchFields<K extends string>(fieldOptions = {} as Record<K, string | SearchField<K>>) {
+  const names = Object.keys(fieldOptions) as K[];
+  const optionsOf = (name: K): SearchField<K> => {
+    const field: string | SearchField<K> = fieldOptions[name];
     return typeof field === 'string' ? { label: field } : field;
   };
   const labelOf = (name: K) => {
-    const { label } = fieldOf(name);
+    const { label } = optionsOf(name);
     return typeof label === 'function' ? label() : label;
   };
-  const defaultOf = (name: K) => fieldOf(name).defaultValue?.() ?? '';
-  const values = Object.fromEntries(names.map(name => [name, signal(defaultOf(name))])) as Record<
+  const defaultValueOf = (name: K) => optionsOf(name).defaultValue?.() ?? '';
+  const values = Object.fromEntries(names.map(name => [name, signal(defaultValueOf(name))])) as Record<
     K,
     WritableSignal<string>
   >;
+  // Each property reads only its own signal, so that choices are loaded again only if an entry changes that they read.
   const entries = Object.defineProperties(
     {},
     Object.fromEntries(names.map(name => [name, { enumerable: true, get: values[name] }])),
   ) as Entries<K>;
 
-  const fields = names.map((name): ShownField => {
-    const { label: _, dependsOn, choices, ...field } = fieldOf(name);
-    const hasParent = () => !dependsOn || !!values[dependsOn]();
-    const offered = choices && serverResource(() => (hasParent() ? choices(entries) : undefined), []);
+  const fields = names.map((name): FieldState => {
+    const { label: _, dependsOn, choices: loadChoices, ...field } = optionsOf(name);
+    const isParentFilled = () => !dependsOn || !!values[dependsOn]();
+    const choices = loadChoices && serverResource(() => (isParentFilled() ? loadChoices(entries) : undefined), []);
     return {
       ...field,
       name,
       label: () => labelOf(name),
       value: values[name],
-      choices: offered,
-      isOpen: computed(() => !dependsOn || !!offered?.value().length || !!offered?.failed()),
+      choices,
+      isVisible: computed(() => !dependsOn || !!choices?.value().length || !!choices?.failed()),
     };
   });
 
-  /** Whether somebody has entered them, or they are only proposed. */
-  let areEntered = false;
-  /** Tells whether it was a choice. */
-  const enter = (name: K, value: string) => {
+  let hasUserEntries = false;
+  /** Changes an entry, and clears those that depend on it. Returns whether the field is a list of choices and has changed. */
+  const changeEntry = (name: K, value: string) => {
     if (value === values[name]()) return false;
-    areEntered = true;
+    hasUserEntries = true;
     values[name].set(value);
-    for (const child of names) if (fieldOf(child).dependsOn === name) enter(child, '');
-    return !!fieldOf(name).choices;
+    for (const otherName of names) if (optionsOf(otherName).dependsOn === name) changeEntry(otherName, '');
+    return !!optionsOf(name).choices;
   };
-  /** What was entered since something was sent stays. */
-  const empty = (sent?: Partial<Entries<K>>) => {
-    if (!sent) areEntered = false;
-    for (const name of names) if (!sent || sent[name] === values[name]()) values[name].set(defaultOf(name));
+  /** Restores the default values. With `sentEntries`, entries that have changed since they were sent stay. */
+  const resetEntries = (sentEntries?: Partial<Entries<K>>) => {
+    if (!sentEntries) hasUserEntries = false;
+    for (const name of names) {
+      const isUnchanged = !sentEntries || sentEntries[name] === values[name]();
+      if (isUnchanged) values[name].set(defaultValueOf(name));
+    }
   };
-  return { fields, entries, enter, empty, areEntered: () => areEntered };
+  return { fields, entries, changeEntry, resetEntries, hasUserEntries: () => hasUserEntries };
 }

@@ -5,7 +5,7 @@ import { FieldComponent } from '../form/field.component';
 import { FocusFirstEmpty } from '../form/focus-first-empty';
 import { SearchResource } from './search-resource';
 
-/** The fields of a search, above its list. Buttons inside stand beside Search and Clear. */
+/** The fields and buttons of a `searchResource`. Projected buttons are shown beside them. */
 @Component({
   selector: 'app-search',
   imports: [ChoiceFieldComponent, FieldComponent, FocusFirstEmpty, IonButton],
@@ -13,7 +13,7 @@ import { SearchResource } from './search-resource';
     <form appFocusFirstEmpty class="tool" (submit)="$event.preventDefault(); of().search()">
       @for (field of of().fields; track field.name) {
         @if (field.choices; as choices) {
-          @if (field.isOpen()) {
+          @if (field.isVisible()) {
             <app-choice-field
               class="tool"
               [label]="field.label()"
@@ -44,7 +44,7 @@ import { SearchResource } from './search-resource';
                 [placeholder]="field.label()"
                 [size]="sizeFor(field.label())"
                 [value]="field.value()"
-                (input)="of().setEntry(field.name, field.kind ? compact(entry.value) : entry.value.trim())"
+                (input)="of().setEntry(field.name, field.kind ? removeBlanks(entry.value) : entry.value.trim())"
               />
             }
           </app-field>
@@ -63,12 +63,12 @@ import { SearchResource } from './search-resource';
     }
 
     @media (max-width: 767px) {
-      /* Days have their names above them. */
+      /* Date fields have their labels above them. */
       form:has(.day) {
         align-items: end;
       }
 
-      /* The first and the last day share a line. */
+      /* Gives the field before two dates a line of its own, so that the dates share the next one. */
       :not(.day):has(+ .day + .day) {
         flex-basis: 100%;
       }
@@ -77,19 +77,20 @@ import { SearchResource } from './search-resource';
 })
 export class SearchComponent<T> {
   readonly of = input.required<SearchResource<T>>();
-  /** For a page with another list that was searched for by the same fields. */
+  /** Emits after the user has pressed "Clear", for pages with other data that depends on the search. */
   readonly cleared = output();
 
-  private readonly days = viewChildren<ElementRef<HTMLInputElement>>('day');
+  private readonly dateInputs = viewChildren<ElementRef<HTMLInputElement>>('day');
 
+  /** Returns a width in characters at which the label fits into the field. */
   protected readonly sizeFor = (label: string) => Math.max(label.length + 3, 20);
-  protected readonly compact = (text: string) => text.replace(/\s/g, '');
+  protected readonly removeBlanks = (text: string) => text.replace(/\s/g, '');
 
   protected clear() {
     this.of().clear();
-    // Only the browser knows of half a date.
-    const entries = this.of().fields.filter(({ kind }) => kind === 'day');
-    this.days().forEach(({ nativeElement }, i) => (nativeElement.value = entries[i].value()));
+    // A date that the user has only typed in part exists only in the browser's field, so reset the field itself.
+    const dateFields = this.of().fields.filter(({ kind }) => kind === 'day');
+    this.dateInputs().forEach(({ nativeElement }, i) => (nativeElement.value = dateFields[i].value()));
     this.cleared.emit();
   }
 }

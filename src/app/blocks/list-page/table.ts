@@ -5,45 +5,48 @@ import { ListExport } from '../grid-export';
 import { Action, ActionGroups } from './action';
 import type { SearchResource } from './search-resource';
 
-/** What changes while the list stands is given as a function, or as a signal. */
+/** A fixed value, or a function or signal if the value changes while the list is shown. */
 type ValueOrFunction<V> = V | (() => V);
 
-/** What a list shows, and what can be done with it. */
+/** Describes a list: its rows and columns, and the actions that it offers. */
 export interface Table<T extends object> {
-  /** What a request brings, or rows that the page has already. Without any there is no grid yet. */
+  /** A resource that loads the rows, or the rows themselves. While this is `undefined`, the page shows no grid. */
   rows?: ValueOrFunction<
     (ServerResource<readonly T[]> & Partial<Pick<SearchResource<T>, 'foundNothing'>>) | readonly T[] | undefined
   >;
-  /** Those of the rows that a search has found. */
+  /** The rows that match a search. The others are hidden; `undefined` shows all rows. */
   searchResults?: () => readonly T[] | undefined;
-  /** A last row of sums, which stays in sight below the others. */
+  /** A row with totals, which stays visible beneath the others. */
   totals?: () => T | undefined;
-  /** By this the current row is found again after a reload. */
+  /** Identifies a row, so that the current row stays selected after a reload. */
   key?: Key<T>;
-  /** Lets go of the current row after a reload. */
+  /** Deselects the current row after a reload, although there is a `key`. */
   deselectOnReload?: boolean;
-  /** With 'all' one box ticks every row that can be chosen. */
+  /** How many rows can be ticked. With 'all', the heading has a box that ticks all rows. */
   ticks?: 'one' | 'many' | 'all';
   pageSizes?: number[];
-  /** Why a row can't be chosen. Then rows are ticked one by one, unless it says 'all'. */
+  /** Returns why a row can't be ticked. The box that ticks all rows is hidden then, unless `ticks` is 'all'. */
   findTickError?: (row: T) => string | undefined;
-  /** What will stand here, and what to choose or type for it. */
+  /** Shown before the user has chosen what to load: what the list will show, and what to choose or type for it. */
   prompt?: string;
-  /** Said in place of rows, where there are none. */
+  /** Shown if there are no rows. */
   emptyMessage?: ValueOrFunction<string>;
   emptyCells?: ValueOrFunction<EmptyCells>;
   columns: ValueOrFunction<readonly Column<T>[]>;
   actions?: readonly Action<T>[];
-  /** Puts the many actions of a page in order, by what they work on. Phones have their menu. */
+  /** Groups the actions by the rows that they work on, for pages with many of them. Phones show a menu instead. */
   actionGroups?: ActionGroups;
   exports?: ValueOrFunction<readonly ListExport<T>[]>;
-  /** Phones show the records so, in place of a grid. */
+  /** Shows the records as cards on phones. */
   card?: CardOptions<T>;
 }
 
-/** One of the tables of a page whose tabs list records of different types. Here its parts are checked together. */
+/**
+ * Converts a table for pages that switch between lists with different types of records. Call it with a literal, so that
+ * the compiler checks the columns and actions against the type of the records.
+ */
 export const genericTable = <T extends object>(table: Table<T>) => table as unknown as Table<object>;
 
-/** How a part that may change is now. */
+/** Returns the current value of a part that may be a function. */
 export const resolveValue = <V extends object | string | undefined>(part: ValueOrFunction<V>): V =>
   typeof part === 'function' ? (part as () => V)() : part;

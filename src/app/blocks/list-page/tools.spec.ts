@@ -1,28 +1,29 @@
 import { expect, it } from 'vitest';
 import { printout, pdfFile, excelFile } from '../grid-export';
-import { ListState, toolbar } from './tools';
+import { buildToolbar, ListState } from './tools';
 
-const nothing = () => undefined;
-const add = { label: 'Add', primary: true, run: nothing };
-const edit = { label: 'Edit', edits: true, onRow: nothing };
-const view = { label: 'Details', onRow: nothing };
-const remove = { label: 'Delete', removes: true, onRow: nothing };
-const assign = { label: 'Assign', onTicked: nothing };
-const certify = { label: 'Certify', noRowMessage: 'Please tick the devices', onTicked: nothing };
-const files = [excelFile('Devices'), pdfFile('Devices', [])];
-const sets = { ticked: 'Ticked', row: 'One', list: 'List' };
+const doNothing = () => undefined;
+const add = { label: 'Add', primary: true, run: doNothing };
+const edit = { label: 'Edit', edits: true, onRow: doNothing };
+const view = { label: 'Details', onRow: doNothing };
+const remove = { label: 'Delete', removes: true, onRow: doNothing };
+const assign = { label: 'Assign', onTicked: doNothing };
+const certify = { label: 'Certify', noRowMessage: 'Please tick the devices', onTicked: doNothing };
+const exports = [excelFile('Devices'), pdfFile('Devices', [])];
+const actionGroups = { ticked: 'Ticked', row: 'One', list: 'List' };
 
-type Offer = Parameters<typeof toolbar>[0];
+type ToolbarOptions = Parameters<typeof buildToolbar>[0];
 
-/** "Add, (Excel) | menu: Edit" */
-function shown(offer: Offer, state: ListState) {
-  const { tools, menu, forTicked, sets } = toolbar(offer, state);
-  const labels = (of: typeof tools) => of.map(({ label, isWaiting }) => (isWaiting ? `(${label})` : label)).join(', ');
-  const places = { menu, ticked: forTicked };
+/** Describes a toolbar as "Add, (Excel) | menu: Edit". Disabled tools are in brackets. */
+function describeToolbar(options: ToolbarOptions, state: ListState) {
+  const { tools, menu, tickedTools, groups } = buildToolbar(options, state);
+  const joinLabels = (shownTools: typeof tools) =>
+    shownTools.map(({ label, isWaiting }) => (isWaiting ? `(${label})` : label)).join(', ');
   return [
-    labels(tools),
-    ...sets.map(set => `${set.name ?? set.chosen}: ${labels(set.tools)}`),
-    ...Object.entries(places).map(([place, tools]) => tools.length && `${place}: ${labels(tools)}`),
+    joinLabels(tools),
+    ...groups.map(({ name, selection, tools }) => `${name ?? selection}: ${joinLabels(tools)}`),
+    menu.length && `menu: ${joinLabels(menu)}`,
+    tickedTools.length && `ticked: ${joinLabels(tickedTools)}`,
   ]
     .filter(Boolean)
     .join(' | ');
@@ -30,59 +31,64 @@ function shown(offer: Offer, state: ListState) {
 
 const loaded = true;
 const isPhone = true;
-const isOld = true;
-const register = { actions: [add, edit, remove], exports: files };
+const isStale = true;
+const crudList = { actions: [add, edit, remove], exports };
 
-it.each<[string, Offer, ListState, string]>([
-  ['before the list is asked for', register, {}, 'Add'],
-  ['with the list', register, { loaded }, 'Add, Edit, Delete, Excel, PDF'],
-  ['while the first answer is under way', register, { loading: true }, 'Add, Edit, Delete, (Excel), PDF'],
-  ['during a reload', register, { loaded, loading: true, isOld }, 'Add, (Edit), (Delete), Excel, PDF'],
+it.each<[string, ToolbarOptions, ListState, string]>([
+  ['before it is requested', crudList, {}, 'Add'],
+  ['after it has loaded', crudList, { loaded }, 'Add, Edit, Delete, Excel, PDF'],
+  ['while it loads for the first time', crudList, { loading: true }, 'Add, Edit, Delete, (Excel), PDF'],
+  ['during a reload', crudList, { loaded, loading: true, isStale }, 'Add, (Edit), (Delete), Excel, PDF'],
   [
-    'after one that failed',
-    { actions: [edit, view], exports: files },
-    { loaded, failed: true, isOld },
+    'after a reload has failed',
+    { actions: [edit, view], exports },
+    { loaded, failed: true, isStale },
     '(Edit), Details, Excel, PDF',
   ],
-  ['when the list did not come', register, { failed: true }, 'Add, Edit, Delete, (Excel), (PDF)'],
-  ['on a phone', register, { loaded, isPhone }, 'Add | menu: Edit, Delete, Excel, PDF'],
+  ['if it has failed to load', crudList, { failed: true }, 'Add, Edit, Delete, (Excel), (PDF)'],
+  ['on a phone', crudList, { loaded, isPhone }, 'Add | menu: Edit, Delete, Excel, PDF'],
   [
     'on a phone during a reload',
-    register,
-    { loaded, isPhone, loading: true, isOld },
+    crudList,
+    { loaded, isPhone, loading: true, isStale },
     'Add | menu: (Edit), (Delete), Excel, PDF',
   ],
-  ['on a phone with cards', register, { loaded, isPhone, hasCards: true }, 'Add | menu: Excel, PDF'],
-  ['on a phone, with one thing beside the main one', { actions: [add, edit] }, { loaded, isPhone }, 'Add, Edit'],
-  ['on a phone, with a file alone', { exports: [excelFile('Devices')] }, { loaded, isPhone }, 'menu: Export'],
-  ['with a single file', { exports: [excelFile('Devices')] }, { loaded }, 'Export'],
-  ['with a file and paper', { exports: [excelFile('Devices'), printout('Devices')] }, { loaded }, 'Excel, Print'],
-  ['without an action of another mode', { actions: [{ ...add, when: () => false }, edit] }, { loaded }, 'Edit'],
+  ['on a phone with cards', crudList, { loaded, isPhone, hasCards: true }, 'Add | menu: Excel, PDF'],
+  ['on a phone, with a single secondary action', { actions: [add, edit] }, { loaded, isPhone }, 'Add, Edit'],
+  ['on a phone, with only an export', { exports: [excelFile('Devices')] }, { loaded, isPhone }, 'menu: Export'],
+  ['with a single export', { exports: [excelFile('Devices')] }, { loaded }, 'Export'],
+  ['with a file and a printout', { exports: [excelFile('Devices'), printout('Devices')] }, { loaded }, 'Excel, Print'],
+  ['with an action that is not available', { actions: [{ ...add, when: () => false }, edit] }, { loaded }, 'Edit'],
   [
-    'for ticked rows, before there are any',
+    'with actions for ticked rows, before any row is ticked',
     { actions: [edit, assign, certify] },
     { loaded },
     'Edit, Certify | Tick some rows: (Assign)',
   ],
-  ['for a thousand ticked rows', { actions: [edit, assign] }, { loaded, ticked: 1000 }, 'Edit | 1,000 ticked: Assign'],
   [
-    'in sets, before anything is chosen',
-    { actions: [edit, assign, add], sets },
+    'with a thousand ticked rows',
+    { actions: [edit, assign] },
+    { loaded, tickedCount: 1000 },
+    'Edit | 1,000 ticked: Assign',
+  ],
+  [
+    'with action groups, before anything is selected',
+    { actions: [edit, assign, add], actionGroups },
     { loaded },
     'List: Add | Ticked: (Assign) | One: (Edit)',
   ],
   [
-    'in sets, with a choice',
-    { actions: [edit, assign], sets },
-    { loaded, ticked: 2, current: 'A 1' },
+    'with action groups and a selection',
+    { actions: [edit, assign], actionGroups },
+    { loaded, tickedCount: 2, currentName: 'A 1' },
     'Ticked: Assign | One: Edit',
   ],
   [
-    'without sets on a phone',
-    { actions: [edit, assign, remove], sets },
-    { loaded, isPhone, ticked: 1 },
+    'with action groups on a phone',
+    { actions: [edit, assign, remove], actionGroups },
+    { loaded, isPhone, tickedCount: 1 },
     'menu: Edit, Delete | ticked: Assign',
   ],
-])('shows the tools %s', (_, offer, state, expected) => {
-  expect(shown(offer, state)).toBe(expected);
+])('a list shows its tools %s', (_, options, state, expected) => {
+  expect(describeToolbar(options, state)).toBe(expected);
 });

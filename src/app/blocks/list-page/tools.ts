@@ -1,132 +1,154 @@
-import { mustWait } from '../data-grid/column';
+import { mustWaitForRefresh } from '../data-grid/column';
 import { ListExport } from '../grid-export';
 import type { SheetUpload } from '../sheet/sheet-upload';
 import { Action, ActionGroups, ButtonAction } from './action';
 
-/** A button above or beneath a list, or an entry of its menu. */
+/** A button of a list, or an entry of its menu. */
 export interface Tool<T> {
   label: string;
   icon?: string;
   primary?: boolean;
   removes?: boolean;
-  /** Out of reach for now. */
+  /** Disables the button for now. */
   isWaiting?: boolean;
-  /** Whether the action needs a row and none is selected. Its button still works, and says what is missing. */
-  rests?: boolean;
+  /** Whether the action needs a row and none is selected. The button still works, and says what is missing. */
+  lacksSelection?: boolean;
   action: ButtonAction<T> | ListExport<T>;
 }
 
-interface Offer<T> {
+interface ToolbarOptions<T> {
   actions?: readonly Action<T>[];
   exports?: readonly ListExport<T>[];
-  sets?: ActionGroups;
+  actionGroups?: ActionGroups;
 }
 
-/** How things are with the list. Before it is asked for, none of these is so. */
+/** The state of a list. Before anything is requested, all parts except `isPhone` and `hasCards` are `undefined` or `false`. */
 export interface ListState {
   isPhone?: boolean;
   hasCards?: boolean;
   loaded?: boolean;
   loading?: boolean;
   failed?: boolean;
-  /** Whether its rows may be old ones, which nothing acts on. */
-  isOld?: boolean;
-  ticked?: number;
-  /** The name of the current row. */
-  current?: string;
+  /** Whether the rows may be outdated. Actions that change rows are disabled then. */
+  isStale?: boolean;
+  tickedCount?: number;
+  /** Name of the current row. */
+  currentName?: string;
+}
+
+/** Tools that work on the same rows. */
+interface ToolGroup<T> {
+  name?: string;
+  /** The selected rows, such as "3 ticked", or what to select. */
+  selection?: string;
+  /** Whether the group needs a selection and there is none. */
+  isInactive?: boolean;
+  /** Whether all tools of the group are primary. */
+  isPrimary?: boolean;
+  tools: Tool<T>[];
 }
 
 interface Toolbar<T> {
   uploads: SheetUpload[];
   tools: Tool<T>[];
-  /** What works on the same rows. Where a page puts its many actions in order, all of them stand so. */
-  sets: { name?: string; chosen?: string; rests?: boolean; isMain?: boolean; tools: Tool<T>[] }[];
-  /** How many rows are ticked, or that there should be some. */
-  ticked: string;
-  /** Phones show what people come for, and the rest as a menu, which waits for what is in it. */
+  groups: ToolGroup<T>[];
+  /** Number of ticked rows, or a request to tick some. */
+  tickedText: string;
+  /** Tools that phones show in a menu, because there is only room for the primary action. */
   menu: Tool<T>[];
-  /** On phones what acts on ticked rows alone is out of sight before there are any. */
-  forTicked: Tool<T>[];
+  /** Tools for ticked rows on phones. They are hidden while no row is ticked. */
+  tickedTools: Tool<T>[];
 }
 
-function lookOf({ kind }: ListExport<never>, isOnly: boolean) {
+function exportLabel({ kind }: ListExport<never>, isOnlyExport: boolean) {
   if (kind === 'paper') return { label: 'Print', icon: 'print-outline' };
-  return { label: isOnly ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[kind], icon: 'download-outline' };
+  return { label: isOnlyExport ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[kind], icon: 'download-outline' };
 }
 
-/** Which tools a list shows, where they stand, and which of them wait. */
-export function toolbar<T>({ actions = [], exports = [], sets }: Offer<T>, state: ListState): Toolbar<T> {
-  const { isPhone, hasCards, loaded, loading, failed, isOld, ticked, current } = state;
-  // Until then there is nothing to act on, and no file to write.
-  const isAsked = loaded || loading || failed;
-  const offered = actions.filter(
-    action => (!action.when || action.when()) && (isAsked || 'run' in action || 'upload' in action),
+/** Returns the tools that a list shows in its current state, where they are shown, and which ones are disabled. */
+export function buildToolbar<T>(
+  { actions = [], exports = [], actionGroups }: ToolbarOptions<T>,
+  state: ListState,
+): Toolbar<T> {
+  const { isPhone, hasCards, loaded, loading, failed, isStale, tickedCount, currentName } = state;
+  const isRequested = loaded || loading || failed;
+  // Before the list is requested, there are no rows for actions.
+  const availableActions = actions.filter(
+    action => (!action.when || action.when()) && (isRequested || 'run' in action || 'upload' in action),
   );
-  const toolsFor = (isMeant: (action: ButtonAction<T>) => boolean, waits = false) =>
-    offered.flatMap((action): Tool<T>[] => {
-      if ('upload' in action || !isMeant(action)) return [];
-      const { label, icon, primary, removes } = action;
-      const needsRow = 'onRow' in action ? !action.orFirstRow && current === undefined : 'onTicked' in action && !ticked;
-      return [
-        {
-          label,
-          icon,
-          primary,
-          removes,
-          rests: needsRow,
-          isWaiting: waits || (!('run' in action) && mustWait(action, isOld, failed)),
-          action,
-        },
-      ];
-    });
-  // Some have words for a list that nobody has asked for.
-  const files = exports
-    .filter(({ whenEmpty }) => isAsked || whenEmpty)
-    .map((file): Tool<T> => ({
-      ...lookOf(file, exports.length === 1),
-      // A list that did not come is not an empty one, and no file may look so.
-      isWaiting: !loaded && (failed || (loading && !file.columns)),
-      action: file,
+  const lacksSelection = (action: ButtonAction<T>) => {
+    if ('onRow' in action) return !action.orFirstRow && currentName === undefined;
+    return 'onTicked' in action && !tickedCount;
+  };
+  const toTool = (action: ButtonAction<T>, isDisabled = false): Tool<T> => {
+    const { label, icon, primary, removes } = action;
+    const isWaiting = isDisabled || (!('run' in action) && mustWaitForRefresh(action, isStale, failed));
+    return { label, icon, primary, removes, isWaiting, lacksSelection: lacksSelection(action), action };
+  };
+  const buttonActions = availableActions.filter((action): action is ButtonAction<T> => !('upload' in action));
+  const uploads = availableActions.flatMap(action => ('upload' in action ? [action.upload] : []));
+
+  const exportTools = exports
+    // Some exports have a message for a list that is not requested yet.
+    .filter(({ whenEmpty }) => isRequested || whenEmpty)
+    .map((listExport): Tool<T> => ({
+      ...exportLabel(listExport, exports.length === 1),
+      // A list that has not loaded must not be exported as an empty one.
+      isWaiting: !loaded && (failed || (loading && !listExport.columns)),
+      action: listExport,
     }));
 
-  const uploads = offered.flatMap(action => ('upload' in action ? [action.upload] : []));
-  const tickedRows = ticked ? `${ticked.toLocaleString('en')} ticked` : 'Tick some rows';
-  if (sets && !isPhone) {
-    const inOrder = [
-      { name: sets.list, tools: [...toolsFor(action => 'run' in action), ...files] },
+  const tickedText = tickedCount ? `${tickedCount.toLocaleString('en')} ticked` : 'Tick some rows';
+  if (actionGroups && !isPhone) {
+    const hasNoCurrentRow = currentName === undefined;
+    const groups: ToolGroup<T>[] = [
       {
-        name: sets.ticked,
-        chosen: tickedRows,
-        rests: !ticked,
-        tools: toolsFor(action => 'onTicked' in action, !ticked),
+        name: actionGroups.list,
+        tools: [...buttonActions.filter(action => 'run' in action).map(action => toTool(action)), ...exportTools],
       },
       {
-        name: sets.row,
-        chosen: current ?? 'Click a row',
-        rests: current === undefined,
-        tools: toolsFor(action => 'onRow' in action, current === undefined),
+        name: actionGroups.ticked,
+        selection: tickedText,
+        isInactive: !tickedCount,
+        tools: buttonActions.filter(action => 'onTicked' in action).map(action => toTool(action, !tickedCount)),
+      },
+      {
+        name: actionGroups.row,
+        selection: currentName ?? 'Click a row',
+        isInactive: hasNoCurrentRow,
+        tools: buttonActions.filter(action => 'onRow' in action).map(action => toTool(action, hasNoCurrentRow)),
       },
     ];
-    const filled = inOrder.filter(({ tools }) => tools.length);
-    return { uploads, tools: [], sets: filled, ticked: tickedRows, menu: [], forTicked: [] };
+    const filledGroups = groups.filter(({ tools }) => tools.length);
+    return { uploads, tools: [], groups: filledGroups, tickedText, menu: [], tickedTools: [] };
   }
-  // Cards have no current row; a tap on one does what its look says.
-  const standing = [
-    ...toolsFor(action => 'run' in action || ('onRow' in action ? !hasCards : !!action.noRowMessage)),
-    ...files,
+
+  const needsTickedRows = (action: ButtonAction<T>) => 'onTicked' in action && !action.noRowMessage;
+  // Cards have no current row: a tap on a card runs its action at once.
+  const isHiddenByCards = (action: ButtonAction<T>) => 'onRow' in action && hasCards;
+  const tools = [
+    ...buttonActions
+      .filter(action => !needsTickedRows(action) && !isHiddenByCards(action))
+      .map(action => toTool(action)),
+    ...exportTools,
   ];
-  const rest = standing.filter(({ primary }) => !primary);
-  const forTicked = toolsFor(action => 'onTicked' in action && !action.noRowMessage, !ticked);
-  const folds = isPhone && (rest.length > 1 || files.length > 0);
+  const tickedTools = buttonActions.filter(needsTickedRows).map(action => toTool(action, !tickedCount));
+  const secondaryTools = tools.filter(({ primary }) => !primary);
+  const hasMenu = isPhone && (secondaryTools.length > 1 || exportTools.length > 0);
+  // During a reload the menu keeps its disabled entries, so that it doesn't disappear for a moment.
+  const isReloading = isStale && !failed;
+  const tickedGroup: ToolGroup<T> = {
+    selection: tickedText,
+    isInactive: !tickedCount,
+    isPrimary: tickedTools.every(({ primary }) => primary),
+    tools: tickedTools,
+  };
   return {
     uploads,
-    tools: standing.filter(({ primary }) => primary || !folds),
-    sets:
-      forTicked.length && !isPhone
-        ? [{ chosen: tickedRows, rests: !ticked, isMain: forTicked.every(({ primary }) => primary), tools: forTicked }]
-        : [],
-    ticked: tickedRows,
-    menu: folds ? rest.filter(({ isWaiting }) => !isWaiting || (isOld && !failed)) : [],
-    forTicked: isPhone ? forTicked : [],
+    tools: hasMenu ? tools.filter(({ primary }) => primary) : tools,
+    groups: tickedTools.length && !isPhone ? [tickedGroup] : [],
+    tickedText,
+    menu: hasMenu ? secondaryTools.filter(({ isWaiting }) => !isWaiting || isReloading) : [],
+    tickedTools: isPhone ? tickedTools : [],
   };
 }

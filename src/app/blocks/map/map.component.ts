@@ -23,9 +23,10 @@ import { Session } from '@app/services/session/session';
 import { ChunkLoader } from '../chunk-loader';
 
 /**
- * A map of the kind that the user chose, or always the tile map with `tilesOnly`. It fills its element, which needs a
- * height. As soon as it is there, `ready` hands over what the screen draws with. On the tile map, where it `picks`, a
- * click chooses a place, or the Enter key the centre; with `popup` a click opens the content of this element there.
+ * A map of the type that the user has chosen in the settings, or with `tilesOnly` always the tile map. It fills its element,
+ * which needs a height. When the map has loaded, `ready` emits the object that the page draws with. The tile map has two more
+ * features: with `pickable` the user chooses a position with a click, or the centre with the Enter key; with `popup` a click
+ * shows the projected content there.
  */
 @Component({
   selector: 'app-map',
@@ -37,12 +38,12 @@ import { ChunkLoader } from '../chunk-loader';
       tabindex="0"
       role="application"
       aria-label="Map"
-      [attr.aria-description]="pickable() ? keys : null"
+      [attr.aria-description]="pickable() ? keyboardHint : null"
       (keydown.enter)="pickCentre($event)"
     ></div>
     @if (pickable() && state() === 'tiles') {
       <div class="map-centre" aria-hidden="true">
-        <p>{{ keys }}</p>
+        <p>{{ keyboardHint }}</p>
       </div>
     }
     @switch (state()) {
@@ -77,28 +78,28 @@ export class MapComponent {
 
   readonly start = input<Position>({ lat: 17.786351, lng: 78.09082 });
   readonly tilesOnly = input(false, { transform: booleanAttribute });
-  /** Groups the markers that lie close together. */
+  /** Combines markers that are close together. */
   readonly cluster = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
   readonly pickable = input(false, { transform: booleanAttribute });
 
   readonly ready = output<BoundMap>();
   readonly pick = output<Position>();
-  /** A marker of a map that groups them was clicked. */
+  /** Emits when a marker of a map with `cluster` is clicked. */
   readonly markerClick = output<ClusterMarker>();
 
   protected readonly state = signal<'loading' | 'failed' | 'tiles' | 'commercial'>('loading');
-  protected readonly keys = 'Arrow keys move the map, + and − zoom, Enter picks the centre';
-  /** Whether the satellite picture is shown. */
+  protected readonly keyboardHint = 'Arrow keys move the map, + and − zoom, Enter picks the centre';
+  /** Whether the satellite image is shown. */
   protected readonly layerModal = signal(false);
-  private tiles?: OpenlayerMapService;
-  private isLeft = false;
+  private tileMap?: OpenlayerMapService;
+  private isDestroyed = false;
 
   constructor() {
     afterNextRender(() => void this.load());
     inject(DestroyRef).onDestroy(() => {
-      this.isLeft = true;
-      this.tiles?.close();
+      this.isDestroyed = true;
+      this.tileMap?.close();
     });
   }
 
@@ -106,39 +107,45 @@ export class MapComponent {
     this.state.set('loading');
     try {
       const isCommercial = !this.tilesOnly() && this.session.text('map') === 'GoogleMap';
-      this.tiles = isCommercial ? undefined : await tileMap();
-      const maps = this.tiles ?? (await commercialMap(this.session.data('appSettings')?.GoogleMapKey));
-      await hasSize(this.area().nativeElement);
-      if (this.isLeft) return;
-      const clicked = (marker: ClusterMarker) => this.markerClick.emit(marker);
-      const map = maps.loadMap(this.area().nativeElement, this.start(), this.cluster(), this.cluster() && clicked);
-      this.tiles?.onClick(position => this.clickAt(position));
+      this.tileMap = isCommercial ? undefined : await tileMap();
+      const mapService = this.tileMap ?? (await commercialMap(this.session.data('appSettings')?.GoogleMapKey));
+      await waitForSize(this.area().nativeElement);
+      if (this.isDestroyed) return;
+      const handleMarkerClick = (marker: ClusterMarker) => this.markerClick.emit(marker);
+      const map = mapService.loadMap(
+        this.area().nativeElement,
+        this.start(),
+        this.cluster(),
+        this.cluster() && handleMarkerClick,
+      );
+      this.tileMap?.onClick(position => this.handleClick(position));
       this.state.set(isCommercial ? 'commercial' : 'tiles');
-      this.ready.emit(boundMap(maps, map));
-    } catch (failure) {
+      this.ready.emit(boundMap(mapService, map));
+    } catch (error) {
       this.state.set('failed');
-      void this.chunkLoader.offerReload(failure);
+      void this.chunkLoader.offerReload(error);
     }
   }
 
   protected switchMap() {
     this.layerModal.update(isShown => !isShown);
-    this.tiles!.showHybrid(this.layerModal());
+    this.tileMap!.showHybrid(this.layerModal());
   }
 
-  /** The buttons in the map have the key for themselves. */
   protected pickCentre({ target, currentTarget }: Event) {
-    if (target === currentTarget && this.pickable() && this.state() === 'tiles') this.pick.emit(this.tiles!.centre());
+    // The Enter key on a button in the map must only press the button.
+    const isOnButton = target !== currentTarget;
+    if (!isOnButton && this.pickable() && this.state() === 'tiles') this.pick.emit(this.tileMap!.centre());
   }
 
-  private clickAt(position: Position) {
+  private handleClick(position: Position) {
     if (this.pickable()) this.pick.emit(position);
-    if (this.popup()) this.tiles!.showPopup(position, this.popupContent().nativeElement);
+    if (this.popup()) this.tileMap!.showPopup(position, this.popupContent().nativeElement);
   }
 }
 
-/** A map that begins without room cannot fit anything into its view. */
-const hasSize = (element: HTMLElement) =>
+/** Waits until the element has a size, because the map can't calculate its section without one. */
+const waitForSize = (element: HTMLElement) =>
   new Promise<void>(resolve => {
     const observer = new ResizeObserver(() => {
       if (!element.clientWidth || !element.clientHeight) return;

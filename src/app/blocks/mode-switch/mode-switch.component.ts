@@ -1,28 +1,25 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { CountComponent } from '../count/count.component';
 
-/**
- * Switches a page between its modes, or with `tabs` between what it shows; scrolls where there is no room for all.
- * Fits into a toolbar.
- */
+/** Switches a page between a few modes, or with `tabs` between different contents. Scrolls if it is too wide. */
 @Component({
   selector: 'app-mode-switch',
   imports: [CountComponent],
   template: `
-    @for (each of modes(); track each) {
+    @for (option of modes(); track option) {
       <button
         type="button"
         [attr.role]="tabs() ? 'tab' : 'radio'"
-        [attr.aria-checked]="tabs() ? null : each === mode()"
-        [attr.aria-selected]="tabs() ? each === mode() : null"
-        [class.current]="each === mode()"
-        [tabindex]="each === mode() ? 0 : -1"
-        (click)="each === mode() ? again.emit() : modeChange.emit(each)"
+        [attr.aria-checked]="tabs() ? null : option === mode()"
+        [attr.aria-selected]="tabs() ? option === mode() : null"
+        [class.current]="option === mode()"
+        [tabindex]="option === mode() ? 0 : -1"
+        (click)="option === mode() ? again.emit() : modeChange.emit(option)"
         (keydown.arrowRight)="step($event, 1)"
         (keydown.arrowLeft)="step($event, -1)"
       >
-        {{ each }}
-        @if (counts()[each]; as count) {
+        {{ option }}
+        @if (counts()[option]; as count) {
           <app-count [of]="count" />
         }
       </button>
@@ -34,20 +31,21 @@ import { CountComponent } from '../count/count.component';
 export class ModeSwitchComponent<Mode extends string> {
   readonly label = input.required<string>();
   readonly modes = input.required<readonly Mode[]>();
-  /** It shows this one until its page has gone on to the next. */
+  /** The current mode. A click only emits `modeChange`, and the page then sets the new mode. */
   readonly mode = input.required<Mode>();
   readonly modeChange = output<Mode>();
-  /** How much each of them shows, where that is known. */
+  /** Numbers that are shown beside the modes. */
   readonly counts = input<Partial<Record<Mode, string>>>({});
   readonly tabs = input(false, { transform: booleanAttribute });
 
-  /** Somebody has pressed the current mode. */
+  /** Emits when the user clicks the current mode. */
   readonly again = output();
 
-  protected step({ target }: Event, by: 1 | -1) {
+  /** Handles the arrow keys. After the last mode comes the first one again. */
+  protected step({ target }: Event, direction: 1 | -1) {
     const modes = this.modes();
-    const at = (modes.indexOf(this.mode()) + by + modes.length) % modes.length;
-    this.modeChange.emit(modes[at]);
-    ((target as HTMLElement).parentElement!.children[at] as HTMLElement).focus();
+    const nextIndex = (modes.indexOf(this.mode()) + direction + modes.length) % modes.length;
+    this.modeChange.emit(modes[nextIndex]);
+    ((target as HTMLElement).parentElement!.children[nextIndex] as HTMLElement).focus();
   }
 }

@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 
 /**
- * Stands in the middle of the free room where a list has nothing to show. What stands inside says so, or what to do
- * next. Where there is little room the words stand alone.
+ * A picture and a projected text in the middle of an area without data. The text says that there is nothing, or what to do
+ * next. Low areas show only the text.
  */
 @Component({
   selector: 'app-nodata-image',

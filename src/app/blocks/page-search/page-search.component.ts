@@ -1,7 +1,7 @@
 import { Component, ElementRef, input, model, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
-/** The search box in a page's bar. On phones it opens over the bar, and closing it ends the search. */
+/** A search box for the bar of a page. On phones it is behind a button, and closing it clears the search. */
 @Component({
   selector: 'app-page-search',
   imports: [IonIcon],
@@ -37,7 +37,7 @@ export class PageSearchComponent {
 
   protected open() {
     this.isOpen.set(true);
-    // The box can take the focus once it is on screen.
+    // The box can only be focused after it has become visible.
     setTimeout(() => this.box().nativeElement.focus());
   }
 

@@ -1,6 +1,6 @@
 import { effect } from '@angular/core';
 import { environment } from '@env/environment';
 
-/** Names the browser's tab after the page, for as long as the calling component shows it. */
-export const setPageTitle = (name: () => string) =>
-  effect(() => (document.title = `${name()} · ${environment.app.appName}`));
+/** Keeps the title of the browser tab up to date until the calling component is destroyed. */
+export const setPageTitle = (getTitle: () => string) =>
+  effect(() => (document.title = `${getTitle()} · ${environment.app.appName}`));

@@ -16,13 +16,12 @@ import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
 import { setPageTitle } from './page-title';
 
-/** The pages that most people's work begins with. */
-const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|details)|fms-dashboard)(\/|$)/;
+/** Start pages, which need no back arrow. */
+const startPages = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|details)|fms-dashboard)(\/|$)/;
 
 /**
- * The frame of every page: a slim bar with the title and what the page can do (elements marked `bar`), and beneath it
- * the page. With `fills` the content gets the whole height and scrolls by itself. Every page but the homes has a back
- * arrow.
+ * The frame of every page: a bar with the title and buttons (elements marked `bar`), and the content beneath it. With `fills`
+ * the content has exactly the remaining height and scrolls by itself.
  */
 @Component({
   selector: 'app-page',
@@ -37,7 +36,7 @@ const homes = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|d
         <img [src]="menu.logo()" alt="" />
       }
       @if (hasBack()) {
-        <button type="button" class="icon-button" aria-label="Back" (click)="leave()">
+        <button type="button" class="icon-button" aria-label="Back" (click)="goBack()">
           <ion-icon name="arrow-back-outline" aria-hidden="true" />
         </button>
       }
@@ -57,45 +56,50 @@ export class PageComponent {
   protected readonly menu = inject(SideMenu);
 
   readonly heading = input.required<string>();
-  /** Tells the browser's tab apart from those of other pages about the same vehicle. */
+  /** Added to the title of the browser tab, to distinguish several tabs about the same vehicle. */
   readonly titleSuffix = input('');
-  /** Where the arrow leads, if not to the page before. */
+  /** URL that the back arrow opens. By default it opens the previous page. */
   readonly back = input<string>();
   readonly fills = input(false, { transform: booleanAttribute });
-  /** How far the content spreads: as a form, as something to read, or over the whole page. */
+  /** Maximum width of the content: for a form, for a text, or none. */
   readonly width = input<'form' | 'reading' | 'full'>('full');
-  /** How far down people were on a page that is shown `asLeft`. It waits until what stands there has come. */
+  /** Scroll position to restore, see `restorePageState`. Set it when the content has loaded. The page updates the object. */
   readonly scrollState = input<{ top: number }>();
 
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
   protected readonly hasMenu = computed(() => !!this.session.data('mainMenu'));
 
-  private readonly isHome = homes.test(this.router.url) || this.router.url === inject(Home).route();
-  /** A page that is just being opened does not count as the last one yet. */
-  private readonly isFirst = !(this.router.currentNavigation()
+  private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
+  /**
+   * Whether this is the first page of the visit. While the router is still opening it, the last successful navigation is the
+   * one to the page before.
+   */
+  private readonly isFirstPage = !(this.router.currentNavigation()
     ? this.router.lastSuccessfulNavigation()
     : this.router.lastSuccessfulNavigation()?.previousNavigation);
-  /** Whoever came by a trip link has nothing else to see. */
-  protected readonly hasBack = computed(() => !!this.back() || (!this.isHome && this.session.visitor() !== 'tripLink'));
+  /** Visitors with a trip link can't open any other page. */
+  protected readonly hasBack = computed(
+    () => !!this.back() || (!this.isStartPage && this.session.visitor() !== 'tripLink'),
+  );
 
   constructor() {
     setPageTitle(() => [this.heading(), this.titleSuffix()].filter(Boolean).join(' – '));
-    let isThere = false;
+    let isRestored = false;
     afterRenderEffect(() => {
-      const place = this.scrollState();
-      if (!place || isThere) return;
-      isThere = true;
+      const scrollState = this.scrollState();
+      if (!scrollState || isRestored) return;
+      isRestored = true;
       const content = this.content().nativeElement;
-      // Whoever has scrolled meanwhile is at work already.
-      if (!content.scrollTop) content.scrollTop = place.top;
-      content.addEventListener('scroll', () => (place.top = content.scrollTop));
+      // Don't move the page if the user has already scrolled.
+      if (!content.scrollTop) content.scrollTop = scrollState.top;
+      content.addEventListener('scroll', () => (scrollState.top = content.scrollTop));
     });
   }
 
-  protected leave() {
-    const address = this.back() ?? (this.isFirst ? '/dashboard' : undefined);
-    if (address) void this.router.navigateByUrl(address);
+  protected goBack() {
+    const url = this.back() ?? (this.isFirstPage ? '/dashboard' : undefined);
+    if (url) void this.router.navigateByUrl(url);
     else this.location.back();
   }
 }

@@ -1,22 +1,25 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '@app/services/session/session';
 
-/** What pages held when they were left, by their places in the browser's history. */
+/** Saves the states of pages, by the ids that their entries in the browser's history have. */
 @Injectable({ providedIn: 'root' })
-class LeftPages {
-  readonly held = new Map<string, object>();
+class SavedPageStates {
+  readonly states = new Map<string, object>();
 
   constructor() {
-    inject(Session).ended.subscribe(() => this.held.clear());
+    inject(Session).ended.subscribe(() => this.states.clear());
   }
 }
 
-/** For a page that people find again by a step back: what it held when they left it, or else `fresh`. It keeps this up to date. */
-export function restorePageState<H extends object>(fresh: H): H {
-  const { held } = inject(LeftPages);
-  const state = { page: String(Math.random()), ...(history.state as object) };
-  history.replaceState(state, '');
-  const found = (held.get(state.page) as H | undefined) ?? fresh;
-  held.set(state.page, found);
-  return found;
+/**
+ * Returns the state that the page had when the user left it, if the user has returned with the back button, and otherwise
+ * `initialState`. The page updates the returned object, so that it is up to date when the user leaves again.
+ */
+export function restorePageState<State extends object>(initialState: State): State {
+  const { states } = inject(SavedPageStates);
+  const historyState = { page: String(Math.random()), ...(history.state as object) };
+  history.replaceState(historyState, '');
+  const pageState = (states.get(historyState.page) as State | undefined) ?? initialState;
+  states.set(historyState.page, pageState);
+  return pageState;
 }

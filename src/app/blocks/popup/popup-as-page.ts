@@ -3,16 +3,17 @@ import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Popup } from './popup';
 
-/** Some popups have an address of their own; closing one there leads back, unless the user has gone elsewhere. */
+/** Provider for popups that also have a URL of their own. There, closing the popup returns to the previous page. */
 export const popupAsPage = {
   provide: Popup,
   useFactory: () => {
     const location = inject(Location);
     const router = inject(Router);
-    const address = () => router.url.split('?')[0];
-    const own = address();
+    const getPath = () => router.url.split('?')[0];
+    const ownPath = getPath();
     return new Popup(async () => {
-      if (address() === own) location.back();
+      const isStillOpen = getPath() === ownPath;
+      if (isStillOpen) location.back();
     });
   },
 };

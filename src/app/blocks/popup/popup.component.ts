@@ -15,9 +15,9 @@ import { focusField } from '../overlays';
 import { Popup } from './popup';
 
 /**
- * The frame of every popup: its title, a way out, beside it what is marked `bar`, the content, and beneath it the
- * buttons marked `foot`, beside a "Cancel" where there is a form; what is marked `foot="start"` stands apart from them.
- * With `fills` the content gets the whole room and scrolls by itself.
+ * The frame of every popup: its heading, a button that closes it, the content, and buttons beneath it. Elements marked `bar`
+ * are shown beside the heading, buttons marked `foot` beneath the content, and those marked `foot="start"` at the left. A
+ * popup with a form also gets a "Cancel" button. With `fills` the content has the whole height and scrolls by itself.
  */
 @Component({
   selector: 'app-popup',
@@ -46,12 +46,12 @@ export class PopupComponent {
   protected readonly popup = inject(Popup);
 
   readonly heading = input.required<string>();
-  /** Its width: for a line or two, for a form or a text, for a list. */
+  /** Width: `small` for a line or two, `medium` for a form or text, `large` for a list. */
   readonly size = input<'small' | 'medium' | 'large'>('medium');
   readonly fills = input(false, { transform: booleanAttribute });
 
   protected readonly form = contentChild(FormRoot);
-  /** What stands beside a form may change its entries too. */
+  /** While the form is sent, the whole popup is blocked, because elements beside the form may change its entries too. */
   protected readonly isSending = computed(() => !!this.form()?.fieldTree()().submitting());
 
   constructor() {
@@ -59,7 +59,7 @@ export class PopupComponent {
     const modal = () => element.closest('ion-modal');
     afterRenderEffect(() => {
       const isReady = this.form() && !this.form()!.fieldTree()().disabled();
-      // It had no field to type in when it opened, if it waited longer than that took.
+      // If the record was still loading when the popup opened, its fields were disabled and could not be focused.
       if (isReady && modal()) focusField(modal()!);
     });
     afterRenderEffect(() => {

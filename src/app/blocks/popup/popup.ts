@@ -1,14 +1,14 @@
 import { UnsavedChanges } from '../unsaved-changes';
 
 /**
- * The popup that a component stands in. A component that hands back a result declares it: `readonly popup =
- * inject<Popup<'saved'>>(Popup)`. Whoever opened it gets the result.
+ * The popup that contains a component. To return a result to the caller of `Popups.open`, the component declares its type:
+ * `readonly popup = inject<Popup<'saved'>>(Popup)`.
  */
 export class Popup<Result = void> extends UnsavedChanges {
-  /** What is under way to the server. Whoever leaves meanwhile gets the result all the same, when it comes. */
+  /** The request that saves the entries. If the user closes the popup earlier, the caller still waits for the result. */
   pendingSave?: Promise<unknown>;
 
-  /** Closes this popup and no other, also when the user has left it before the server's answer came. */
+  /** `close` closes only this popup, so it does nothing if the user has already closed it. */
   constructor(readonly close: (result?: Result) => Promise<unknown>) {
     super();
   }

@@ -5,12 +5,13 @@ import { Overlays } from '../overlays';
 import { Questions } from '../questions';
 import { Popup } from './popup';
 
-/** The inputs of a popup, by their names; a wrong name or value does not compile. */
+/** The inputs of a component with the types of their values. */
 export type InputsOf<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: ValueOf<C[K]> };
 type ValueOf<I> = I extends InputSignal<infer V> ? V : never;
-/** The word for what has happened, unless the popup declares another result. */
+/** The result that a component declares with its `popup`. By default a text such as 'saved'. */
 type ResultOf<C> = C extends { popup: Popup<infer Result> } ? Result : string;
 
+/** Opens components in popups. */
 @Injectable({ providedIn: 'root' })
 export class Popups {
   private readonly injector = inject(Injector);
@@ -18,12 +19,12 @@ export class Popups {
   private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
 
-  /** Resolves when the popup has closed: with what it hands back, or with nothing when it was left. */
+  /** Opens a popup and waits until it is closed. Returns its result; `undefined` if the user has cancelled. */
   async open<C>(component: Type<C>, inputs: InputsOf<C> = {}): Promise<ResultOf<C> | undefined> {
     let modal: HTMLIonModalElement;
-    let handedBack: ResultOf<C> | undefined;
+    let popupResult: ResultOf<C> | undefined;
     const popup = new Popup<ResultOf<C>>(result => {
-      handedBack ??= result;
+      popupResult ??= result;
       return modal.dismiss(result);
     });
     const create = async () => {
@@ -32,23 +33,24 @@ export class Popups {
         componentProps: inputs,
         injector: Injector.create({ providers: [{ provide: Popup, useValue: popup }], parent: this.injector }),
         canDismiss: async (_, role) => {
-          if (role !== 'backdrop') return true;
+          const isByUser = role === 'backdrop';
+          if (!isByUser) return true;
           if (popup.isSending()) return false;
           if (!popup.hasUnsavedChanges()) return true;
-          void this.askToLeave(popup);
+          void this.closeAfterQuestion(popup);
           return false;
         },
       });
       return modal;
     };
-    // On the first page after a login, the browser's back button leaves the app.
-    const stopAsking = warnBeforeUnload(() => popup.isSending() || popup.hasUnsavedChanges());
-    await this.overlays.show(component, create, () => true).finally(stopAsking);
+    // On the first page after a login, the back button leaves the app instead of closing the popup.
+    const stopWarning = warnBeforeUnload(() => popup.isSending() || popup.hasUnsavedChanges());
+    await this.overlays.show(component, create, () => true).finally(stopWarning);
     await popup.pendingSave;
-    return handedBack;
+    return popupResult;
   }
 
-  private async askToLeave(popup: Popup<never>) {
+  private async closeAfterQuestion(popup: Popup<never>) {
     if (await this.questions.confirmLeaving()) await popup.close();
   }
 }

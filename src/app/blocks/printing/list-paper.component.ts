@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { cellText, EmptyCells, FieldColumn, groupColumns } from '../data-grid/column';
 
-/** The rows of a list on paper. */
+/** A table for printing the rows of a list. */
 @Component({
   selector: 'app-list-paper',
   template: `

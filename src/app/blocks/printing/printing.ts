@@ -8,7 +8,7 @@ import { share } from '@app/services/phone/share';
 import { ServerActions } from '../server-actions';
 import { InputsOf } from '../popup/popups';
 
-/** Prints a component on paper of its own. The component's styles go along, and nothing else of the app. */
+/** Prints a component on a page of its own, with only the component's styles. */
 @Injectable({ providedIn: 'root' })
 export class Printing {
   private readonly serverActions = inject(ServerActions);
@@ -16,51 +16,54 @@ export class Printing {
   private isPrinting = false;
 
   /**
-   * Browsers open a window only within a click, so this is called there, also when what is printed has still to come
-   * from a server. The phone app has no printer, and shares the page. Tells whether something went to paper.
+   * Opens the browser's print dialog, and returns whether that was possible. Call this directly in the click handler, because
+   * browsers block other windows; inputs that still have to load can be an observable. The phone app can't print, so it shares
+   * the page as a file.
    */
   async open<C>(
     title: string,
     component: Type<C>,
     inputs: Observable<InputsOf<C> | null> | InputsOf<C>,
-    size = 'width=800,height=700',
+    windowFeatures = 'width=800,height=700',
   ) {
     if (this.isPrinting) return false;
-    const isPhoneApp = Capacitor.isNativePlatform();
-    const paper = isPhoneApp ? undefined : open('', '_blank', size);
-    if (paper === null) return this.refuse('The browser blocked the print window. Please allow pop-ups.');
+    const printWindow = Capacitor.isNativePlatform() ? undefined : open('', '_blank', windowFeatures);
+    if (printWindow === null) return this.showError('The browser blocked the print window. Please allow pop-ups.');
     this.isPrinting = true;
     try {
-      const known = isObservable(inputs) ? await this.serverActions.withLoader(inputs) : inputs;
-      if (!known) {
-        paper?.close();
-        return this.refuse('Nothing was printed: the server did not answer. Please try again.');
+      const loadedInputs = isObservable(inputs) ? await this.serverActions.withLoader(inputs) : inputs;
+      if (!loadedInputs) {
+        printWindow?.close();
+        return this.showError('Nothing was printed: the server did not answer. Please try again.');
       }
-      const page = paper?.document ?? document.implementation.createHTMLDocument();
+      const page = printWindow?.document ?? document.implementation.createHTMLDocument();
       page.title = title;
-      await draw(page, component, known);
-      if (paper) {
-        // Once the window is closed, the browser says nothing more of its pictures.
-        const isClosed = new Promise(closed => paper.addEventListener('pagehide', closed));
-        await Promise.race([
-          Promise.all([...page.images].map(image => image.decode().catch(() => undefined))),
-          isClosed,
-        ]);
-        paper.print();
-      } else await shareFile(page, `${title}.html`);
+      await renderComponent(page, component, loadedInputs);
+      if (printWindow) await printAfterImages(printWindow);
+      else await shareFile(page, `${title}.html`);
       return true;
     } catch (error) {
-      paper?.close();
+      printWindow?.close();
       throw error;
     } finally {
       this.isPrinting = false;
     }
   }
 
-  private refuse(reason: string) {
-    void this.dialogs.showConfirm(reason, 'refusal');
+  private showError(message: string) {
+    void this.dialogs.showConfirm(message, 'refusal');
     return false;
   }
+}
+
+async function printAfterImages(printWindow: Window) {
+  const imagesLoaded = Promise.all(
+    [...printWindow.document.images].map(image => image.decode().catch(() => undefined)),
+  );
+  // If the user closes the window, its images never finish loading.
+  const windowClosed = new Promise(resolve => printWindow.addEventListener('pagehide', resolve));
+  await Promise.race([imagesLoaded, windowClosed]);
+  printWindow.print();
 }
 
 async function shareFile({ documentElement }: Document, name: string) {
@@ -68,11 +71,11 @@ async function shareFile({ documentElement }: Document, name: string) {
   await share({ title: name, files: [await saveDocument(content, name)] });
 }
 
-/** An application of its own writes the component's styles into the page that it draws on. */
-async function draw<C>(page: Document, component: Type<C>, inputs: InputsOf<C>) {
+/** Renders a component into another document. A separate application is needed to add the component's styles there. */
+async function renderComponent<C>(page: Document, component: Type<C>, inputs: InputsOf<C>) {
   const { injector } = await createApplication({ providers: [{ provide: DOCUMENT, useValue: page }] });
   const hostElement = page.body.appendChild(page.createElement('main'));
-  const drawn = createComponent(component, { environmentInjector: injector, hostElement });
-  for (const [name, value] of Object.entries(inputs)) drawn.setInput(name, value);
-  drawn.changeDetectorRef.detectChanges();
+  const componentRef = createComponent(component, { environmentInjector: injector, hostElement });
+  for (const [name, value] of Object.entries(inputs)) componentRef.setInput(name, value);
+  componentRef.changeDetectorRef.detectChanges();
 }

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import encodeQR from 'qr';
 
-/** A text as a QR code, as large as its element. Being drawn in lines, it stays sharp on paper. */
+/** Shows a text as a QR code that fills its element. As a vector graphic, it is sharp in printouts. */
 @Component({
   selector: 'app-qr-code',
   template: `
@@ -15,6 +15,7 @@ import encodeQR from 'qr';
 export class QrCodeComponent {
   readonly text = input.required<string>();
 
+  /** The rows of the code; `true` is a dark dot. */
   protected readonly dots = computed(() => encodeQR(this.text(), 'raw'));
   protected readonly path = computed(() =>
     this.dots()

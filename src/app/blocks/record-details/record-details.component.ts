@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { OrDashPipe } from '@app/services/missing-values';
 
-/** Shows a record whose fields only the server knows, as names and values. */
+/** Shows all fields of a record with their names, for records whose fields are not known in advance. */
 @Component({
   selector: 'app-record-details',
   imports: [OrDashPipe],
@@ -29,12 +29,12 @@ export class RecordDetailsComponent {
   protected readonly fields = computed(() => {
     const record = this.of();
     if (!this.isRecord(record)) return undefined;
-    const name = (key: string) => (Array.isArray(record) ? String(Number(key) + 1) : humanizeKey(key));
-    return Object.entries(record).map(([key, value]: [string, unknown]) => ({ name: name(key), value }));
+    const nameOf = (key: string) => (Array.isArray(record) ? String(Number(key) + 1) : humanizeKey(key));
+    return Object.entries(record).map(([key, value]: [string, unknown]) => ({ name: nameOf(key), value }));
   });
 }
 
-/** "lastUpdDate" → "Last upd date"; abbreviations such as "IMEI" stay. */
+/** Converts a key to a label: "lastUpdDate" to "Last upd date". Abbreviations such as "IMEI" keep their case. */
 export const humanizeKey = (key: string) => {
   const words = key
     .replace(/[_-]+/g, ' ')

@@ -19,13 +19,13 @@ import { Popup } from '../popup/popup';
 import { PopupComponent } from '../popup/popup.component';
 import { RecordForm } from './record-form';
 
-/** Phones and low windows have room for the form or the list. */
-const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
+/** Phones and low windows don't have room for both the form and its list. */
+const smallWindow = matchMedia('(max-width: 767px), (max-height: 559px)');
 
 /**
- * Stands around the fields of a record that is added or edited: above the list that it belongs to, where it folds, or
- * with `popup` in a popup, where buttons marked `foot` may stand beside its own, and what is marked `below` beneath the
- * form, say a map with a search. It says which of the two happens, saves, and lets go of the record.
+ * The frame of a `recordForm`: puts a heading and buttons around the projected fields. By default the form is above the
+ * list of its records and can be collapsed. With `popup` it is in a popup; further buttons of the popup are marked `foot`,
+ * and elements beneath the form, such as a map with a search, are marked `below`.
  */
 @Component({
   selector: 'app-record-form',
@@ -34,7 +34,7 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
     @let entries = record().entries;
     @if (popup()) {
       <app-popup [heading]="title()" [size]="size()">
-        <form #form [formRoot]="entries" (keydown.enter)="hold($event)">
+        <form #form [formRoot]="entries" (keydown.enter)="preventSubmitFromLine($event)">
           <ng-container [ngTemplateOutlet]="fields" />
         </form>
         <ng-content select="[below]" />
@@ -59,7 +59,7 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
         <summary>
           <h2>{{ title() }}</h2>
         </summary>
-        <form [formRoot]="entries" (keydown.enter)="hold($event)">
+        <form [formRoot]="entries" (keydown.enter)="preventSubmitFromLine($event)">
           <ng-container [ngTemplateOutlet]="fields" />
           <div>
             <ion-button type="submit" [disabled]="!record().canSave()">{{ submitLabel() }}</ion-button>
@@ -77,36 +77,35 @@ const isScarce = matchMedia('(max-width: 767px), (max-height: 559px)');
 })
 export class RecordFormComponent {
   readonly record = input.required<RecordForm>();
-  /** What the record is called: "invoice". */
+  /** What the record is called, such as "invoice". */
   readonly noun = input('');
-  /** Where "New" or "Edit" with the noun would not say what happens. */
+  /** Heading in place of "New" or "Edit" with the noun. */
   readonly heading = input<string>();
-  /** With what the heading goes on: the plate number, IMEI or the like of what is changed. */
+  /** Identifies the edited record in the heading, for example a plate number or an IMEI. */
   readonly subject = input<string | number>();
-  /** What the button says. */
   readonly submitLabel = input('Save');
-  /** Whether it takes something away. */
+  /** Shows the submit button as destructive. */
   readonly removes = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
-  /** How wide the popup is. */
+  /** Width of the popup. */
   readonly size = input<'small' | 'medium' | 'large'>('medium');
 
   protected readonly title = computed(() => {
     const heading = this.heading() ?? `${this.record().editedRecord() ? 'Edit' : 'New'} ${this.noun()}`;
     return this.subject() ? `${heading}: ${this.subject()}` : heading;
   });
-  /** A low popup scrolls over both. */
-  private readonly folds = inject(Popup, { optional: true }) ? phoneLayout : isScarce;
+  /** When the form starts collapsed. In popups only on phones, because low popups scroll form and list together. */
+  private readonly collapsesIn = inject(Popup, { optional: true }) ? phoneLayout : smallWindow;
   protected readonly isOpen = linkedSignal(
-    () => !!this.record().editedRecord() || !!this.record().copiedRecord() || !this.folds.matches,
+    () => !!this.record().editedRecord() || !!this.record().copiedRecord() || !this.collapsesIn.matches,
   );
   private readonly details = viewChild<ElementRef<HTMLDetailsElement>>('details');
 
   constructor() {
-    // The row whose button was pressed may be far down in the list.
+    // Show the form when the user edits or copies a record, because its row may be far down in the list.
     afterRenderEffect(() => {
       const details = this.details()?.nativeElement;
-      const { record, copied } = this.record().held();
+      const { record, copied } = this.record().source();
       if (!details || !(record ?? copied)) return;
       details.open = true;
       details.scrollIntoView({ block: 'nearest' });
@@ -114,14 +113,14 @@ export class RecordFormComponent {
     });
   }
 
-  /** What was pressed goes with a form that folds. */
+  /** Clears the form. If that collapses it, the focused button disappears, so the focus moves to the heading. */
   protected clear() {
     this.record().clear();
     if (!this.isOpen()) this.details()!.nativeElement.querySelector('summary')!.focus();
   }
 
-  /** Whoever collects lines presses the key after each; it would send the form before they are all there. */
-  protected hold(event: Event) {
+  /** In forms with a collection of lines, the Enter key adds a line and must not submit the form. */
+  protected preventSubmitFromLine(event: Event) {
     if (this.record().collections.size && event.target instanceof HTMLInputElement) event.preventDefault();
   }
 }

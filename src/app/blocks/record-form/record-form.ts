@@ -4,113 +4,118 @@ import { onNewDay } from '@app/services/today';
 import { ServerActions } from '../server-actions';
 import { UnsavedPageChanges } from '../unsaved-page-changes';
 import { Popup } from '../popup/popup';
-import { checkedEntries, Collections, EntryOptions } from './checked-entries';
-import { Answer, Held, heldRecord, HeldOptions } from './held-record';
-import { Removal, removing } from './removal';
+import { Collections, createEntriesForm, EntryOptions } from './entries-form';
+import { createEntrySender, SenderOptions } from './entry-sender';
+import { createFormState, FormSource, FormStateOptions, ResourceState } from './form-state';
+import { createRemoval, Removal } from './removal';
 import { Saving } from './saving';
-import { sending, SendingOptions } from './sending';
 
-/** A record with the mark by which a popup knows that it is to be edited. */
+/** A record that is passed to a popup. The value 'available' in `submit` means that the popup edits it. */
 export type Editable<R> = R & { submit?: string };
 export const ifEditable = <R>(record?: Editable<R>) => (record?.submit === 'available' ? record : undefined);
 
-type RecordOptions<R extends object, E, A> = HeldOptions<R, E> &
+type RecordFormOptions<R extends object, E, A> = FormStateOptions<R, E> &
   EntryOptions<E> &
-  SendingOptions<R, E, A> & {
-    /** Saving waits for what is missing, instead of saying it; with a function, for as long as that says. */
+  SenderOptions<R, E, A> & {
+    /**
+     * Disables the submit button while entries are missing or wrong, or while the function returns `true`. By default the
+     * button is enabled, and pressing it shows what is missing.
+     */
     disableUntilValid?: boolean | (() => boolean);
     /**
-     * What follows, with what was sent. Without it a popup closes, and hands back the server's word, and the lists beside
-     * a form on a page load again.
+     * Runs after the entries were saved. By default, a popup closes and returns the server's text, and a form on a page
+     * reloads the lists beside it.
      */
-    afterSaving?: (answer: A, entries: E, edited?: R) => unknown;
+    afterSaving?: (response: A, entries: E, edited?: R) => unknown;
     removal?: Removal<R>;
   };
 
-/** The entries of a new record, or of one that is being edited until the server has accepted it. */
+/** A form that creates records or edits existing ones. `app-record-form` shows it. */
 export interface RecordForm<R = unknown, E = unknown> {
   readonly entries: FieldTree<E>;
-  /** Another one each time, also for the same record. */
-  readonly held: Signal<Held<R>>;
+  /** The record that is edited or copied. A new object for each call of `edit` and `copy`, even with the same record. */
+  readonly source: Signal<FormSource<R>>;
   readonly editedRecord: Signal<R | undefined>;
   readonly copiedRecord: Signal<R | undefined>;
-  /** For screens that keep one with each record. */
+  /** A document that is saved with the record. */
   readonly document: WritableSignal<File | undefined>;
-  /** What the fields wait for. */
-  readonly waitFor: readonly Answer[];
-  /** `app-collection` adds its own. */
+  /** Data that must load before the user can enter anything. */
+  readonly waitFor: readonly ResourceState[];
+  /** The collections of lines in the form. Each `app-collection` adds its own. */
   readonly collections: Collections;
   readonly canSave: Signal<boolean>;
-  /** Only for who may. */
+  /** Deletes the edited record; `undefined` if there is none or the user may not delete it. */
   readonly remove: Signal<(() => Promise<void>) | undefined>;
-  /** Asks before it takes the place of what was typed. */
+  /** Starts to edit a record. Asks first if that discards unsaved entries. */
   edit(record: R): Promise<void>;
-  /** Begins a new record with the entries of one that there is. */
+  /** Starts a new record with the entries of an existing one. */
   copy(record: R): void;
-  /** Leaves the edited record, and begins a new one. */
+  /** Starts a new record with the default entries. */
   clear(): void;
 }
 
 export function recordForm<R extends object, E extends object, A = unknown>(
-  options: RecordOptions<R, E, A>,
+  options: RecordFormOptions<R, E, A>,
 ): RecordForm<R, E> {
   const serverActions = inject(ServerActions);
-  const place = inject(DestroyRef);
+  const destroyRef = inject(DestroyRef);
   const pageChanges = inject(UnsavedPageChanges);
   const popup = inject<Popup<unknown>>(Popup, { optional: true });
   const saving = inject(Saving);
-  const record = heldRecord(options);
-  const { held, draft, document, needs: waitFor, isWaiting } = record;
-  const send = sending(options, record);
+  const state = createFormState(options);
+  const { source, draft, document, waitFor, isWaiting } = state;
+  const send = createEntrySender(options, state);
   const collections: Collections = new Set();
 
   const save = async () => {
-    const [sent, entries] = [held(), draft()];
+    const sentSource = source();
+    const sentEntries = draft();
     const { accepted, text, value } = await send();
     if (!accepted) return;
-    if (!popup && held() === sent) clear();
-    if (options.afterSaving) await options.afterSaving(value!, entries, sent.record);
+    const isUnchanged = source() === sentSource;
+    if (!popup && isUnchanged) clear();
+    if (options.afterSaving) await options.afterSaving(value!, sentEntries, sentSource.record);
     else if (popup) await popup.close(text || 'saved');
-    // A late answer would take the ticks from the list of the next page.
-    else if (!place.destroyed) serverActions.reloadLists();
+    // Don't reload the lists of another page, because that would clear their ticked rows.
+    else if (!destroyRef.destroyed) serverActions.reloadLists();
   };
-  const entries = checkedEntries(options, record, collections, () => {
+  const entries = createEntriesForm(options, state, collections, () => {
     const saved = save();
     if (popup) popup.pendingSave = saved;
     return saving.track(saved);
   });
 
-  // Whoever has typed something goes on with the day that he saw.
+  // Default dates follow the calendar until the user has entered something.
   onNewDay(() => {
-    const isUsed = entries().dirty() || entries().submitting() || popup?.hasUnsavedChanges();
-    if (!isUsed) record.renew();
+    const isInUse = entries().dirty() || entries().submitting() || popup?.hasUnsavedChanges();
+    if (!isInUse) state.updateDefaults();
   });
 
-  const take = (next: ReturnType<typeof held>) => {
-    record.take(next);
+  const startFrom = (nextSource: FormSource<R>) => {
+    state.startFrom(nextSource);
     entries().reset();
   };
-  const clear = () => take({});
+  const clear = () => startFrom({});
 
   const { disableUntilValid } = options;
-  const hasToWait =
+  const isSavingDisabled =
     typeof disableUntilValid === 'function' ? disableUntilValid : () => !!disableUntilValid && !entries().valid();
 
   return {
     entries,
-    held,
-    editedRecord: computed(() => held().record),
-    copiedRecord: computed(() => held().copied),
+    source,
+    editedRecord: computed(() => source().record),
+    copiedRecord: computed(() => source().copied),
     document,
     waitFor,
     collections,
-    canSave: computed(() => !isWaiting() && !entries().submitting() && !hasToWait()),
-    remove: removing(options.removal, record, () => (popup ? popup.close('deleted') : clear())),
+    canSave: computed(() => !isWaiting() && !entries().submitting() && !isSavingDisabled()),
+    remove: createRemoval(options.removal, state, () => (popup ? popup.close('deleted') : clear())),
     async edit(record) {
-      // Nobody knows yet whether the server takes what is on its way.
-      if (!entries().submitting() && (await pageChanges.confirmLeaving())) take({ record });
+      // While the form is submitting, keep its entries: the server may refuse them.
+      if (!entries().submitting() && (await pageChanges.confirmLeaving())) startFrom({ record });
     },
-    copy: copied => take({ copied }),
+    copy: copied => startFrom({ copied }),
     clear,
   };
 }

@@ -3,11 +3,11 @@ import { DocumentFieldComponent } from '../document-field/document-field.compone
 import { formParts } from '../form/form-parts';
 import { RecordFormComponent } from './record-form.component';
 
-// The compiler looks for everything in the list below here, and the development server for what a screen leaves unused too.
+// The Angular compiler imports the components of `recordParts` from this file, so it has to export all of them.
 export * from '../choice-field/choice-field.component';
 export * from '../document-field/document-field.component';
 export * from '../form/form-parts';
 export * from './record-form.component';
 
-/** What a screen imports that adds and edits records. */
+/** Imports for components with a record form. */
 export const recordParts = [ChoiceFieldComponent, DocumentFieldComponent, formParts, RecordFormComponent] as const;

@@ -1,29 +1,33 @@
 import { computed, inject } from '@angular/core';
 import { Deletion, Deletions } from '../deletion';
 import { Question, Questions } from '../questions';
-import { HeldRecord } from './held-record';
+import { FormState } from './form-state';
 
-/** How the edited record is deleted from its form. */
+/** How the edited record can be deleted from its form. */
 export interface Removal<R extends object> {
+  /** Whether the user may delete the record. By default every user may. */
   when?: () => boolean;
   ask: Question;
   deletion: Deletion<R>;
 }
 
-/** Deletes the edited record after a question. There is nothing to call for who may not, or while there is none. */
-export function removing<R extends object>(
+/**
+ * Returns a signal with a function that asks for confirmation and deletes the edited record. The signal is `undefined` if
+ * the user may not delete records, or while none is edited.
+ */
+export function createRemoval<R extends object>(
   removal: Removal<R> | undefined,
-  { held }: Pick<HeldRecord<R, object>, 'held'>,
-  removed: () => unknown,
+  { source }: Pick<FormState<R, object>, 'source'>,
+  afterRemoval: () => unknown,
 ) {
   const deletions = inject(Deletions);
   const questions = inject(Questions);
   return computed(() => {
-    const { record } = held();
+    const { record } = source();
     if (!record || !removal || removal.when?.() === false) return undefined;
     return async () => {
       if (!(await questions.ask({ removes: true, ...removal.ask }))) return;
-      if (await deletions.delete(record, removal.deletion)) await removed();
+      if (await deletions.delete(record, removal.deletion)) await afterRemoval();
     };
   });
 }

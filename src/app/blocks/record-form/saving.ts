@@ -3,68 +3,73 @@ import { NavigationEnd, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
 import { ServerActions } from '../server-actions';
 
-/** One opening of a page. */
-interface Visit {
-  page: string;
+/** One visit of a page. Each visit is a new object, so that two visits of the same page are different. */
+interface PageVisit {
+  path: string;
 }
 
-/** The entries that are on their way to a server. Until it has answered, a list on the same page may be an old one. */
+/** Tracks the forms that are being saved, also after the user has left their page. */
 @Injectable({ providedIn: 'root' })
 export class Saving {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
-  /** What names the entries of forms that take several requests. */
-  private readonly names = new Set<string>();
-  private readonly visit = signal<Visit>({ page: this.address() });
-  /** Where each saving began. */
-  private readonly underWay = signal<readonly Visit[]>([]);
-  /** Also on a page that was left and opened again meanwhile. */
-  readonly isSaving = computed(() => this.underWay().some(({ page }) => page === this.visit().page));
+  /** Keys of the `runExclusively` calls in progress. */
+  private readonly runningKeys = new Set<string>();
+  private readonly currentVisit = signal<PageVisit>({ path: this.currentPath() });
+  /** For each form that is being saved, the visit during which that started. */
+  private readonly pendingVisits = signal<readonly PageVisit[]>([]);
+  /** Whether a form of this page is being saved, so that its lists may be outdated. True for earlier visits, too. */
+  readonly isSaving = computed(() => this.pendingVisits().some(({ path }) => path === this.currentVisit().path));
 
   constructor() {
     this.router.events.subscribe(event => {
-      const page = this.address();
-      if (event instanceof NavigationEnd && page !== this.visit().page) this.visit.set({ page });
+      const path = this.currentPath();
+      if (event instanceof NavigationEnd && path !== this.currentVisit().path) this.currentVisit.set({ path });
     });
   }
 
-  async track(saving: Promise<unknown>) {
-    const begun = this.visit();
-    this.underWay.update(all => [...all, begun]);
+  /** Call this with the promise of each form that is being saved. */
+  async track(saved: Promise<unknown>) {
+    const visit = this.currentVisit();
+    this.pendingVisits.update(visits => [...visits, visit]);
     try {
-      await saving;
+      await saved;
     } finally {
-      this.underWay.update(all => all.toSpliced(all.indexOf(begun), 1));
-      // Who sent the entries has left, and the lists of this page came before the answer.
-      const now = this.visit();
-      if (now !== begun && now.page === begun.page) this.serverActions.reloadLists();
+      this.pendingVisits.update(visits => visits.toSpliced(visits.indexOf(visit), 1));
+      // The user left the page and opened it again before the form was saved, so its lists were loaded too early.
+      const currentVisit = this.currentVisit();
+      const isLaterVisit = currentVisit !== visit && currentVisit.path === visit.path;
+      if (isLaterVisit) this.serverActions.reloadLists();
     }
   }
 
-  /** Saves what is named so, unless another form that was left is still at it. */
-  async runExclusively<T>(name: unknown, save: () => Promise<T>) {
-    const key = JSON.stringify(name);
-    if (this.names.has(key)) {
+  /**
+   * Runs `save` and returns its result. If something with the same key is still being saved, for example by a form that the
+   * user has left, this shows a warning instead and returns `undefined`.
+   */
+  async runExclusively<T>(key: unknown, save: () => Promise<T>) {
+    const keyText = JSON.stringify(key);
+    if (this.runningKeys.has(keyText)) {
       this.showDuplicateWarning();
       return undefined;
     }
-    this.names.add(key);
+    this.runningKeys.add(keyText);
     try {
       return await save();
     } finally {
-      this.names.delete(key);
+      this.runningKeys.delete(keyText);
     }
   }
 
-  /** It may be another payment of the same amount. */
+  /** Duplicates are not dropped silently, because they may be intended: two payments of the same amount, for example. */
   showDuplicateWarning() {
     void this.dialogs.showConfirm(
       'The same entries were sent a moment ago, and the server has not answered yet. Please wait for its answer before you save these as well.',
     );
   }
 
-  private address() {
+  private currentPath() {
     return this.router.url.split('?')[0];
   }
 }

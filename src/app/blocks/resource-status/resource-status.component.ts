@@ -4,30 +4,30 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { ServerResource } from '@app/services/server-resource';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 
-type Answer = Omit<ServerResource<unknown>, 'value'> & Partial<Pick<ServerResource<unknown>, 'value'>>;
+type Resource = Omit<ServerResource<unknown>, 'value'> & Partial<Pick<ServerResource<unknown>, 'value'>>;
 
 /**
- * Stands where the answer of one or several requests is to be shown, until all are there: it says that they load, that
- * the server is silent, that there is nothing (`none`), or what to choose before anything is asked for (`prompt`). With
- * `fills` it does so in the middle of the free room.
+ * Shows its content as soon as one or several resources have loaded. Until then it shows that they are loading, that a
+ * request failed with a button to try again, or a `prompt` if nothing is requested yet. If the data is empty, it shows
+ * `emptyMessage`. With `fills` the text is in the middle of the free space.
  */
 @Component({
   selector: 'app-resource-status',
   imports: [IonButton, IonSpinner, NodataImageComponent],
   template: `
-    @if (failed().length) {
+    @if (failedResources().length) {
       <p role="alert">
         {{ failureMessage() }}
         <ion-button class="tool" fill="outline" (click)="retry()">Try again</ion-button>
       </p>
     }
-    @if (word(); as word) {
+    @if (message(); as message) {
       @if (fills()) {
-        <app-nodata-image>{{ word }}</app-nodata-image>
+        <app-nodata-image>{{ message }}</app-nodata-image>
       } @else {
-        <p>{{ word }}</p>
+        <p>{{ message }}</p>
       }
-    } @else if (isKnown()) {
+    } @else if (isLoaded()) {
       <ng-content />
     } @else if (isLoading()) {
       <p role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
@@ -56,31 +56,33 @@ type Answer = Omit<ServerResource<unknown>, 'value'> & Partial<Pick<ServerResour
   host: { '[class.fills]': 'fills()' },
 })
 export class ResourceStatusComponent {
-  readonly of = input.required<Answer | readonly Answer[]>();
-  /** Said in place of an empty list or record. */
+  readonly of = input.required<Resource | readonly Resource[]>();
+  /** Shown instead of the content if the list or record is empty. By default the content is shown then, too. */
   readonly emptyMessage = input('');
+  /** Shown while nothing is requested, for example what the user has to choose first. */
   readonly prompt = input('');
   readonly fills = input(false, { transform: booleanAttribute });
   readonly failureMessage = input('The server did not answer.');
 
-  private readonly all = computed(() => [this.of()].flat() as Answer[]);
-  protected readonly failed = computed(() => this.all().filter(answer => answer.failed()));
-  protected readonly isLoading = computed(() => this.all().some(answer => answer.loading()));
-  protected readonly isKnown = computed(() => this.all().every(answer => answer.loaded()));
+  private readonly resources = computed(() => [this.of()].flat() as Resource[]);
+  protected readonly failedResources = computed(() => this.resources().filter(resource => resource.failed()));
+  protected readonly isLoading = computed(() => this.resources().some(resource => resource.loading()));
+  protected readonly isLoaded = computed(() => this.resources().every(resource => resource.loaded()));
   private readonly isEmpty = computed(() =>
-    this.all().every(({ value }) => {
-      const held = value?.();
-      return held instanceof Object && !Object.keys(held).length;
+    this.resources().every(resource => {
+      const value = resource.value?.();
+      return value instanceof Object && !Object.keys(value).length;
     }),
   );
 
-  /** What is said in place of the answer. */
-  protected readonly word = computed(() => {
-    if (this.isKnown()) return this.isEmpty() ? this.emptyMessage() : '';
-    return this.isLoading() || this.failed().length ? '' : this.prompt();
+  /** The text that replaces the content; empty if there is none. */
+  protected readonly message = computed(() => {
+    if (this.isLoaded()) return this.isEmpty() ? this.emptyMessage() : '';
+    const isRequested = this.isLoading() || this.failedResources().length > 0;
+    return isRequested ? '' : this.prompt();
   });
 
   protected retry() {
-    this.failed().forEach(answer => answer.reload());
+    this.failedResources().forEach(resource => resource.reload());
   }
 }

@@ -3,36 +3,41 @@ import { ServerResource } from '@app/services/server-resource';
 import { Overlays } from '../overlays';
 
 /**
- * For records that are no list page, and have buttons of their own: a pressed one may have to wait for the next answer, or
- * be gone with its record. Whoever works with the keyboard goes on from there.
+ * Restores the focus for keyboard users after a resource was reloaded, if the pressed button has been disabled or removed.
+ * List pages do this themselves.
  */
-@Directive({ selector: '[appRestoreFocus]', host: { '(keydown)': 'note($event)', '(pointerdown)': 'used = []' } })
+@Directive({
+  selector: '[appRestoreFocus]',
+  host: { '(keydown)': 'rememberFocus($event)', '(pointerdown)': 'focusPath = []' },
+})
 export class RestoreFocus {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly overlays = inject(Overlays);
 
-  readonly answer = input.required<ServerResource<unknown>>({ alias: 'appRestoreFocus' });
+  readonly resource = input.required<ServerResource<unknown>>({ alias: 'appRestoreFocus' });
 
-  /** What was last used by a key, and all around it. */
-  protected used: HTMLElement[] = [];
+  /** The element that was last used with the keyboard, followed by its ancestors. Empty after the mouse was used. */
+  protected focusPath: HTMLElement[] = [];
 
   constructor() {
     afterRenderEffect(() => {
-      this.answer().value();
-      if (!this.answer().loading() && this.used.length) void this.goBack();
+      this.resource().value();
+      if (!this.resource().loading() && this.focusPath.length) void this.restoreFocus();
     });
   }
 
-  protected note(event: Event) {
-    this.used = event.composedPath().filter(place => place instanceof HTMLElement);
+  protected rememberFocus(event: Event) {
+    this.focusPath = event.composedPath().filter(element => element instanceof HTMLElement);
   }
 
-  private async goBack() {
+  /** Focuses the element, or otherwise its nearest ancestor that still exists. */
+  private async restoreFocus() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;
-    for (const place of this.used.filter(({ isConnected }) => isConnected)) {
-      if (place.tabIndex < 0) place.tabIndex = -1;
-      place.focus({ preventScroll: true });
-      if (place.matches(':focus')) return;
+    for (const element of this.focusPath.filter(({ isConnected }) => isConnected)) {
+      // Makes elements focusable that are not by default.
+      if (element.tabIndex < 0) element.tabIndex = -1;
+      element.focus({ preventScroll: true });
+      if (element.matches(':focus')) return;
     }
   }
 }

@@ -1,13 +1,13 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { formatCount } from '@app/services/numbers';
 
-/** What is said of a list or report that has come. */
+/** Returns the message for a list or report that has loaded. */
 export const rowCountMessage = ({ length }: readonly unknown[]) => `${formatCount(length, 'row')} listed`;
 
-/** Says what has come to those who hear the screen. All others see it. */
+/** Announces a text to users of screen readers. It is invisible. */
 @Component({
   selector: 'app-screen-reader-message',
-  template: '{{ said() }}',
+  template: '{{ announcedText() }}',
   styles: `
     :host {
       position: absolute;
@@ -23,16 +23,16 @@ export const rowCountMessage = ({ length }: readonly unknown[]) => `${formatCoun
 export class ScreenReaderMessageComponent {
   readonly text = input.required<string>();
 
-  /** Only what comes when this stands there already is read out. */
-  protected readonly said = signal('');
+  /** Empty at first, because screen readers only announce changes of an existing element. */
+  protected readonly announcedText = signal('');
 
   constructor() {
     effect(onCleanup => {
       const text = this.text();
-      // The same once more is news, too.
-      this.said.set('');
-      const saying = setTimeout(() => this.said.set(text), 200);
-      onCleanup(() => clearTimeout(saying));
+      // Clear the text first, so that screen readers announce an identical text again.
+      this.announcedText.set('');
+      const timeout = setTimeout(() => this.announcedText.set(text), 200);
+      onCleanup(() => clearTimeout(timeout));
     });
   }
 }

@@ -1,6 +1,8 @@
 /**
- * A long list in pieces. Each goes into an element of its own with `content-visibility: auto`, so that the browser
- * passes over hundreds of them at a time while it scrolls; the same on every single row costs more than it saves.
+ * Splits a long list into parts. If each part has an element of its own with `content-visibility: auto`, browsers skip whole
+ * parts while scrolling. The same style on every single row would cost more time than it saves.
  */
-export const inSteps = <T>(list: readonly T[], step: number) =>
-  Array.from({ length: Math.ceil(list.length / step) }, (_, i) => list.slice(i * step, (i + 1) * step));
+export const inSteps = <T>(list: readonly T[], partLength: number) =>
+  Array.from({ length: Math.ceil(list.length / partLength) }, (_, i) =>
+    list.slice(i * partLength, (i + 1) * partLength),
+  );

@@ -1,8 +1,8 @@
 import { Component, effect, ElementRef, inject, input, model } from '@angular/core';
 
 /**
- * Stands at the end of a long list of which only the beginning is drawn. When it comes into view, more entries count,
- * until they have grown past the screen.
+ * Put this at the end of a long list of which only the first entries are drawn. When the user scrolls near it, `count` grows
+ * until the entries fill the screen again.
  */
 @Component({
   selector: 'app-scroll-end',
@@ -11,25 +11,29 @@ import { Component, effect, ElementRef, inject, input, model } from '@angular/co
   host: { '[hidden]': 'count() >= of()' },
 })
 export class ScrollEndComponent {
-  /** How many entries are drawn. */
+  /** Number of entries that are drawn. */
   readonly count = model.required<number>();
-  /** How many there are. */
+  /** Number of all entries. */
   readonly of = input.required<number>();
+  /** Number of entries that are added at a time. */
   readonly step = input(30);
 
   constructor() {
-    const end = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // After each step a new watcher tells whether the end is still in view.
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     effect(onCleanup => {
       const count = this.count();
       if (count >= this.of()) return;
-      const watcher = new IntersectionObserver(
-        // A busy page hears of several at once, and the last one holds.
-        sights => sights.at(-1)!.isIntersecting && this.count.set(count + this.step()),
+      // An observer reports the position when it starts, so a new one after each step tells whether more entries are needed.
+      const observer = new IntersectionObserver(
+        entries => {
+          // A busy browser reports several changes at once. Only the last one is up to date.
+          const isNear = entries.at(-1)!.isIntersecting;
+          if (isNear) this.count.set(count + this.step());
+        },
         { scrollMargin: '400px' },
       );
-      watcher.observe(end);
-      onCleanup(() => watcher.disconnect());
+      observer.observe(host);
+      onCleanup(() => observer.disconnect());
     });
   }
 }

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
 /**
- * Settings that belong together, one beneath the other. Its rows are `app-switch` or elements marked `row`. With the
+ * A group of settings with a heading. Its rows are `app-switch` or elements marked `row`. With the
  * attribute `wide`, the heading is beside the rows if there is room for both.
  */
 @Component({
@@ -70,7 +70,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 })
 export class SettingGroupComponent {
   readonly heading = input.required<string>();
-  /** Whom or what the settings reach, where that is not plain. */
+  /** Explains what the settings affect. */
   readonly note = input('');
   /** Name of the icon before the heading. */
   readonly icon = input('');

@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 
 /**
- * A setting that is on or off. It follows the tap at once, and afterwards shows what holds: when the change was
- * cancelled or refused, it goes back by itself.
+ * A setting that is on or off. It changes as soon as the user taps it, and returns to the value of `on` if the change was
+ * cancelled or refused.
  */
 @Component({
   selector: 'app-switch',
@@ -15,7 +15,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
         [attr.role]="checkbox() ? null : 'switch'"
         [checked]="on()"
         [disabled]="disabled()"
-        (change)="follow(box)"
+        (change)="save(box)"
       />
     </label>
     <ng-content />
@@ -25,13 +25,13 @@ import { booleanAttribute, Component, input } from '@angular/core';
 export class SwitchComponent {
   readonly label = input.required<string>();
   readonly on = input.required<boolean>();
-  /** Carries the change out; `on` holds the outcome by the time it is done. */
+  /** Saves the change. When its promise resolves, `on` must have the current value. */
   readonly change = input.required<(on: boolean) => unknown>();
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** A tick box, where the setting is one of several kinds. */
+  /** Shows a tick box instead of a switch. */
   readonly checkbox = input(false, { transform: booleanAttribute });
 
-  protected async follow(box: HTMLInputElement) {
+  protected async save(box: HTMLInputElement) {
     await this.change()(box.checked);
     box.checked = this.on();
   }

@@ -1,78 +1,98 @@
 import { SheetError } from './sheet';
 
-/** No honest list comes near these. Beyond them the reader takes the browser down, or goes on for ever. */
-const limits = { letters: 300e6, rows: 300_000, columns: 1000 };
+/** Far above any real list. Larger files would crash the browser or take forever to read. */
+const limits = { xmlLength: 300e6, rows: 300_000, columns: 1000 };
 
 /** A row and a column, counted from 1. */
 export type CellPosition = [row: number, column: number];
 
 /**
- * Looks a spreadsheet over before it is read. Counts the rows that a filter hides in it, and finds the cells whose
- * formulas have failed, which the reader takes for empty. It is an archive of XML files, which may unfold to any size.
+ * Checks the size of a spreadsheet before it is read, and finds what the library that reads it doesn't report: the number
+ * of rows that a filter hides, and the cells whose formulas have failed. With `notFirstSheetMessage`, the sheet must be the
+ * first one of the file. An XLSX file is a ZIP archive of XML files.
  */
-export async function inspectWorkbook(file: Blob, sheet: string, first?: string) {
-  const files = new Map(entries(await file.arrayBuffer()));
-  if ([...files].some(([name, { size }]) => name.endsWith('.xml') && size > limits.letters))
-    throw new SheetError('This file is too large to be read. Please split it into smaller files.', true);
+export async function inspectWorkbook(file: Blob, sheetName: string, notFirstSheetMessage?: string) {
+  const archiveFiles = new Map(readArchive(await file.arrayBuffer()));
+  const isTooLarge = [...archiveFiles].some(([name, { size }]) => name.endsWith('.xml') && size > limits.xmlLength);
+  if (isTooLarge)
+    throw new SheetError('This file is too large to be read. Please split it into smaller files.', 'immediately');
 
-  const text = async (name: string) => (await files.get(name)?.text()) ?? '';
-  const tags = async (name: string, tag: string) =>
-    (await text(name)).match(new RegExp(`<(\\w+:)?${tag}\\b[^>]*>`, 'g')) ?? [];
-  const sheets = await tags('xl/workbook.xml', 'sheet');
-  if (first && attribute(sheets[0] ?? '', 'name') !== sheet)
-    throw new SheetError(`${first}\nIts first sheet must be named ${sheet}`, true);
-  const place = sheets.find(tag => attribute(tag, 'name') === sheet);
-  const links = await tags('xl/_rels/workbook.xml.rels', 'Relationship');
-  const link = links.find(tag => place && attribute(tag, 'Id') === attribute(place, '\\w+:id'));
-  return lookOverCells(await text(`xl/${attribute(link ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl')));
+  const readText = async (path: string) => (await archiveFiles.get(path)?.text()) ?? '';
+  const findTags = async (path: string, name: string) =>
+    (await readText(path)).match(new RegExp(`<(\\w+:)?${name}\\b[^>]*>`, 'g')) ?? [];
+
+  const sheets = await findTags('xl/workbook.xml', 'sheet');
+  if (notFirstSheetMessage && attribute(sheets[0] ?? '', 'name') !== sheetName)
+    throw new SheetError(`${notFirstSheetMessage}\nIts first sheet must be named ${sheetName}`, 'immediately');
+
+  // The workbook refers to its sheets by ids, and another file contains their paths.
+  const sheet = sheets.find(tag => attribute(tag, 'name') === sheetName);
+  const relationships = await findTags('xl/_rels/workbook.xml.rels', 'Relationship');
+  const relationship = relationships.find(tag => sheet && attribute(tag, 'Id') === attribute(sheet, '\\w+:id'));
+  // Paths are relative to "xl" or start with "/xl".
+  const sheetPath = `xl/${attribute(relationship ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl');
+  return inspectCells(await readText(sheetPath));
 }
 
 const attribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
 
-/** Passes by all cells that hold something. One lone cell far out would make the table reach there. */
-function lookOverCells(xml: string) {
-  const hidden = new Set<string>();
-  const failed: CellPosition[] = [];
-  let isHidden = false;
-  for (const [tag, letters, row] of xml.matchAll(/<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"(?:[^>]*[^/>])?)>/g)) {
-    if (!letters) {
-      isHidden = /\shidden="(1|true)"/.test(tag);
+/** Matches the start tags of rows and of cells that are not empty. Cells have groups for their column and row. */
+const rowOrCellTag = /<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"(?:[^>]*[^/>])?)>/g;
+
+function inspectCells(xml: string) {
+  const hiddenRows = new Set<string>();
+  const failedCells: CellPosition[] = [];
+  let isRowHidden = false;
+  for (const [tag, columnLetters, row] of xml.matchAll(rowOrCellTag)) {
+    if (!columnLetters) {
+      isRowHidden = /\shidden="(1|true)"/.test(tag);
       continue;
     }
-    const column = numberOf(letters);
+    const column = toColumnNumber(columnLetters);
+    // A single cell far away would make the table thousands of rows or columns larger.
     if (Number(row) > limits.rows || column > limits.columns)
-      throw new SheetError(`Cell ${letters}${row} is far outside the table. Please delete it.`, true);
-    if (isHidden) hidden.add(row);
-    if (tag.includes(' t="e"')) failed.push([Number(row), column]);
+      throw new SheetError(`Cell ${columnLetters}${row} is far outside the table. Please delete it.`, 'immediately');
+    if (isRowHidden) hiddenRows.add(row);
+    const hasFailed = tag.includes(' t="e"');
+    if (hasFailed) failedCells.push([Number(row), column]);
   }
-  return { hidden: hidden.size, failed };
+  return { hiddenRowCount: hiddenRows.size, failedCells };
 }
 
-const numberOf = (column: string) => [...column].reduce((sum, letter) => 26 * sum + letter.charCodeAt(0) - 64, 0);
+/** Converts "A" to 1, "Z" to 26, "AA" to 27. */
+const toColumnNumber = (letters: string) =>
+  [...letters].reduce((sum, letter) => 26 * sum + letter.charCodeAt(0) - 64, 0);
 
-interface Entry {
+interface ArchiveFile {
+  /** Uncompressed size in bytes. */
   size: number;
   text(): Promise<string>;
 }
 
-/** The files of a ZIP archive, from the directory at its end. */
-function* entries(archive: ArrayBuffer): Generator<[string, Entry]> {
+/** Reads the directory at the end of a ZIP archive, and yields the path and content of each file. */
+function* readArchive(archive: ArrayBuffer): Generator<[string, ArchiveFile]> {
   const view = new DataView(archive);
-  const long = (at: number) => view.getUint32(at, true);
-  const short = (at: number) => view.getUint16(at, true);
+  const uint32 = (offset: number) => view.getUint32(offset, true);
+  const uint16 = (offset: number) => view.getUint16(offset, true);
 
-  let end = archive.byteLength - 22;
-  while (end >= 0 && long(end) !== 0x06054b50) end--;
-  if (end < 0) return;
-  let at = long(end + 16);
-  for (let left = short(end + 10); left > 0; left--) {
-    const [isPacked, length, start, size] = [short(at + 10) > 0, long(at + 20), long(at + 42), long(at + 24)];
+  const endRecordSignature = 0x06054b50;
+  let endRecord = archive.byteLength - 22;
+  while (endRecord >= 0 && uint32(endRecord) !== endRecordSignature) endRecord--;
+  if (endRecord < 0) return;
+
+  let entry = uint32(endRecord + 16);
+  for (let remaining = uint16(endRecord + 10); remaining > 0; remaining--) {
+    const isCompressed = uint16(entry + 10) > 0;
+    const compressedSize = uint32(entry + 20);
+    const size = uint32(entry + 24);
+    const localHeader = uint32(entry + 42);
     const text = () => {
-      const from = start + 30 + short(start + 26) + short(start + 28);
-      const { body } = new Response(archive.slice(from, from + length));
-      return new Response(isPacked ? body!.pipeThrough(new DecompressionStream('deflate-raw')) : body).text();
+      const start = localHeader + 30 + uint16(localHeader + 26) + uint16(localHeader + 28);
+      const { body } = new Response(archive.slice(start, start + compressedSize));
+      return new Response(isCompressed ? body!.pipeThrough(new DecompressionStream('deflate-raw')) : body).text();
     };
-    yield [new TextDecoder().decode(new Uint8Array(archive, at + 46, short(at + 28))), { size, text }];
-    at += 46 + short(at + 28) + short(at + 30) + short(at + 32);
+    const pathLength = uint16(entry + 28);
+    yield [new TextDecoder().decode(new Uint8Array(archive, entry + 46, pathLength)), { size, text }];
+    entry += 46 + pathLength + uint16(entry + 30) + uint16(entry + 32);
   }
 }

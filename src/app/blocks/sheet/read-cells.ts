@@ -2,29 +2,30 @@ import { readSheet, SheetNotFoundError } from 'read-excel-file/universal';
 import { CellPosition } from './inspect-workbook';
 import { Cell, failedFormula, SheetError } from './sheet';
 
-const day = 86_400;
-/** The serial number of 1 January 1970. */
-const firstDay = 25_569;
+const secondsPerDay = 86_400;
+/** The serial number of 1 January 1970 in spreadsheets. */
+const epochSerialNumber = 25_569;
 
 /**
- * Dates come from the reader as dates, and go back to the number that the sheet stores, exact to the second. Numbers
- * have the fifteen digits that spreadsheet programs show: 4.35 × 100 is 435, not 434.99999999999994.
+ * Returns the value that the sheet stores. The library converts dates, so they are converted back to serial numbers, exact
+ * to the second. Numbers are rounded to fifteen digits, as spreadsheet programs do: 4.35 × 100 is 435, not
+ * 434.99999999999994.
  */
-function stored(cell: unknown) {
-  if (cell instanceof Date) return Math.round(cell.getTime() / 1000) / day + firstDay;
+function toStoredValue(cell: unknown) {
+  if (cell instanceof Date) return Math.round(cell.getTime() / 1000) / secondsPerDay + epochSerialNumber;
   return typeof cell === 'number' ? Number(cell.toPrecision(15)) : (cell as Cell);
 }
 
-/** All cells of one sheet, row by row from its first, with the ones whose formulas are known to have failed. */
-export async function readCells(file: Blob, sheet = 'Sheet1', failures: CellPosition[] = []): Promise<Cell[][]> {
+/** Reads all cells of a sheet, row by row. `failedCells` are marked, because the library returns them as empty. */
+export async function readCells(file: Blob, sheetName = 'Sheet1', failedCells: CellPosition[] = []): Promise<Cell[][]> {
   try {
-    const rows = await readSheet(file, sheet, { trim: false });
-    const cells: Cell[][] = rows.map(row => row.map(stored));
-    for (const [row, column] of failures) (cells[row - 1] ??= [])[column - 1] = failedFormula;
+    const rows = await readSheet(file, sheetName, { trim: false });
+    const cells: Cell[][] = rows.map(row => row.map(toStoredValue));
+    for (const [row, column] of failedCells) (cells[row - 1] ??= [])[column - 1] = failedFormula;
     return cells;
   } catch (error) {
     throw new SheetError(
-      error instanceof SheetNotFoundError ? `There is no sheet named ${sheet}` : 'This file can’t be read',
+      error instanceof SheetNotFoundError ? `There is no sheet named ${sheetName}` : 'This file can’t be read',
     );
   }
 }

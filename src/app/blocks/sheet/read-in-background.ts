@@ -1,29 +1,30 @@
 import { Sheet, SheetError } from './sheet';
 
-interface Found<R> {
+export interface SheetContent<R> {
   records: R[];
-  /** Where each record stands in the sheet. */
-  rows: number[];
-  /** How many of them a filter hides. */
-  hidden: number;
-  /** The last row that may be a total. */
-  total?: number;
+  /** The row number of each record in the sheet. */
+  rowNumbers: number[];
+  /** Number of rows that a filter hides in the sheet. */
+  hiddenRowCount: number;
+  /** Number of the last row that looks like a total. */
+  totalRowNumber?: number;
 }
 
-/** The records come in pieces, so that the page never stands still while it takes them. */
-export type Piece<R> = (Found<R> & { last: boolean }) | { problem: string; urgent: boolean };
+/** Message from the worker: some of the records, or why there are none. */
+export type WorkerMessage<R> =
+  (SheetContent<R> & { isLast: boolean }) | { errorMessage: string; showWhen: SheetError['showWhen'] };
 
-/** Reads a spreadsheet's records in a worker. */
+/** Reads a spreadsheet's records in a worker. They arrive in several messages, because a large one would block the page. */
 export function readInBackground<R>(file: File, sheet: Sheet<R>) {
   const worker = new Worker(new URL('./sheet.worker', import.meta.url), { type: 'module' });
-  return new Promise<Found<R>>((resolve, reject) => {
+  return new Promise<SheetContent<R>>((resolve, reject) => {
     const records: R[] = [];
-    const rows: number[] = [];
-    worker.onmessage = ({ data }: MessageEvent<Piece<R>>) => {
-      if ('problem' in data) return reject(new SheetError(data.problem, data.urgent));
-      records.push(...data.records);
-      rows.push(...data.rows);
-      if (data.last) resolve({ ...data, records, rows });
+    const rowNumbers: number[] = [];
+    worker.onmessage = ({ data: message }: MessageEvent<WorkerMessage<R>>) => {
+      if ('errorMessage' in message) return reject(new SheetError(message.errorMessage, message.showWhen));
+      records.push(...message.records);
+      rowNumbers.push(...message.rowNumbers);
+      if (message.isLast) resolve({ ...message, records, rowNumbers });
     };
     worker.onerror = () => reject(new SheetError('The file could not be read. Please choose it again.'));
     worker.postMessage({ file, sheet });

@@ -8,14 +8,14 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Overlays } from '../overlays';
 import { SheetUpload } from './sheet-upload';
 
-/** Chooses a spreadsheet, tells what became of it, and sends it. Fits into a toolbar. The file goes with it. */
+/** Toolbar controls that choose a spreadsheet, show its name and errors, and send it. */
 @Component({
   selector: 'app-sheet-chooser',
   imports: [DecimalPipe, IonButton, IonIcon, IonSpinner],
   template: `
     @let sheet = upload();
     @let sending = sheet.state() === 'sending';
-    <input #chooser type="file" accept=".xlsx" hidden (change)="choose(chooser)" />
+    <input #chooser type="file" accept=".xlsx" hidden (change)="chooseFile(chooser)" />
     <ion-button class="tool" fill="outline" [disabled]="sending" (click)="chooser.click()">
       <ion-icon slot="start" name="document-outline" aria-hidden="true" />
       {{ sheet.label }}
@@ -25,8 +25,8 @@ import { SheetUpload } from './sheet-upload';
         type="button"
         class="icon-button"
         [attr.aria-label]="'Columns needed for “' + sheet.label + '”'"
-        [attr.aria-expanded]="explains()"
-        (click)="explains.set(!explains())"
+        [attr.aria-expanded]="showsColumns()"
+        (click)="showsColumns.set(!showsColumns())"
       >
         <ion-icon name="information-circle-outline" aria-hidden="true" />
       </button>
@@ -40,22 +40,22 @@ import { SheetUpload } from './sheet-upload';
           <span class="note problem">{{ sheet.errorMessage() }}</span>
         } @else {
           <span class="note">
-            {{ counted(sheet.records().length, 'row') }}
+            {{ formatCount(sheet.records().length, 'row') }}
             @if (sheet.hiddenRowCount()) {
               ({{ sheet.hiddenRowCount() | number }} of them hidden by a filter)
             }
           </span>
         }
-      } @else if (explains() && columns()) {
+      } @else if (showsColumns() && columns()) {
         <span class="note">Columns: {{ columns() }}</span>
       }
-      @if (explains() && sheet.template; as template) {
+      @if (showsColumns() && sheet.template; as template) {
         <a class="note" [href]="template.address" [download]="template.name">Template</a>
       }
     </div>
     @if (sheet.file()) {
       @if (sheet.send; as send) {
-        <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="use(send)">{{
+        <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="sendFile(send)">{{
           sheet.action()
         }}</ion-button>
       }
@@ -77,33 +77,33 @@ export class SheetChooserComponent {
   private readonly overlays = inject(Overlays);
 
   readonly upload = input.required<SheetUpload>();
-  /** The page itself names the columns. */
+  /** Whether the page itself describes the columns. */
   readonly isExplained = input(false, { transform: booleanAttribute });
 
   protected readonly columns = computed(() => !this.isExplained() && this.upload().columns);
 
-  protected readonly counted = formatCount;
-  /** Phones have room for what a file needs only when somebody wants to know. */
+  protected readonly formatCount = formatCount;
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly explains = signal(!this.isPhone);
+  /** On phones, the description of the columns is hidden until the user asks for it, because it is long. */
+  protected readonly showsColumns = signal(!this.isPhone);
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.upload().clear());
   }
 
-  /** Whoever works with the keyboard goes on with the next file, or the same once more. */
-  protected async use(send: () => Promise<void>) {
+  /** Sends the records. If that disables the focused button, the focus moves to the last button that is left. */
+  protected async sendFile(send: () => Promise<void>) {
     await send();
     if (!(await this.overlays.hasLostFocus(this.host))) return;
-    // A button takes a moment until it can be used again.
+    // Wait until the buttons are enabled again.
     requestAnimationFrame(() =>
       [...this.host.querySelectorAll('ion-button')].at(-1)?.shadowRoot?.querySelector('button')?.focus(),
     );
   }
 
-  protected choose(chooser: HTMLInputElement) {
+  protected chooseFile(chooser: HTMLInputElement) {
     const file = chooser.files?.[0];
-    // The same file, corrected meanwhile, can be chosen again.
+    // Browsers report no change if the same file is chosen again, for example after the user has corrected it.
     chooser.value = '';
     if (file) void this.upload().choose(file);
   }

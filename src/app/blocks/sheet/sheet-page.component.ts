@@ -5,7 +5,7 @@ import { SheetChooserComponent } from './sheet-chooser.component';
 import { SheetPreviewComponent } from './sheet-preview.component';
 import { SheetUpload } from './sheet-upload';
 
-/** A page that takes one spreadsheet, and shows how it begins. What the user chooses before stands above it. */
+/** A page that uploads a spreadsheet, with a preview. Projected elements, such as choices, are shown in its toolbar. */
 @Component({
   selector: 'app-sheet-page',
   imports: [NodataImageComponent, PageComponent, SheetChooserComponent, SheetPreviewComponent],

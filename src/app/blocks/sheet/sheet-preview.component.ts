@@ -2,9 +2,9 @@ import { Component, computed, input } from '@angular/core';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { SheetUpload } from './sheet-upload';
 
-const previewed = 300;
+const maxPreviewRows = 300;
 
-/** The beginning of a chosen spreadsheet, which shows whether it is the right one. */
+/** Shows the first rows of a chosen spreadsheet, so that the user can check whether it is the right one. */
 @Component({
   selector: 'app-sheet-preview',
   imports: [DataGridComponent],
@@ -26,8 +26,9 @@ const previewed = 300;
 export class SheetPreviewComponent {
   readonly of = input.required<SheetUpload>();
 
+  /** The last row is an ellipsis. */
   protected readonly rows = computed(() => {
     const { records, fields } = this.of();
-    return [...records().slice(0, previewed), { [fields[0].field]: '...' }] as Record<string, unknown>[];
+    return [...records().slice(0, maxPreviewRows), { [fields[0].field]: '...' }] as Record<string, unknown>[];
   });
 }

@@ -3,7 +3,7 @@ import { SheetChooserComponent } from './sheet-chooser.component';
 import { SheetUpload } from './sheet-upload';
 import { SheetPreviewComponent } from './sheet-preview.component';
 
-/** Chooses a spreadsheet, in a form or a list's toolbar, and shows how it begins. */
+/** Chooses a spreadsheet in a form or in the toolbar of a list, and shows a preview. */
 @Component({
   selector: 'app-sheet-rows',
   imports: [SheetChooserComponent, SheetPreviewComponent],
@@ -22,19 +22,19 @@ import { SheetPreviewComponent } from './sheet-preview.component';
       flex: 1 0 100%;
     }
 
-    /* The names of many columns would make a narrow tower. */
+    /* Two columns wide, because the description of the columns can be long. */
     @media (min-width: 768px) {
       app-sheet-chooser {
         grid-column: span 2;
       }
 
-      /* In line with the fields, above which stand labels. */
+      /* Aligns the button with the fields, which have labels above them. */
       :host-context(app-record-form) app-sheet-chooser {
         align-self: start;
         margin-top: 20px;
       }
 
-      /* Popups have one column only. */
+      /* Popups have only one column. */
       :host-context(app-popup) app-sheet-chooser {
         grid-column: auto;
         margin-top: 0;

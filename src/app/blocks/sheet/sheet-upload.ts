@@ -1,69 +1,72 @@
 import { inject, signal, Signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { Questions } from '../questions';
-import { readInBackground } from './read-in-background';
-import { ColumnKind, Sheet, SheetError, wantedColumns } from './sheet';
+import { readInBackground, SheetContent } from './read-in-background';
+import { ColumnKind, listColumns, Sheet, SheetError } from './sheet';
 
-const usualTexts = {
+const defaultTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
   noRecords: "Check your excell file,don't enter blank spaces",
-  /** After a refused file, or when the first record has none of the key columns. */
+  /** After a file of another type, or if the first record has none of the `keys`. */
   invalid: 'Please insert valid excel file (.xlsx)',
 };
 
 export interface SheetOptions<R> extends Sheet<R> {
-  /** What the button that sends says. */
+  /** Label of the button that sends the records. */
   action?: string | (() => string);
-  /** What the file is, where a page takes several. */
+  /** Label of the button that chooses the file, for pages with several files. */
   label?: string;
-  /** A file to fill in: where it lies, and the name it is kept under. */
+  /** An empty file for the user to fill in: its URL, and the name of the download. */
   template?: { address: string; name: string };
-  /** The first record must have one of these. Without any, a refused file takes the choice back at once. */
+  /**
+   * The first record must have at least one of these keys. Without `keys`, a file of another type is removed at once;
+   * otherwise it stays visible with an error message.
+   */
   keys?: (keyof R & string)[];
-  /** What is wrong with a record and its row. It refuses the whole file. */
-  findRecordError?: (record: R, row: number) => string | false;
-  /** Where they differ from the usual ones; an empty text says nothing. */
-  texts?: Partial<typeof usualTexts>;
+  /** Returns what is wrong with a record, or a falsy value. One wrong record refuses the whole file. */
+  findRecordError?: (record: R, rowNumber: number) => string | false;
+  /** Replaces default messages. An empty text shows no message. */
+  texts?: Partial<typeof defaultTexts>;
   showErrorsAs?: 'alert' | 'toast';
 }
 
-/** A spreadsheet that the user chooses and sends, by itself or with a form; `app-sheet-chooser` shows it. */
+/** A spreadsheet that the user chooses, and sends by itself or with a form. `app-sheet-chooser` shows it. */
 export interface SheetUpload<R = unknown> {
   readonly action: () => string;
   readonly label: string;
   readonly template?: SheetOptions<R>['template'];
-  /** What the file can hold, in words. */
+  /** Description of the columns for the user: "IMEI_NO; optional: comment". */
   readonly columns: string;
-  /** The same by the records' keys, for a grid that shows them. */
+  /** The columns for a grid that shows the records. */
   readonly fields: readonly { field: string; title: string }[];
-  /** The file chosen last, also when it was refused. */
+  /** The chosen file, even if it was refused. */
   readonly file: Signal<File | undefined>;
   readonly records: Signal<readonly R[]>;
-  /** How many of them a filter hides in the sheet. They are sent too. */
+  /** Number of records that a filter hides in the sheet. They are sent too. */
   readonly hiddenRowCount: Signal<number>;
-  /** Why the file gives no records. */
+  /** Why the file can't be used. */
   readonly errorMessage: Signal<string>;
   readonly state: Signal<'idle' | 'reading' | 'sending'>;
-  /** Why there is nothing to send, as soon as the file has been read. */
+  /** Waits until the file was read, and returns why there is nothing to send. The text is empty if all is well. */
   validate(): Promise<string>;
   choose(file: File): Promise<void>;
-  /** Missing where a form sends the records. */
+  /** Sends the records; `undefined` if a form does that. */
   send?: () => Promise<void>;
   clear(): void;
 }
 
 /**
- * `send` tells whether the server has taken the records. Then the file goes, so that nothing is sent twice. A newer
- * file wins over one still being read.
+ * Creates an upload for one spreadsheet. `send` sends the records and returns whether the server accepted them; the file is
+ * removed then, so that it is not sent twice.
  */
 export function sheetUpload<R extends object>(
   options: SheetOptions<R>,
   send?: (records: R[]) => Promise<boolean>,
 ): SheetUpload<R> {
-  const common = inject(Dialogs);
+  const dialogs = inject(Dialogs);
   const questions = inject(Questions);
   const { action = 'Upload', label = 'Choose file', template, keys, findRecordError, ...sheet } = options;
-  const texts = { ...usualTexts, ...options.texts };
+  const texts = { ...defaultTexts, ...options.texts };
 
   const file = signal<File | undefined>(undefined);
   const records = signal<R[]>([]);
@@ -71,26 +74,35 @@ export function sheetUpload<R extends object>(
   const errorMessage = signal('');
   const state = signal<'idle' | 'reading' | 'sending'>('idle');
 
-  let reading: Promise<unknown>;
+  let pendingRead: Promise<unknown>;
   const validate = async () => {
-    while (state() === 'reading') await reading;
-    const [first] = records();
-    if (!first) return texts.noRecords && [texts.noRecords, errorMessage()].filter(Boolean).join('\n');
-    return isSpreadsheet() && (!keys || keys.some(key => key in first)) ? '' : texts.invalid;
+    // The user may choose another file while this waits.
+    while (state() === 'reading') await pendingRead;
+    const [firstRecord] = records();
+    if (!firstRecord) return texts.noRecords && [texts.noRecords, errorMessage()].filter(Boolean).join('\n');
+    const hasKey = !keys || keys.some(key => key in firstRecord);
+    return isSpreadsheet() && hasKey ? '' : texts.invalid;
   };
 
-  const columns = wantedColumns(options.columns);
+  const columns = listColumns(options.columns);
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
-  const tell = async (text: string) => {
+  const showError = async (text: string) => {
     if (!text) return;
     await (options.showErrorsAs === 'toast'
-      ? common.presentToast(text, 'refusal')
-      : common.showConfirm(text, 'refusal'));
+      ? dialogs.presentToast(text, 'refusal')
+      : dialogs.showConfirm(text, 'refusal'));
   };
-  const refuseTotal = async (row: number) => {
-    const message = `Row ${row} looks like a total. Please delete it from the file.`;
+  /** Throws a `SheetError`, unless the user confirms that the row is a record. */
+  const confirmTotalIsRecord = async (rowNumber: number) => {
+    const message = `Row ${rowNumber} looks like a total. Please delete it from the file.`;
     const isRecord = await questions.ask({ header: 'Message', message, ok: 'It is not a total', cancel: 'Ok' });
     if (!isRecord) throw new SheetError(message);
+  };
+  const checkContent = async (chosenFile: File, { records, rowNumbers, totalRowNumber }: SheetContent<R>) => {
+    const recordError = records.map((record, i) => findRecordError?.(record, rowNumbers[i])).find(error => error);
+    if (recordError) throw new SheetError(recordError, 'immediately');
+    const isStillChosen = file() === chosenFile;
+    if (totalRowNumber && isStillChosen) await confirmTotalIsRecord(totalRowNumber);
   };
   const clear = () => {
     file.set(undefined);
@@ -102,8 +114,8 @@ export function sheetUpload<R extends object>(
     action: () => (typeof action === 'function' ? action() : action),
     label,
     template,
-    columns: inWords(columns),
-    fields: columns.map(({ key, column }) => ({ field: key, title: column })),
+    columns: describeColumns(columns),
+    fields: columns.map(({ key, heading }) => ({ field: key, title: heading })),
     file,
     records,
     hiddenRowCount,
@@ -112,48 +124,45 @@ export function sheetUpload<R extends object>(
     validate,
     clear,
 
-    async choose(chosen) {
-      file.set(chosen);
+    async choose(chosenFile) {
+      file.set(chosenFile);
       errorMessage.set('');
       state.set('idle');
       if (!isSpreadsheet()) {
         if (keys) errorMessage.set(texts.wrongFile);
         else clear();
-        return tell(texts.wrongFile);
+        return showError(texts.wrongFile);
       }
       records.set([]);
       state.set('reading');
-      const read = readInBackground(chosen, sheet)
-        .then(async found => {
-          const wrong =
-            findRecordError &&
-            found.records.map((record, i) => findRecordError(record, found.rows[i])).find(wrong => wrong);
-          if (wrong) throw new SheetError(wrong, true);
-          if (found.total && file() === chosen) await refuseTotal(found.total);
-          return found;
+      const contentOrError = readInBackground(chosenFile, sheet)
+        .then(async content => {
+          await checkContent(chosenFile, content);
+          return content;
         })
-        .catch((reason: SheetError) => reason);
-      reading = read;
-      const result = await read;
-      if (file() !== chosen) return;
+        .catch((error: SheetError) => error);
+      pendingRead = contentOrError;
+      const result = await contentOrError;
+      // The user has chosen another file in the meantime.
+      if (file() !== chosenFile) return;
       state.set('idle');
       if ('records' in result) {
-        hiddenRowCount.set(result.hidden);
+        hiddenRowCount.set(result.hiddenRowCount);
         return records.set(result.records);
       }
       errorMessage.set(result.message);
-      if (result.urgent) await tell(result.message);
+      if (result.showWhen === 'immediately') await showError(result.message);
     },
 
     send:
       send &&
       (async () => {
-        // A double click sends once.
+        // Ignore the second click of a double click.
         if (state() !== 'idle') return;
         state.set('sending');
         try {
           const problem = await validate();
-          if (problem) await tell(problem);
+          if (problem) await showError(problem);
           else if (await send(records())) clear();
         } finally {
           state.set('idle');
@@ -162,13 +171,14 @@ export function sheetUpload<R extends object>(
   };
 }
 
-function inWords(columns: ReturnType<typeof wantedColumns>) {
-  const names = (isMeant: (kind: ColumnKind) => boolean) =>
+function describeColumns(columns: ReturnType<typeof listColumns>) {
+  const joinHeadings = (isIncluded: (kind: ColumnKind) => boolean) =>
     columns
-      .filter(({ kind }) => isMeant(kind))
-      .map(({ column }) => column)
+      .filter(({ kind }) => isIncluded(kind))
+      .map(({ heading }) => heading)
       .join(', ');
-  const [required, optional] = [names(kind => kind === 'required'), names(kind => kind !== 'required')];
+  const required = joinHeadings(kind => kind === 'required');
+  const optional = joinHeadings(kind => kind !== 'required');
   if (!required) return `${optional} (all optional)`;
-  return [required, optional && `optional: ${optional}`].filter(Boolean).join('; ');
+  return optional ? `${required}; optional: ${optional}` : required;
 }

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import writeExcelFile, { Feature, SheetData } from 'write-excel-file/universal';
 import { readCells } from './read-cells';
 import { inspectWorkbook } from './inspect-workbook';
-import { recordsOf, Sheet } from './sheet';
+import { parseRecords, Sheet } from './sheet';
 
 interface Device {
   imei: string;
@@ -20,15 +20,15 @@ interface Device {
   rate: string;
 }
 
-async function readAll(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1', features: Feature<Blob>[] = []) {
+async function readSheet(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet1', features: Feature<Blob>[] = []) {
   const file = await writeExcelFile(rows, { sheet, dateFormat: 'dd/mm/yyyy' }, { features }).toBlob();
-  const { failed } = await inspectWorkbook(file, 'Sheet1');
-  return recordsOf(await readCells(file, 'Sheet1', failed), options);
+  const { failedCells } = await inspectWorkbook(file, 'Sheet1');
+  return parseRecords(await readCells(file, 'Sheet1', failedCells), options);
 }
-const read = async (...given: Parameters<typeof readAll>) => (await readAll(...given)).records;
+const readRecords = async (...args: Parameters<typeof readSheet>) => (await readSheet(...args)).records;
 
-/** What other programs write differently. */
-const edited = (edit: (xml: string) => string): Feature<Blob>[] => {
+/** Edits the XML of the file, to imitate other programs. */
+const editXml = (edit: (xml: string) => string): Feature<Blob>[] => {
   const transform = { transform: edit };
   return [{ files: { transform: { 'xl/workbook.xml': transform, 'xl/worksheets/sheet{id}.xml': transform } } }];
 };
@@ -42,7 +42,7 @@ const columns: Sheet<Device>['columns'] = {
 };
 const header = ['IMEI_NO', 'sim2', 'comment', 'price', 'when', 'MODEL'];
 
-it('turns each column into what its kind says, and skips blank rows', async () => {
+it('columns of a spreadsheet are converted according to their kinds, and blank rows are skipped', async () => {
   const rows: SheetData = [
     header,
     [358899051234567, 5754100012345, ' new ', 12.5, new Date('2026-03-01T12:00:00Z'), 4],
@@ -54,8 +54,8 @@ it('turns each column into what its kind says, and skips blank rows', async () =
     { imei: '358899051234567', sim2: '5754100012345', comment: 'new', price: 12.5, when: 46082.5 },
     { imei: '358899051234568', sim2: 'undefined', comment: '' },
   ];
-  expect(await read(rows, { columns })).toEqual(records);
-  expect(await read(rows, { columns, includeOtherColumns: true, addedValues: { createdby: 'u1' } })).toEqual([
+  expect(await readRecords(rows, { columns })).toEqual(records);
+  expect(await readRecords(rows, { columns, includeOtherColumns: true, addedValues: { createdby: 'u1' } })).toEqual([
     { ...records[0], MODEL: 4, createdby: 'u1' },
     { ...records[1], MODEL: 'Total', createdby: 'u1' },
   ]);
@@ -88,15 +88,15 @@ it.each<[keyof Device, unknown, unknown]>([
   ['status', 'active', 'Active'],
   ['status', ' 2  YEARS ', '2 Year'],
   ['status', 'Blocked', 'Blocked'],
-])('takes for %s the cell %j as %j', async (key, cell, value) => {
+])('the column %s of a spreadsheet converts the cell %j to %j', async (key, cell, value) => {
   const columns = { [key]: key === 'price' ? 'asRead' : key === 'rate' ? 'required' : 'typed' };
   const formats = { tag: 'code', phone: 'phone', rate: 'amount', status: ['Active', '1 Year', '2 Year'] } as const;
-  expect(await read([[key], [cell]] as SheetData, { columns, formats })).toEqual([{ [key]: value }]);
+  expect(await readRecords([[key], [cell]] as SheetData, { columns, formats })).toEqual([{ [key]: value }]);
 });
 
-it('leaves what was typed as it is, takes zero for nothing, and skips rows that are only numbered', async () => {
+it('typed columns keep blanks and ignore zero, and rows with only a serial number are skipped', async () => {
   const cells = [' 12 ', 12.5, 0, false, '0', null].map((cell, i) => [cell, i + 1]);
-  const records = await read([['sim2', 'S.No'], ...cells], { columns: { sim2: 'typed' } });
+  const records = await readRecords([['sim2', 'S.No'], ...cells], { columns: { sim2: 'typed' } });
   expect(records.map(({ sim2 }) => sim2)).toEqual([' 12 ', '12.5', '', '', '0']);
 });
 
@@ -105,17 +105,17 @@ const dated: Sheet<Device> = {
   dates: { createdby: 'upToToday', when: { notBefore: 'createdby' } },
 };
 
-it('writes dates as the servers do', async () => {
+it('date columns are converted to the format of the servers', async () => {
   const cells = [46022, 46022.5, new Date('2025-12-31'), '2025-12-31', ' '].map(cell => ['2025-12-31', cell]);
-  const records = await read([['createdby', 'when'], ...cells], dated);
+  const records = await readRecords([['createdby', 'when'], ...cells], dated);
   const day = '2025-12-31';
   expect(records.map(({ when }) => when)).toEqual([day, day, day, day, undefined]);
 });
 
-it('writes a date as the day also where any other text will do', async () => {
+it('date columns that allow other texts still convert dates', async () => {
   const cells = [new Date('2026-03-01'), 'Mar 2026', null].map(cell => ['1', cell]);
   const options: Sheet<Device> = { columns: { imei: 'required', sim2: 'loose' }, dates: { sim2: 'orText' } };
-  const records = await read([['imei', 'sim2'], ...cells], options);
+  const records = await readRecords([['imei', 'sim2'], ...cells], options);
   expect(records.map(({ sim2 }) => sim2)).toEqual(['2026-03-01', 'Mar 2026', 'undefined']);
 });
 
@@ -125,60 +125,62 @@ it.each([
   ['9999-01-01', null, 'Row 3: createdby is in the future'],
   ['2026-01-15', 'soon', 'Row 3: when is not a valid date'],
   ['2026-01-15', '2026-01-14', 'Row 3: when is before createdby'],
-])('refuses a file with a card from %s to %s', async (from, to, reason) => {
+])('a spreadsheet with the dates %s and %s is refused', async (from, to, reason) => {
   const rows = [
     ['createdby', 'when'],
     ['2025-01-01', '9999-01-01'],
     [from, to],
   ];
-  await expect(read(rows, dated)).rejects.toThrow(reason);
+  await expect(readRecords(rows, dated)).rejects.toThrow(reason);
 });
 
-it('finds the header further down', async () => {
-  const records = await read([['Payments'], ['price', 'IMEI_NO'], [1, 'A']], { columns, headerRow: 2 });
+it('the headings of a spreadsheet can be further down', async () => {
+  const records = await readRecords([['Payments'], ['price', 'IMEI_NO'], [1, 'A']], { columns, headerRow: 2 });
   expect(records).toEqual([{ imei: 'A', sim2: 'undefined', comment: '', price: 1 }]);
 });
 
-it.each(['\n', '\r\n', '_x000D_\n'])('finds a column whose heading has the line break %j', async lineBreak => {
+it.each(['\n', '\r\n', '_x000D_\n'])('a column is found if its heading contains the line break %j', async lineBreak => {
   const dated: Sheet<Device>['columns'] = { when: { column: 'Date\n(DDMMYY)', kind: 'required' } };
-  expect(await read([[`Date${lineBreak}(DDMMYY)`], ['010326']], { columns: dated })).toEqual([{ when: '010326' }]);
+  expect(await readRecords([[`Date${lineBreak}(DDMMYY)`], ['010326']], { columns: dated })).toEqual([
+    { when: '010326' },
+  ]);
 });
 
 it.each([
   ['an empty required cell', [['IMEI_NO', 'price'], ['1'], [null, 5]], 'Row 3 has no IMEI_NO'],
   ['a failed look-up in a required cell', [['IMEI_NO'], ['#N/A']], 'Row 2 has no IMEI_NO'],
-  ['an IMEI that nobody sees', [['IMEI_NO'], ['\u200b']], 'Row 2 has no IMEI_NO'],
+  ['an IMEI of invisible characters', [['IMEI_NO'], ['\u200b']], 'Row 2 has no IMEI_NO'],
   ['an empty first row', [[], ['IMEI_NO'], ['1']], 'Row 1 has no column IMEI_NO'],
   [
-    'a column named in other letters',
+    'a heading with another notation',
     [['Imei no '], ['1']],
     'Row 1 has the column “Imei no ”. It must be named IMEI_NO.',
   ],
-  ['a text that no cell can hold', [header, ['1', '7'.repeat(40_000)]], 'Row 2: sim2 is too long'],
+  ['a text that is too long for a cell', [header, ['1', '7'.repeat(40_000)]], 'Row 2: sim2 is too long'],
   ['an ICCID stored as a number', [header, ['1'], ['2', 8991073411234567000]], 'Row 3: sim2 has lost digits'],
-  ['an IMEI that a CSV file has shortened', [['IMEI_NO'], [358899000000000]], 'Row 2: IMEI_NO has lost digits'],
-  ['the same as a text', [['IMEI_NO'], ['8.99107E+18']], 'Row 2: IMEI_NO has lost digits'],
+  ['an IMEI that was shortened in a CSV file', [['IMEI_NO'], [358899000000000]], 'Row 2: IMEI_NO has lost digits'],
+  ['a shortened IMEI that is stored as text', [['IMEI_NO'], ['8.99107E+18']], 'Row 2: IMEI_NO has lost digits'],
   [
-    'a phone number that lacks digits',
+    'an incomplete phone number',
     [header, ['1', null, null, null, null, '90000']],
     'Row 2: MODEL must be a single ten-digit number',
   ],
-  ['a price that is no number', [header, ['1', null, null, '12 or 13']], 'Row 2: price must be a number, not “12'],
+  ['a price that is not a number', [header, ['1', null, null, '12 or 13']], 'Row 2: price must be a number, not “12'],
   [
     'two phone numbers',
     [header, ['1', null, null, null, null, '9000000001/9000000002']],
     'Row 2: MODEL must be a single ten-digit number',
   ],
-])('refuses a file with %s', async (_, rows, reason) => {
+])('a spreadsheet is refused because of %s', async (_, rows, reason) => {
   const options: Sheet<Device> = { columns: { ...columns, phone: { column: 'MODEL', kind: 'typed' } } };
-  await expect(read(rows, { ...options, formats: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);
+  await expect(readRecords(rows, { ...options, formats: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);
 });
 
-it('refuses a record whose formula has failed, and leaves out where formulas fail beneath the table', async () => {
-  const failing = edited(xml =>
+it('a failed formula refuses the spreadsheet in a record, but not beneath the table', async () => {
+  const failing = editXml(xml =>
     xml.replace(/<c r="(.)([34])".*?<\/c>/g, '<c r="$1$2" t="e"><f>1/0</f><v>#DIV/0!</v></c>'),
   );
-  const readFailing = (...rows: SheetData) => read(rows, { columns: { sim2: 'typed' } }, 'Sheet1', failing);
+  const readFailing = (...rows: SheetData) => readRecords(rows, { columns: { sim2: 'typed' } }, 'Sheet1', failing);
   const [header, first] = [
     ['sim2', 'Plate'],
     ['1', 'A'],
@@ -197,45 +199,47 @@ it.each<[SheetData[number], boolean]>([
   [['Grand Total:', 45, 42, 'Rs. 4,500'], true],
   [['Total Kumar', 7, '+91 90000 00099', 'Class 5'], false],
   [['Asha', 7], false],
-])('beneath a list of students takes %j for a total: %j', async (row, isTotal) => {
+])('the row %j beneath a list of students counts as a total: %j', async (row, isTotal) => {
   const header = ['comment', 'price', 'sim2', 'tag'];
   const summary = [['Boys: 20'], ['Girls: 25']];
   const students = [['Nila', 1, '9000000001', 'Class 5'], ['Arun']];
   const rows = [header, ...students, [], ...summary, row, [], [null, null, null, 'Principal']];
-  const { total } = await readAll(rows, { columns: { comment: 'typed', price: 'typed' } });
-  expect(total).toBe(isTotal ? 7 : undefined);
+  const { totalRowNumber } = await readSheet(rows, { columns: { comment: 'typed', price: 'typed' } });
+  expect(totalRowNumber).toBe(isTotal ? 7 : undefined);
 });
 
-it('reads a file whose tags have a prefix', async () => {
-  const prefixed = edited(xml =>
+it('a spreadsheet can have XML tags with a prefix', async () => {
+  const prefixed = editXml(xml =>
     xml.replace(/<(\/?)(workbook|sheets?|worksheet|sheetData|row|c|v)\b/g, '<$1x:$2').replace('xmlns=', 'xmlns:x='),
   );
-  expect(await read([['sim2'], ['1']], { columns: { sim2: 'typed' } }, 'Sheet1', prefixed)).toEqual([{ sim2: '1' }]);
+  expect(await readRecords([['sim2'], ['1']], { columns: { sim2: 'typed' } }, 'Sheet1', prefixed)).toEqual([
+    { sim2: '1' },
+  ]);
 });
 
-it('refuses another sheet, and what is no spreadsheet', async () => {
-  await expect(read([header], { columns }, 'Devices')).rejects.toThrow('There is no sheet named Sheet1');
+it('a file without the expected sheet, or of another type, is refused', async () => {
+  await expect(readRecords([header], { columns }, 'Devices')).rejects.toThrow('There is no sheet named Sheet1');
   await expect(readCells(new Blob(['imei\n1']), 'Sheet1')).rejects.toThrow('can’t be read');
 });
 
-it('refuses a sheet that is not the first one, where it must be', async () => {
+it('a sheet that must be the first one is refused in another position', async () => {
   const file = await writeExcelFile([
     { data: [['Notes']], sheet: 'Notes' },
     { data: [['IMEI_NO'], ['1']], sheet: 'Sheet1' },
   ]).toBlob();
   await expect(inspectWorkbook(file, 'Sheet1', 'Wrong file')).rejects.toThrow('Wrong file');
-  expect(await inspectWorkbook(file, 'Sheet1')).toMatchObject({ hidden: 0 });
-  expect(await inspectWorkbook(file, 'Notes', 'Wrong file')).toMatchObject({ hidden: 0 });
+  expect(await inspectWorkbook(file, 'Sheet1')).toMatchObject({ hiddenRowCount: 0 });
+  expect(await inspectWorkbook(file, 'Notes', 'Wrong file')).toMatchObject({ hiddenRowCount: 0 });
 });
 
-it('counts the rows that a filter hides, and refuses a cell far outside the table', async () => {
-  const look = async (features: Feature<Blob>[]) => {
+it('filtered rows of a spreadsheet are counted, and a cell far outside the table is refused', async () => {
+  const inspect = async (features: Feature<Blob>[]) => {
     const file = writeExcelFile([['IMEI_NO'], ['1'], ['2'], ['3']], { sheet: 'Sheet1' }, { features });
     return inspectWorkbook(await file.toBlob(), 'Sheet1');
   };
-  const hiding = edited(xml => xml.replace(/<row r="([23])"/g, '<row r="$1" hidden="1"'));
-  expect(await look(hiding)).toMatchObject({ hidden: 2 });
-  await expect(look(edited(xml => xml.replace('"A4"', '"XFD4"')))).rejects.toThrow(
+  const hiding = editXml(xml => xml.replace(/<row r="([23])"/g, '<row r="$1" hidden="1"'));
+  expect(await inspect(hiding)).toMatchObject({ hiddenRowCount: 2 });
+  await expect(inspect(editXml(xml => xml.replace('"A4"', '"XFD4"')))).rejects.toThrow(
     'Cell XFD4 is far outside the table',
   );
 });

@@ -2,135 +2,170 @@ import { parseDay, isoDateFromSerial, isoDate } from '@app/services/dates';
 import { parseNumber, removeThousandsSeparators } from '@app/services/numbers';
 import { normalizeName } from '@app/services/normalize-name';
 
-/** What a cell holds, without its display format: a date is the serial number of its day. Empty cells are null. */
+/** The stored value of a cell, without its display format: a date is the serial number of its day. Empty cells are null. */
 export type Cell = string | number | boolean | null;
 
 /**
- * Required: text, and one empty cell refuses the whole file. Loose: text, an empty cell becomes "undefined", which
- * the servers know. Optional: text, also for an empty cell. Typed: the same with its blanks, where zero and false are
- * empty too. As read: what the cell holds, no key for an empty one.
+ * How the cells of a column are converted:
+ * - `required`: trimmed text. An empty cell refuses the whole file.
+ * - `loose`: trimmed text. An empty cell becomes the text "undefined", which the servers expect.
+ * - `optional`: trimmed text. An empty cell becomes an empty text.
+ * - `typed`: text with its blanks. An empty cell, zero and `false` become an empty text.
+ * - `asRead`: the stored value. An empty cell is left out of the record.
  */
 export type ColumnKind = 'required' | 'loose' | 'optional' | 'typed' | 'asRead';
 
 /**
- * Code: nothing stands around it, not even a blank. Amount: a number, whose commas go. Phone: ten digits, by which
- * people log in. Words: those of this list, also where a cell has them in other letters or in the plural.
+ * How the text of a cell is corrected:
+ * - `code`: without blanks and invisible characters around it.
+ * - `amount`: a number without thousands separators.
+ * - `phone`: ten digits, because users log in with them.
+ * - a list of words: the word of the list, if the cell has it in another case or in the plural.
  */
-type Content = 'code' | 'amount' | 'phone' | readonly string[];
+type CellFormat = 'code' | 'amount' | 'phone' | readonly string[];
 
-/** A day has come, or does not lie before another one; or any other text will do as well. */
+/** `upToToday`: not in the future. `notBefore`: not before the day in another column. `orText`: any text is allowed too. */
 type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
 
-/** The records that a spreadsheet gives. A column that the record does not have does not compile. */
+/** Describes a sheet whose rows become records of type `R`. */
 export interface Sheet<R> {
-  /** "Sheet1" unless named. */
+  /** "Sheet1" by default. */
   sheetName?: string;
-  /** The sheet must be the file's first one. This is said when it is not. */
+  /** Requires the sheet to be the first one of the file. Shown if it is not. */
   notFirstSheetMessage?: string;
-  /** The row that names the columns, counted from 1. */
+  /** Number of the row with the headings, from 1. */
   headerRow?: number;
-  /** By the record's keys, which are the columns' names too unless a column is named. */
+  /** The columns by the records' keys. `column` is the heading, if it is different from the key. */
   columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
-  /** What stands in a column besides plain text. The numbers of cards and devices are known by their columns' names. */
-  formats?: Partial<Record<keyof R & string, Content>>;
-  /** These hold days, as dates or as the servers write them. */
+  /** Formats of columns. Numbers of SIM cards and devices don't need one: they are recognised by their headings. */
+  formats?: Partial<Record<keyof R & string, CellFormat>>;
+  /** Columns with days, which become texts like "2026-03-31". */
   dates?: Partial<Record<keyof R & string, DayRule<R>>>;
-  /** Sends the sheet's other columns along as read. */
+  /** Adds the other columns of the sheet to the records, with their stored values. */
   includeOtherColumns?: boolean;
-  /** Goes into every record. */
+  /** Values that are added to every record. */
   addedValues?: Partial<R>;
 }
 
-/** Why a file gives no records. */
+/** Explains to the user why a file can't be used. */
 export class SheetError extends Error {
-  /** Whether the user is told at once, not only on trying to send. */
   constructor(
     message: string,
-    readonly urgent = false,
+    /** Whether a dialog shows the message as soon as the file was read, or when the user tries to send it. */
+    readonly showWhen: 'immediately' | 'onSend' = 'onSend',
   ) {
     super(message);
   }
 }
 
-/** Number cells keep fifteen digits; the last ones of a longer ICCID have become zeros. */
+/** Spreadsheets store fifteen digits of a number. The last digits of a longer one, such as an ICCID, have become zeros. */
 const exactBelow = 1e15;
 
-/** Of a number from here on, a text file (CSV) keeps six digits, as in "3.58899E+14". */
+/** CSV files keep only six digits of numbers from this size on, for example "3.58899E+14". */
 const shortenedFrom = 1e11;
-const shortened = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
+const shortenedNumber = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
 
-const hasLostDigits = (cell: Cell | undefined) =>
-  typeof cell === 'number'
-    ? Math.abs(cell) >= exactBelow || (Math.abs(cell) >= shortenedFrom && Number(cell.toPrecision(6)) === cell)
-    : typeof cell === 'string' && shortened.test(cell.trim());
+function hasLostDigits(cell: Cell | undefined) {
+  if (typeof cell === 'string') return shortenedNumber.test(cell.trim());
+  if (typeof cell !== 'number') return false;
+  const hasOnlySixDigits = Number(cell.toPrecision(6)) === cell;
+  return Math.abs(cell) >= exactBelow || (Math.abs(cell) >= shortenedFrom && hasOnlySixDigits);
+}
 
-/** What a cell holds whose formula has failed. Other formulas give this and its like as texts. */
+/** Marks a cell whose formula has failed. Copied cells may contain this and similar texts, too. */
 export const failedFormula = '#N/A';
 const isFailed = (cell: Cell | undefined) => typeof cell === 'string' && /^#(N\/A|NAME\?|[A-Z/0]+!)$/.test(cell.trim());
 
-/** A spreadsheet program lets nobody enter more. */
-const longestText = 32_767;
+/** Spreadsheet programs don't allow longer texts in a cell. */
+const maxTextLength = 32_767;
 
-/** What people and programs put around and between digits, also where nobody sees it. */
-const marks = /[\s'‘’`()\p{Pd}\p{Cf}]/gu;
-const unseen = /\p{Cf}/gu;
+/** Characters that users and programs put between digits: blanks, quotes, brackets, dashes and invisible characters. */
+const separators = /[\s'‘’`()\p{Pd}\p{Cf}]/gu;
+const invisibleCharacters = /\p{Cf}/gu;
 
-/** Not "SIM plan" or "IMEI date". */
-const cardOrDevice = /(iccid|imei|imsi|^sim)[\s_]*(no|number)?[\s_.]*\d*$/i;
+/** Matches headings such as "SIM no" or "IMEI 1", but not "SIM plan" or "IMEI date". */
+const deviceOrCardHeading = /(iccid|imei|imsi|^sim)[\s_]*(no|number)?[\s_.]*\d*$/i;
 
-/** Two numbers in one cell stay two. Some ICCIDs end in an F. */
-function bareNumber(text: string, column: string) {
-  const bare = text.replace(marks, '');
-  const isOne = /iccid/i.test(column) ? /^\d{10,20}F?$/i : /^\d{10,15}$/;
-  return isOne.test(bare) ? bare : text.replace(unseen, '');
+/** Removes the separators from the number of a device or SIM card. If the cell contains several numbers, they stay apart. */
+function normalizeDeviceNumber(text: string, heading: string) {
+  const digits = text.replace(separators, '');
+  // Some ICCIDs end with an F.
+  const singleNumber = /iccid/i.test(heading) ? /^\d{10,20}F?$/i : /^\d{10,15}$/;
+  return singleNumber.test(digits) ? digits : text.replace(invisibleCharacters, '');
 }
 
-function tidied(cell: Cell | undefined, content: Content | undefined, column: string) {
+/** Removes separators, the country code of India (91), and the leading zero of national numbers. */
+const normalizePhoneNumber = (cell: Cell) =>
+  String(cell)
+    .replace(separators, '')
+    .replace(/^(\+|00)?(91)?0?(?=\d{10}$)/, '');
+
+function applyFormat(cell: Cell | undefined, format: CellFormat | undefined, heading: string) {
   if (!cell) return cell;
-  if (content === 'phone')
-    return String(cell)
-      .replace(marks, '')
-      .replace(/^(\+|00)?(91)?0?(?=\d{10}$)/, '');
+  if (format === 'phone') return normalizePhoneNumber(cell);
   if (typeof cell !== 'string') return cell;
-  if (content === 'code') return cell.replace(unseen, '').trim();
-  if (content === 'amount') return removeThousandsSeparators(cell.replace(unseen, '').trim());
-  if (content) return content.find(word => sameWord(word) === sameWord(cell)) ?? cell;
-  return cardOrDevice.test(column) ? bareNumber(cell, column) : cell;
+  if (format === 'code') return cell.replace(invisibleCharacters, '').trim();
+  if (format === 'amount') return removeThousandsSeparators(cell.replace(invisibleCharacters, '').trim());
+  if (format) return format.find(word => normalizeWord(word) === normalizeWord(cell)) ?? cell;
+  return deviceOrCardHeading.test(heading) ? normalizeDeviceNumber(cell, heading) : cell;
 }
 
-interface WantedColumn {
-  column: string;
+interface SheetColumn {
+  key: string;
+  heading: string;
   kind: ColumnKind;
-  content?: Content;
 }
 
-function convert(given: Cell | undefined, { column, kind, content }: WantedColumn, row: number) {
-  if (typeof given === 'string' && given.length > longestText)
-    throw new SheetError(`Row ${row}: ${column} is too long`, true);
-  if (isFailed(given)) throw new SheetError(`Row ${row} has no ${column} because its formula failed`);
-  if (hasLostDigits(given))
-    throw new SheetError(`Row ${row}: ${column} has lost digits. Format the column as text and enter it again.`, true);
-  const tidy = tidied(given, content, column);
-  const wrong =
-    (content === 'phone' && !/^\d{10}$/.test(String(tidy)) && 'a single ten-digit number') ||
-    (content === 'amount' && Number.isNaN(parseNumber(tidy)) && 'a number');
-  if (tidy && wrong) throw new SheetError(`Row ${row}: ${column} must be ${wrong}, not “${given}”`, true);
-  const isTrimmed = kind !== 'asRead' && kind !== 'typed';
-  const cell = typeof tidy === 'string' && isTrimmed ? tidy.trim() || null : tidy;
-  if (kind === 'typed' && !cell) return '';
-  if (cell !== null && cell !== undefined) return kind === 'asRead' ? cell : String(cell);
-  if (kind === 'required') throw new SheetError(`Row ${row} has no ${column}. Please complete or delete it.`);
-  return { loose: 'undefined', optional: '', typed: '', asRead: undefined }[kind];
+interface LocatedColumn extends SheetColumn {
+  format?: CellFormat;
+  /** Index in the sheet; -1 if the column is missing. */
+  index: number;
 }
 
-function dayOf(value: Cell | undefined) {
+function checkCell(cell: Cell | undefined, heading: string, rowNumber: number) {
+  if (typeof cell === 'string' && cell.length > maxTextLength)
+    throw new SheetError(`Row ${rowNumber}: ${heading} is too long`, 'immediately');
+  if (isFailed(cell)) throw new SheetError(`Row ${rowNumber} has no ${heading} because its formula failed`);
+  if (hasLostDigits(cell))
+    throw new SheetError(
+      `Row ${rowNumber}: ${heading} has lost digits. Format the column as text and enter it again.`,
+      'immediately',
+    );
+}
+
+/** Returns what a cell should contain according to its format, if it doesn't. */
+function findExpectedContent(cell: Cell | undefined, format: CellFormat | undefined) {
+  if (!cell) return undefined;
+  if (format === 'phone' && !/^\d{10}$/.test(String(cell))) return 'a single ten-digit number';
+  if (format === 'amount' && Number.isNaN(parseNumber(cell))) return 'a number';
+  return undefined;
+}
+
+/** Converts a cell to the value for the record, as described at `ColumnKind`. */
+function toRecordValue(cell: Cell | undefined, { heading, kind, format }: LocatedColumn, rowNumber: number) {
+  checkCell(cell, heading, rowNumber);
+  const formatted = applyFormat(cell, format, heading);
+  const expectedContent = findExpectedContent(formatted, format);
+  if (expectedContent)
+    throw new SheetError(`Row ${rowNumber}: ${heading} must be ${expectedContent}, not “${cell}”`, 'immediately');
+
+  if (kind === 'asRead') return formatted ?? undefined;
+  if (kind === 'typed') return formatted ? String(formatted) : '';
+  const text = String(formatted ?? '').trim();
+  if (text) return text;
+  if (kind === 'required') throw new SheetError(`Row ${rowNumber} has no ${heading}. Please complete or delete it.`);
+  return kind === 'loose' ? 'undefined' : '';
+}
+
+/** Converts the serial number of a day to a text like "2026-03-31". Other texts stay. */
+function toIsoDay(value: Cell | undefined) {
   const text = String(value ?? '').trim();
-  const day = /^\d{5}(\.\d+)?$/.test(text) ? isoDateFromSerial(text) : text;
-  return day || undefined;
+  const isSerialNumber = /^\d{5}(\.\d+)?$/.test(text);
+  return (isSerialNumber ? isoDateFromSerial(text) : text) || undefined;
 }
 
-function dayProblem<R>(record: Record<string, unknown>, days: NonNullable<Sheet<R>['dates']>) {
-  for (const [key, rule] of Object.entries<DayRule<R> | undefined>(days)) {
+function findDayError<R>(record: Record<string, unknown>, dayRules: NonNullable<Sheet<R>['dates']>) {
+  for (const [key, rule] of Object.entries<DayRule<R> | undefined>(dayRules)) {
     const day = record[key] as string | undefined;
     if (!day || rule === 'orText') continue;
     if (isoDate(parseDay(day)) !== day) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
@@ -141,95 +176,117 @@ function dayProblem<R>(record: Record<string, unknown>, days: NonNullable<Sheet<
   return undefined;
 }
 
-/** The columns to look for, each with the key that its values get. */
-export const wantedColumns = <R>(columns: Sheet<R>['columns']) =>
-  Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) => ({
-    key,
-    ...(typeof column === 'string' ? { column: key, kind: column } : column),
-  }));
+/** Returns the described columns as a list. */
+export const listColumns = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
+  Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) =>
+    typeof column === 'string'
+      ? { key, heading: key, kind: column }
+      : { key, heading: column.column, kind: column.kind },
+  );
 
-/** A line break in a heading is stored in one of several ways. */
-const storedBreak = /(_x000D_|\r)\n?/g;
+/** The ways in which spreadsheet programs store a line break. */
+const storedLineBreak = /(_x000D_|\r)\n?/g;
 
-const sameWord = (word: string) => normalizeName(word).replace(/S$/, '');
+const readHeading = (cell: Cell | undefined) =>
+  isFailed(cell)
+    ? ''
+    : String(cell ?? '')
+        .replace(storedLineBreak, '\n')
+        .replace(invisibleCharacters, '');
+
+/** Ignores case, punctuation and a plural "s". */
+const normalizeWord = (word: string) => normalizeName(word).replace(/S$/, '');
 
 const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
 const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
 
-/** "Total" or "Grand total" with numbers, be they sums of money. */
+/** Whether a text contains no words except "total", "grand total" and "Rs". */
 const namesOnlyTotal = (text: string) => !/\p{L}/u.test(text.replace(/(grand\s*)?total|\brs\b/gi, ''));
 
 /**
- * Beneath a table often stand sums, as in "Total: 45". They lack what the first record has in a column, or its number; or
- * they fill all columns, and name nothing else.
+ * Whether a row looks like a total beneath the table, such as "Total: 45". Besides the word, it must either contain nothing
+ * but numbers, or lack a value or a number that the first record has.
  */
-const maybeTotal = (row: readonly Cell[], first: readonly Cell[]) =>
-  /total/i.test(row.join(' ')) &&
-  (namesOnlyTotal(row.join(' ')) ||
-    first.some((cell, at) => [isFilled, isNumber].some(has => has(cell) && !has(row[at]))));
+function looksLikeTotal(row: readonly Cell[], firstRow: readonly Cell[]) {
+  const text = row.join(' ');
+  if (!/total/i.test(text)) return false;
+  const lacksValue = firstRow.some((cell, i) => isFilled(cell) && !isFilled(row[i]));
+  const lacksNumber = firstRow.some((cell, i) => isNumber(cell) && !isNumber(row[i]));
+  return namesOnlyTotal(text) || lacksValue || lacksNumber;
+}
 
-function checkName(names: string[], column: string, kind: ColumnKind, row: number) {
-  if (names.includes(column)) return;
-  const meant = names.find(name => normalizeName(name) === normalizeName(column));
-  if (meant) throw new SheetError(`Row ${row} has the column “${meant}”. It must be named ${column}.`);
-  if (kind === 'required') throw new SheetError(`Row ${row} has no column ${column}`);
+function checkHeading(headings: string[], { heading, kind }: SheetColumn, headerRow: number) {
+  if (headings.includes(heading)) return;
+  const similarHeading = headings.find(name => normalizeName(name) === normalizeName(heading));
+  if (similarHeading)
+    throw new SheetError(`Row ${headerRow} has the column “${similarHeading}”. It must be named ${heading}.`);
+  if (kind === 'required') throw new SheetError(`Row ${headerRow} has no column ${heading}`);
 }
 
 /**
- * One record for each row beneath the header that is not blank, in the order of the sheet, and the rows' numbers; none
- * without any column. Tells the last row that may be a total.
+ * Returns the number of rows to read. Formulas are often filled down beyond the last record, where they fail, so failed
+ * cells at the end don't count. In a list with a single column, each of them may stand for a record.
  */
-export function recordsOf<R>(
+function findTableEnd(cells: readonly Cell[][], headings: string[]) {
+  const hasSingleColumn = headings.filter(Boolean).length <= 1;
+  if (hasSingleColumn) return cells.length;
+  return cells.findLastIndex(row => row?.some(cell => isFilled(cell) && !isFailed(cell))) + 1;
+}
+
+/**
+ * Converts the rows beneath the headings to records, and skips blank rows. Also returns the row number of each record, and
+ * of the last row that looks like a total. Throws a `SheetError` if a column or value is missing or wrong.
+ */
+export function parseRecords<R>(
   cells: readonly Cell[][],
   { headerRow = 1, columns, formats = {}, dates = {}, includeOtherColumns, addedValues }: Sheet<R>,
 ) {
-  const header = [...(cells[headerRow - 1] ?? [])];
-  const names = header.map(name =>
-    isFailed(name)
-      ? ''
-      : String(name ?? '')
-          .replace(storedBreak, '\n')
-          .replace(unseen, ''),
-  );
-  const wanted = wantedColumns(columns);
-  for (const { column, kind } of wanted) checkName(names, column, kind, headerRow);
-  const others = names.filter(name => includeOtherColumns && name && !wanted.some(({ column }) => column === name));
-  const contents: Partial<Record<string, Content>> = formats;
-  const picked = [...wanted, ...others.map(name => ({ key: name, column: name, kind: 'asRead' as const }))].map(
-    column => ({ ...column, content: contents[column.key], at: names.indexOf(column.column) }),
-  );
-  const mustHold = wanted.some(({ kind }) => kind === 'required');
-  const wantedAt = new Set(picked.slice(0, wanted.length).map(({ at }) => at));
+  const headings = [...(cells[headerRow - 1] ?? [])].map(readHeading);
+  const describedColumns = listColumns(columns);
+  for (const column of describedColumns) checkHeading(headings, column, headerRow);
 
-  // Look-up formulas are often filled down beyond the last row. In a list of one column each may stand for a record.
-  const end =
-    names.filter(Boolean).length > 1
-      ? cells.findLastIndex(row => row?.some(cell => isFilled(cell) && !isFailed(cell))) + 1
-      : cells.length;
+  const formatsByKey: Partial<Record<string, CellFormat>> = formats;
+  const locate = (column: SheetColumn): LocatedColumn => ({
+    ...column,
+    format: formatsByKey[column.key],
+    index: headings.indexOf(column.heading),
+  });
+  const isOtherColumn = (heading: string) => !!heading && !describedColumns.some(column => column.heading === heading);
+  const otherColumns = includeOtherColumns ? headings.filter(isOtherColumn) : [];
+  const locatedColumns = [
+    ...describedColumns.map(locate),
+    ...otherColumns.map(heading => locate({ key: heading, heading, kind: 'asRead' })),
+  ];
+  const describedIndexes = new Set(describedColumns.map(column => locate(column).index));
+  const hasRequiredColumn = describedColumns.some(({ kind }) => kind === 'required');
 
   const records: R[] = [];
-  const rows: number[] = [];
-  let first: readonly Cell[] | undefined;
-  let total: number | undefined;
-  if (picked.every(({ at }) => at < 0)) return { records, rows };
-  cells.slice(0, end).forEach((given, index) => {
-    if (index < headerRow) return;
-    // Formulas may fail where nobody needs them, also beneath the table.
-    const row = given.map((cell, at) => (isFailed(cell) && !wantedAt.has(at) ? null : cell));
-    // Where nothing is required, a running number or a sum in a column that nobody reads is no record.
-    const held = mustHold ? row : picked.map(({ at }) => row[at]);
-    if (!held.some(isFilled)) return;
-    const number = index + 1;
-    const entries = picked.map(({ key, at, ...column }) => {
-      const value = convert(row[at], column, number);
-      return [key, key in dates ? dayOf(value) : value];
+  const rowNumbers: number[] = [];
+  let firstRow: readonly Cell[] | undefined;
+  let totalRowNumber: number | undefined;
+  const hasNoColumn = locatedColumns.every(({ index }) => index < 0);
+  if (hasNoColumn) return { records, rowNumbers };
+
+  cells.slice(0, findTableEnd(cells, headings)).forEach((allCells, rowIndex) => {
+    if (rowIndex < headerRow) return;
+    const rowNumber = rowIndex + 1;
+    // Failed formulas don't matter in columns that are not needed.
+    const row = allCells.map((cell, i) => (isFailed(cell) && !describedIndexes.has(i) ? null : cell));
+    // If no column is required, a row with only a serial number or a sum in another column counts as blank.
+    const relevantCells = hasRequiredColumn ? row : locatedColumns.map(({ index }) => row[index]);
+    if (!relevantCells.some(isFilled)) return;
+
+    const entries = locatedColumns.map(column => {
+      const value = toRecordValue(row[column.index], column, rowNumber);
+      return [column.key, column.key in dates ? toIsoDay(value) : value];
     });
     const record = Object.fromEntries(entries.filter(([, value]) => value !== undefined));
-    const problem = dayProblem(record, dates);
-    if (problem) throw new SheetError(`Row ${number}: ${problem}`, true);
+    const dayError = findDayError(record, dates);
+    if (dayError) throw new SheetError(`Row ${rowNumber}: ${dayError}`, 'immediately');
     records.push({ ...record, ...addedValues });
-    rows.push(number);
-    if (maybeTotal(row, (first ??= row))) total = number;
+    rowNumbers.push(rowNumber);
+    firstRow ??= row;
+    if (looksLikeTotal(row, firstRow)) totalRowNumber = rowNumber;
   });
-  return { records, rows, total };
+  return { records, rowNumbers, totalRowNumber };
 }

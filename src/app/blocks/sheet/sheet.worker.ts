@@ -1,23 +1,32 @@
 import { inspectWorkbook } from './inspect-workbook';
 import { readCells } from './read-cells';
-import type { Piece } from './read-in-background';
-import { recordsOf, Sheet, SheetError } from './sheet';
+import type { WorkerMessage } from './read-in-background';
+import { parseRecords, Sheet, SheetError } from './sheet';
 
-const pieceLength = 1000;
-const hand = (piece: Piece<object>) => postMessage(piece);
+const recordsPerMessage = 1000;
+const send = (message: WorkerMessage<object>) => postMessage(message);
 
 addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ file: File; sheet: Sheet<object> }>) => {
   try {
-    const { hidden, failed } = await inspectWorkbook(file, sheet.sheetName ?? 'Sheet1', sheet.notFirstSheetMessage);
-    const { records, rows, total } = recordsOf(await readCells(file, sheet.sheetName, failed), sheet);
-    for (let from = 0, last = false; !last; from += pieceLength) {
-      const to = from + pieceLength;
-      last = to >= records.length;
-      hand({ records: records.slice(from, to), rows: rows.slice(from, to), last, hidden, total });
+    const { sheetName, notFirstSheetMessage } = sheet;
+    const { hiddenRowCount, failedCells } = await inspectWorkbook(file, sheetName ?? 'Sheet1', notFirstSheetMessage);
+    const cells = await readCells(file, sheetName, failedCells);
+    const { records, rowNumbers, totalRowNumber } = parseRecords(cells, sheet);
+    // Without records there is still one message.
+    for (let start = 0, isLast = false; !isLast; start += recordsPerMessage) {
+      const end = start + recordsPerMessage;
+      isLast = end >= records.length;
+      send({
+        records: records.slice(start, end),
+        rowNumbers: rowNumbers.slice(start, end),
+        isLast,
+        hiddenRowCount,
+        totalRowNumber,
+      });
     }
-  } catch (problem) {
-    const { message, urgent } = problem as SheetError;
-    hand({ problem: message, urgent });
+  } catch (error) {
+    const { message, showWhen } = error as SheetError;
+    send({ errorMessage: message, showWhen });
   }
   close();
 });

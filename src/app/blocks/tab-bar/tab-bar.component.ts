@@ -8,7 +8,7 @@ interface Tab {
   route: string;
 }
 
-/** The pages that somebody changes between all the time, at the thumb. */
+/** Tabs at the bottom of the screen, for the pages that are used most. */
 @Component({
   selector: 'app-tab-bar',
   imports: [IonIcon, RouterLink],
@@ -33,10 +33,10 @@ export class TabBarComponent {
 
   readonly tabs = input.required<readonly Tab[]>();
 
-  /** A tab that is pressed lights up at once, while its page is still on its way. */
+  /** The tab of the open page, or of the page that is loading, so that a tab is highlighted as soon as it is pressed. */
   protected readonly current = computed(() => {
-    const { extractedUrl: next } = this.router.currentNavigation() ?? {};
-    const [address] = (next ? this.router.serializeUrl(next) : this.router.url).split('?');
-    return this.tabs().find(({ route }) => `${address}/`.startsWith(`${route}/`));
+    const { extractedUrl: nextUrl } = this.router.currentNavigation() ?? {};
+    const [path] = (nextUrl ? this.router.serializeUrl(nextUrl) : this.router.url).split('?');
+    return this.tabs().find(({ route }) => `${path}/`.startsWith(`${route}/`));
   });
 }

@@ -1,0 +1,59 @@
+import { Change, Column, EmptyCells, rowId, Key, rowName } from '../data-grid/column';
+
+/** What identifies the rows of a list, and names them in messages. */
+export interface RowNaming<T> {
+  key?: Key<T>;
+  columns: readonly Column<T>[];
+  emptyCells: EmptyCells;
+}
+
+/**
+ * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and with
+ * `ifUnchanged` also those that have changed. `problem` describes them for the user; it is empty if all rows were found.
+ */
+export function findCurrentRows<T extends object>(
+  chosenRows: readonly T[],
+  currentRows: readonly T[],
+  { ifUnchanged }: Change,
+  { key, columns, emptyCells }: RowNaming<T>,
+) {
+  const currentRowSet = new Set(currentRows);
+  if (chosenRows.every(row => currentRowSet.has(row))) return { rows: chosenRows, problem: '' };
+
+  // Compare whole records, because important changes may not be in any column, such as a pending renewal.
+  const serialize = (row: T) => JSON.stringify(row);
+  const identify = (row: T) => rowId(row, key) ?? serialize(row);
+  const currentRowsById = new Map<string, T[]>();
+  for (const row of currentRows) {
+    const id = identify(row);
+    currentRowsById.set(id, [...(currentRowsById.get(id) ?? []), row]);
+  }
+
+  const removedRows: T[] = [];
+  const changedRows: T[] = [];
+  const rows = chosenRows.flatMap(row => {
+    const candidates = currentRowsById.get(identify(row)) ?? [];
+    const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(row));
+    if (unchangedRow) return unchangedRow;
+    // If several changed rows have the same key, it is unclear which one the user has chosen.
+    if (candidates.length === 1 && !ifUnchanged) return candidates;
+    (candidates.length ? changedRows : removedRows).push(row);
+    return [];
+  });
+
+  const joinNames = (rows: T[]) => joinShortened(rows.map(row => rowName(row, columns, emptyCells)));
+  const lines: string[] = [];
+  if (removedRows.length)
+    lines.push(`${joinNames(removedRows)} ${removedRows.length === 1 ? 'is' : 'are'} no longer in the list.`);
+  if (changedRows.length)
+    lines.push(`${joinNames(changedRows)} ${changedRows.length === 1 ? 'has' : 'have'} been changed in the meantime.`);
+  if (lines.length && (ifUnchanged || chosenRows.length > 1))
+    lines.push('Nothing was sent. Please check the updated list.');
+  return { rows, problem: lines.join('\n') };
+}
+
+/** Joins up to four names: "A, B, C, D". Of more, only the first three are named: "A, B, C and 2 others". */
+function joinShortened(names: string[]) {
+  if (names.length <= 4) return names.join(', ');
+  return `${names.slice(0, 3).join(', ')} and ${names.length - 3} others`;
+}

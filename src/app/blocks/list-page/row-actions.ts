@@ -1,0 +1,114 @@
+import { DestroyRef, ElementRef, inject, Signal, WritableSignal } from '@angular/core';
+import { Dialogs } from '@app/services/dialogs';
+import { ServerResource } from '@app/services/server-resource';
+import { ServerActions } from '../server-actions';
+import { Change, changesRows } from '../data-grid/column';
+import { RunAction } from '../data-grid/data-grid.component';
+import { findCurrentRows, RowNaming } from './find-current-rows';
+
+interface ListState<T> {
+  resource: Signal<Pick<ServerResource<unknown>, 'loaded' | 'loading' | 'failed' | 'ensureFresh'>>;
+  rows: Signal<readonly T[]>;
+  naming: () => RowNaming<T>;
+  current: WritableSignal<T | undefined>;
+  ticked: WritableSignal<readonly T[]>;
+  /** Whether ticked rows are unticked if they have changed, because an action must not use changed rows. */
+  untickChangedRows: () => boolean;
+}
+
+/** Runs the actions of a list on up-to-date rows, because other users may have changed them since the list was loaded. */
+export function createRowActions<T extends object>({
+  resource,
+  rows,
+  naming,
+  current,
+  ticked,
+  untickChangedRows,
+}: ListState<T>) {
+  const serverActions = inject(ServerActions);
+  const dialogs = inject(Dialogs);
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const destroyRef = inject(DestroyRef);
+  let isRefreshing = false;
+
+  const findInList = (chosenRows: readonly T[], change: Change) =>
+    findCurrentRows(chosenRows, rows(), change, naming());
+
+  /**
+   * Refreshes the list if it may be outdated, keeps the current and the ticked rows selected, and returns whether the list
+   * is up to date. If a popup hides the list, a message reports a failure.
+   */
+  const ensureFresh = async (isListHidden = false) => {
+    const refreshedResource = resource();
+    const tickedBefore = ticked();
+    isRefreshing = true;
+    const isFresh = await (isListHidden
+      ? serverActions.ensureFresh(refreshedResource)
+      : refreshedResource.ensureFresh());
+    isRefreshing = false;
+    // After a search without results, the resource is up to date but not loaded. The user has already read a message.
+    if (!isFresh || !refreshedResource.loaded()) return false;
+    const currentBefore = current();
+    ticked.set(findInList(tickedBefore, { ifUnchanged: untickChangedRows() }).rows);
+    if (currentBefore) current.set(findInList([currentBefore], {}).rows.at(0));
+    return true;
+  };
+
+  /** Returns the up-to-date rows; `undefined` if the action can't continue. The user has read why then. */
+  const refreshRows = async (chosenRows: readonly T[], change: Change, isListHidden = false) => {
+    if (!(await ensureFresh(isListHidden))) return undefined;
+    const { rows, problem } = findInList(chosenRows, change);
+    if (!problem) return rows;
+    void dialogs.showConfirm(problem, 'refusal');
+    return undefined;
+  };
+
+  /** Like `refreshRows`, but also stops the action if the user has started something else while the list was loading. */
+  const refreshRowsUnlessBusy = async (chosenRows: readonly T[], change: Change) => {
+    if (!changesRows(change)) return chosenRows;
+    const stopWatching = watchUserActivity(host);
+    const currentRows = await refreshRows(chosenRows, change);
+    const { wasActive } = stopWatching();
+    return wasActive ? undefined : currentRows;
+  };
+
+  const run: RunAction<T> = async (chosenRows, change, action, confirm) => {
+    const rowsForQuestion = await refreshRowsUnlessBusy(chosenRows, change);
+    if (!rowsForQuestion || (confirm && !(await confirm(rowsForQuestion)))) return;
+    // Refresh again, because the user may have taken minutes to answer the question.
+    const rows = await refreshRowsUnlessBusy(rowsForQuestion, change);
+    if (!rows) return;
+    if (!change.ifUnchanged) {
+      await action(rows);
+      return;
+    }
+    // The action may open a popup that takes minutes, too. After the user has left the page, its requests belong to another
+    // page and are not checked.
+    const areRowsUnchanged = async () => destroyRef.destroyed || !!(await refreshRows(rows, change, true));
+    await serverActions.runIfUnchanged(areRowsUnchanged, () => action(rows));
+  };
+
+  return { run, ensureFresh, isRefreshing: () => isRefreshing };
+}
+
+/**
+ * Starts to watch what the user does. Returns a function that stops, and tells whether the user has typed something or
+ * opened a popup or a question.
+ */
+function watchUserActivity(host: HTMLElement) {
+  const focusedBefore = document.activeElement;
+  const abortController = new AbortController();
+  let hasTyped = false;
+  const handleInput = ({ target }: Event) => {
+    const isTick = (target as Element).matches('[type=checkbox]');
+    if (!isTick) hasTyped = true;
+  };
+  addEventListener('input', handleInput, { capture: true, signal: abortController.signal });
+  return () => {
+    abortController.abort();
+    const focused = document.activeElement;
+    const overlay = focused !== focusedBefore && focused?.closest('ion-modal, ion-alert');
+    const hasOpenedOverlay = !!overlay && !overlay.contains(host);
+    return { wasActive: hasTyped || hasOpenedOverlay };
+  };
+}

@@ -1,0 +1,113 @@
+import { DestroyRef, inject } from '@angular/core';
+import { disabled, FieldTree, form, required, SchemaPath, SchemaPathTree } from '@angular/forms/signals';
+import { Dialogs } from '@app/services/dialogs';
+import { Collection } from '../collection/collect';
+import { mustBeNumber, toNumberText } from '../form/numbers';
+import { FormState, FormStateOptions } from './form-state';
+
+/** Rules that the entries must satisfy before they are sent. */
+export interface EntryOptions<E> {
+  /** Entries that may be empty. With 'all', only `rules` can require entries. */
+  optional?: readonly (keyof E)[] | 'all';
+  /**
+   * Whether entries that were already empty in the stored record may stay empty, so that the user can change the others
+   * without completing the record.
+   */
+  allowStoredGaps?: boolean | (() => boolean);
+  /**
+   * Further rules, such as those in `form/days.ts`. `isStoredGap` returns whether an entry may stay empty according to
+   * `allowStoredGaps`.
+   */
+  rules?: (entries: SchemaPathTree<E>, isStoredGap: (name: keyof E) => boolean) => void;
+  /**
+   * Returns why the entries can't be sent, for problems that the messages beneath the fields don't explain. By default, a
+   * `sheet` returns why it has no rows to send.
+   */
+  validate?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
+  showAs?: 'alert' | 'toast';
+  /** How the text of `validate` is shown, if not like `showAs`. */
+  showProblemAs?: 'alert' | 'toast';
+  /** Asks a question or for a password before the entries are sent. Nothing is sent if the result is falsy. */
+  beforeSaving?: (entries: E) => Promise<unknown>;
+}
+
+/** The collections of lines (`app-collection`) in a form. */
+export type Collections = Set<Pick<Collection<never>, 'isTyping'> & Partial<Pick<Collection<never>, 'waitForChecks'>>>;
+
+/** Creates the fields of a record form with their rules. `send` is called when the user submits valid entries. */
+export function createEntriesForm<R extends object, E extends object>(
+  {
+    defaults,
+    numberFields = [],
+    optional = [],
+    allowStoredGaps,
+    rules,
+    sheet,
+    validate = sheet?.validate,
+    showAs,
+    showProblemAs = showAs,
+    beforeSaving,
+  }: FormStateOptions<R, E> & EntryOptions<E>,
+  { source, initialEntries, draft, isWaiting }: FormState<R, E>,
+  collections: Collections,
+  send: () => Promise<unknown>,
+) {
+  const dialogs = inject(Dialogs);
+  const destroyRef = inject(DestroyRef);
+
+  const findProblem = () => {
+    const hasUnfinishedLine = [...collections].some(({ isTyping }) => isTyping());
+    if (hasUnfinishedLine) return 'Please press “Add” to include the line you have typed';
+    return validate?.(draft(), entries().valid());
+  };
+
+  /** Returns whether the entries can't be sent, and tells the user why. */
+  const reportProblem = async () => {
+    const areLinesAccepted = await Promise.all([...collections].map(({ waitForChecks }) => waitForChecks?.()));
+    // The collection has already shown why it refused a line.
+    if (areLinesAccepted.includes(false)) return true;
+    const problem = await findProblem();
+    if (destroyRef.destroyed) return true;
+    if (!problem) return false;
+    void (showProblemAs === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
+    return true;
+  };
+
+  /**
+   * Removes the thousands separators, which servers don't accept. A field does so itself only when it loses the focus, and
+   * the user may still be in it.
+   */
+  const normalizeNumbers = () => {
+    for (const name of numberFields) {
+      const text = toNumberText(draft()[name]);
+      if (text !== draft()[name]) draft.update(entries => ({ ...entries, [name]: text }));
+    }
+  };
+
+  const areGapsAllowed = () => (typeof allowStoredGaps === 'function' ? allowStoredGaps() : !!allowStoredGaps);
+  const isStoredGap = (name: keyof E) => !!source().record && areGapsAllowed() && !String(initialEntries()[name] ?? '');
+
+  const entries: FieldTree<E> = form(
+    draft,
+    path => {
+      disabled(path as SchemaPath<E>, { when: isWaiting });
+      const fields = path as Record<keyof E, SchemaPath<unknown>>;
+      const names = optional === 'all' ? [] : (Object.keys(defaults()) as (keyof E)[]);
+      for (const name of names)
+        if (!optional.includes(name as never)) required(fields[name], { when: () => !isStoredGap(name) });
+      for (const name of numberFields) mustBeNumber(fields[name] as SchemaPath<string>);
+      rules?.(path, isStoredGap);
+    },
+    {
+      submission: {
+        onInvalid: reportProblem,
+        action: async () => {
+          normalizeNumbers();
+          if (isWaiting() || (await reportProblem())) return;
+          if (!beforeSaving || (await beforeSaving(draft()))) await send();
+        },
+      },
+    },
+  );
+  return entries;
+}

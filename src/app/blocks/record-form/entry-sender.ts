@@ -1,0 +1,78 @@
+import { inject } from '@angular/core';
+import { Request } from '@app/services/server/request';
+import { ServerActions, SubmitOptions, Outcome } from '../server-actions';
+import { FormState } from './form-state';
+import { Saving } from './saving';
+
+type ResponseOptions<A> = Omit<SubmitOptions<A>, 'dedupeKey' | 'paymentFor' | 'isStillNeeded'>;
+
+interface DedupeOptions<E> {
+  /** Returns what identifies the saved thing, such as the IMEI of a vehicle. By default, all entries together. */
+  dedupeKey?: (entries: E) => unknown;
+}
+
+/** For forms that save with a single request. */
+interface RequestOptions<R, E, A>
+  extends DedupeOptions<E>, Omit<ResponseOptions<A>, 'accepted' | 'loader' | 'howToCheck'> {
+  /** Returns the request that saves the entries. `edited` is `undefined` for a new record. */
+  request: (entries: E, edited?: R, document?: File) => Request;
+  /** Returns what is paid for, if the form makes a payment. See `paymentFor` of `SubmitOptions`. */
+  paymentFor?: (entries: E) => string | number;
+  accepted: SubmitOptions<A>['accepted'] | ((entries: E, edited?: R) => SubmitOptions<A>['accepted']);
+  howToCheck?: string | (() => string);
+  loader?: boolean | (() => boolean);
+  /** Options that are different if an existing record is saved. */
+  whenEditing?: Partial<ResponseOptions<A>>;
+  afterRefusal?: () => unknown;
+}
+
+/** For forms that need several requests. */
+interface SaveOptions<R, E, A> extends DedupeOptions<E> {
+  /** Saves the entries. A falsy result means that they were not saved. */
+  save: (entries: E, edited?: R, document?: File) => Promise<A | false | undefined | void>;
+}
+
+export type SenderOptions<R, E, A> = RequestOptions<R, E, A> | SaveOptions<R, E, A>;
+
+/** Returns a function that sends the current entries of a form and returns the outcome. */
+export function createEntrySender<R extends object, E extends object, A>(
+  options: SenderOptions<R, E, A>,
+  { source, draft, document }: FormState<R, E>,
+): () => Promise<Outcome<A>> {
+  const serverActions = inject(ServerActions);
+  const saving = inject(Saving);
+
+  if ('save' in options) {
+    const { save, dedupeKey = entries => entries } = options;
+    return async () => {
+      const { record } = source();
+      const value = await saving.runExclusively(dedupeKey(draft()), () => save(draft(), record, document()));
+      return { accepted: !!value, value: value || undefined };
+    };
+  }
+
+  const { dedupeKey, paymentFor, accepted, howToCheck, loader, whenEditing, afterRefusal } = options;
+  return async () => {
+    const { record } = source();
+    const request = options.request(draft(), record, document());
+    const key = dedupeKey && JSON.stringify([request.url, dedupeKey(draft())]);
+    if (serverActions.isInFlight(request, key)) {
+      saving.showDuplicateWarning();
+      return { accepted: false };
+    }
+    const outcome = await serverActions.send<A>(request, {
+      // Saving an existing record twice does no harm.
+      retryWithoutAsking: !!record,
+      ...options,
+      accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
+      howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,
+      ...(record && whenEditing),
+      dedupeKey: key,
+      paymentFor: paymentFor && String(paymentFor(draft())),
+      loader: typeof loader === 'function' ? loader() : loader,
+    });
+    const isRefused = !outcome.accepted && outcome.text !== undefined;
+    if (isRefused) await afterRefusal?.();
+    return outcome;
+  };
+}

@@ -1,0 +1,115 @@
+import { computed, linkedSignal, signal } from '@angular/core';
+import { textOrEmpty } from '@app/services/missing-values';
+import { ServerResource } from '@app/services/server-resource';
+import { toNumberText } from '../form/numbers';
+import { changedEntries } from '../form/changed-entries';
+import { SheetUpload } from '../sheet/sheet-upload';
+
+export type ResourceState = Omit<ServerResource<unknown>, 'value'>;
+
+/** Where the first entries of a form come from. */
+export interface FormStateOptions<R, E> {
+  /**
+   * First entries of a new record. The entries of an existing record are read from its properties with the same names;
+   * strings that it lacks are empty then.
+   */
+  defaults: () => E;
+  /** Entries that can't be read from a property with the same name. */
+  fromRecord?: (record: R) => Partial<E>;
+  /** Entries that must be numbers. They are strings too, because they come from text fields. */
+  numberFields?: readonly (keyof E)[];
+  /** A spreadsheet that is sent with the entries. It is removed with them, so that its rows never go to another record. */
+  sheet?: Pick<SheetUpload, 'clear' | 'validate'>;
+  /**
+   * The record that the form edits from the start. While it loads, the fields are disabled. If it has no properties, the
+   * form creates a new record.
+   */
+  record?: (() => R | undefined) | ServerResource<R | undefined>;
+  /**
+   * The record that provides the first entries of a new one, such as the device that is renewed. Unlike with `record`,
+   * sending the form twice creates two records.
+   */
+  prefillFrom?: () => R | undefined;
+  /** Other data that saving needs. While it loads, the fields are disabled. */
+  waitFor?: ResourceState;
+}
+
+/** The record that a form is based on. None if it creates a new record from the defaults. */
+export interface FormSource<R> {
+  /** The record that is edited. */
+  record?: R;
+  /** The record whose entries a new record starts with. */
+  copied?: R;
+}
+
+/** Creates the state of a record form: the record that it is based on, its entries, and a document. */
+export function createFormState<R extends object, E extends object>(options: FormStateOptions<R, E>) {
+  const { defaults, fromRecord, numberFields = [], sheet, record, prefillFrom } = options;
+  const recordResource = typeof record === 'object' ? record : undefined;
+  const waitFor = [recordResource, options.waitFor].filter(resource => !!resource);
+  const source = linkedSignal<FormSource<R>>(() => ({
+    record: ignoreEmpty(typeof record === 'function' ? record() : recordResource?.value()),
+    copied: ignoreEmpty(prefillFrom?.()),
+  }));
+  const buildInitialEntries = () => {
+    const { record, copied = record } = source();
+    if (!copied) return defaults();
+    // An edited record must not get default texts in place of those that it lacks.
+    const missingValues = record ? emptyTexts(defaults()) : defaults();
+    return toEntries({ ...copied, ...fromRecord?.(copied) }, missingValues, numberFields);
+  };
+  const initialEntries = linkedSignal(buildInitialEntries);
+  const draft = linkedSignal(initialEntries);
+  const document = signal<File | undefined>(undefined);
+
+  return {
+    source: source.asReadonly(),
+    initialEntries: initialEntries.asReadonly(),
+    draft,
+    document,
+    waitFor,
+    isWaiting: computed(() => waitFor.some(({ loaded, loading, failed }) => !loaded() && (loading() || failed()))),
+
+    /** Updates the entries that the user hasn't changed, for example the default date on a new day. */
+    updateDefaults() {
+      const changes = changedEntries(draft(), initialEntries());
+      initialEntries.set(buildInitialEntries());
+      draft.set({ ...initialEntries(), ...changes });
+    },
+
+    /** Starts again with another record. A chosen document or spreadsheet is kept if entries are only copied. */
+    startFrom(nextSource: FormSource<R>) {
+      if (!nextSource.copied) {
+        document.set(undefined);
+        sheet?.clear();
+      }
+      source.set(nextSource);
+    },
+  };
+}
+
+export type FormState<R extends object, E extends object> = ReturnType<typeof createFormState<R, E>>;
+
+const ignoreEmpty = <R extends object>(record?: R) => (record && Object.keys(record).length ? record : undefined);
+
+const emptyTexts = <E extends object>(entries: E) =>
+  Object.fromEntries(
+    Object.entries(entries).map(([key, value]: [string, unknown]) => [key, typeof value === 'string' ? '' : value]),
+  ) as E;
+
+/**
+ * Reads the entries of a record. Text fields need strings, but servers also send numbers, leave properties out, or send
+ * dashes for missing values.
+ */
+function toEntries<E extends object>(record: object, missingValues: E, numberFields: readonly (keyof E)[]) {
+  const toEntry = (key: keyof E, value: unknown) => {
+    if (numberFields.includes(key)) return toNumberText(value);
+    if (typeof missingValues[key] !== 'string') return value;
+    return textOrEmpty(value as string) && String(value);
+  };
+  return Object.fromEntries(
+    Object.entries({ ...missingValues, ...record })
+      .filter(([key]) => key in missingValues)
+      .map(([key, value]) => [key, toEntry(key as keyof E, value)]),
+  ) as E;
+}
