@@ -11,7 +11,7 @@ const gate: Deletion<{ id: number }> = {
   successMessage: 'Gone',
   accepted: 'persisted',
   refused: { associated: 'It has an operator' },
-  verifyInList: { in: () => get('/gates'), by: 'id' },
+  verifyInList: { listRequest: () => get('/gates'), idField: 'id' },
 };
 const unclearMessage = 'The server gave no clear answer. Please check the list to see whether it is still there.';
 

@@ -18,7 +18,7 @@ export interface Deletion<T extends object> extends Pick<SubmitOptions<unknown>,
    * For servers whose success text is unknown: a request for a list that contains the record until it is deleted, and the
    * field that identifies the record in it.
    */
-  verifyInList?: { in: (record: T) => Request; by: keyof T & string };
+  verifyInList?: { listRequest: (record: T) => Request; idField: keyof T & string };
   afterDeletion?: (record: T) => unknown;
 }
 
@@ -56,9 +56,9 @@ export class Deletions {
     verifyInList: NonNullable<Deletion<T>['verifyInList']>,
     deletionResponse: string,
   ) {
-    const idOf = (entry: unknown) => String((entry as T | null)?.[verifyInList.by] ?? '');
+    const idOf = (entry: unknown) => String((entry as T | null)?.[verifyInList.idField] ?? '');
     return firstValueFrom(
-      this.server.parsed(verifyInList.in(record), response => {
+      this.server.parsed(verifyInList.listRequest(record), response => {
         if (!(response instanceof Object)) return undefined;
         // Some servers return an object of several lists, for example one per zone.
         const ids = Object.values(response).flat().map(idOf);

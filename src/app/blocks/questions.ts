@@ -20,9 +20,9 @@ export interface Question {
 /** A password that the user has to enter. Among the entered values its key is `password`. */
 interface PasswordCheck {
   placeholder?: string;
-  isRight: (password: string) => boolean | Promise<boolean>;
+  isCorrect: (password: string) => boolean | Promise<boolean>;
   /** Message after a wrong password. Leave it out if `isRight` shows one itself. */
-  wrong?: string;
+  wrongPasswordMessage?: string;
 }
 
 const defaultQuestion = (verb: string, subject: string): Question => ({
@@ -62,8 +62,8 @@ export class Questions {
     });
     if (role !== 'confirm') return undefined;
     const values = data?.values ?? {};
-    if (!password || (await password.isRight(values['password']))) return values;
-    if (password.wrong) await this.dialogs.presentToast(password.wrong, 'refusal');
+    if (!password || (await password.isCorrect(values['password']))) return values;
+    if (password.wrongPasswordMessage) await this.dialogs.presentToast(password.wrongPasswordMessage, 'refusal');
     return undefined;
   }
 
@@ -86,10 +86,14 @@ export class Questions {
    * Lets the user choose one of a few options. Returns `undefined` if the user cancels: with the button "Cancel", or with
    * `goesByTap` by a tap beside the question.
    */
-  async choose<Option extends string>(header: string, options: readonly Option[], { goesByTap = false } = {}) {
+  async choose<Option extends string>(
+    header: string,
+    options: readonly Option[],
+    { goesByTap: closesOnTap = false } = {},
+  ) {
     const buttons = options.map((text): AlertButton => ({ text, role: text }));
-    if (!goesByTap) buttons.push({ text: 'Cancel', role: 'cancel' });
-    const { role } = await this.show(header, { header, buttons, backdropDismiss: goesByTap });
+    if (!closesOnTap) buttons.push({ text: 'Cancel', role: 'cancel' });
+    const { role } = await this.show(header, { header, buttons, backdropDismiss: closesOnTap });
     return options.find(option => option === role);
   }
 

@@ -153,10 +153,10 @@ export const searchableText = (column: Pick<FieldColumn<never>, 'kind'>, text: s
   (isNumeric(column) ? text.replaceAll(',', '') : text).toLowerCase();
 
 /** The field that identifies a record even after it has changed, or a function that returns its id. */
-export type Key<T> = keyof T | ((row: T) => string);
+export type RowKey<T> = keyof T | ((row: T) => string);
 
 /** Returns the id of a row as text, because servers send some ids as numbers; `undefined` if it has none. */
-export function rowId<T>(row: T, key?: Key<T>) {
+export function rowId<T>(row: T, key?: RowKey<T>) {
   const id = typeof key === 'function' ? key(row) : key && row[key];
   return hasValue(id) ? String(id) : undefined;
 }

@@ -28,7 +28,7 @@ import {
   mustWaitForRefresh,
   rowId,
   isField,
-  Key,
+  RowKey,
   rowName,
 } from './column';
 import type { FilterPlacement, GridEngine, GridViewState } from './grid-engine';
@@ -88,7 +88,7 @@ export class DataGridComponent<T extends object> {
   readonly findTickError = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();
-  readonly key = input<Key<T>>();
+  readonly key = input<RowKey<T>>();
   /**
    * For live lists, whose rows change all the time: the field that identifies a row. Only changed rows are drawn again, and
    * the order, filters, current row and scroll position stay.

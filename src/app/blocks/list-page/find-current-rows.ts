@@ -1,8 +1,8 @@
-import { Change, Column, EmptyCells, rowId, Key, rowName } from '../data-grid/column';
+import { Change, Column, EmptyCells, rowId, RowKey, rowName } from '../data-grid/column';
 
 /** What identifies the rows of a list, and names them in messages. */
 export interface RowNaming<T> {
-  key?: Key<T>;
+  key?: RowKey<T>;
   columns: readonly Column<T>[];
   emptyCells: EmptyCells;
 }

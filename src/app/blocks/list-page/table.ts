@@ -1,6 +1,6 @@
 import { ServerResource } from '@app/services/server-resource';
 import { CardOptions } from '../card/card-list.component';
-import { Column, EmptyCells, Key } from '../data-grid/column';
+import { Column, EmptyCells, RowKey } from '../data-grid/column';
 import { ListExport } from '../grid-export';
 import { Action, ActionGroups } from './action';
 import type { SearchResource } from './search-resource';
@@ -19,7 +19,7 @@ export interface Table<T extends object> {
   /** A row with totals, which stays visible beneath the others. */
   totals?: () => T | undefined;
   /** Identifies a row, so that the current row stays selected after a reload. */
-  key?: Key<T>;
+  key?: RowKey<T>;
   /** Deselects the current row after a reload, although there is a `key`. */
   deselectOnReload?: boolean;
   /** How many rows can be ticked. With 'all', the heading has a box that ticks all rows. */

@@ -156,7 +156,7 @@ export class ActionModePage {
     const answers = await this.questions.ask({
       header: 'Enter Password!',
       message: action,
-      password: { isRight: password => this.fleetSession.verifyPassword(password) },
+      password: { isCorrect: password => this.fleetSession.verifyPassword(password) },
     });
     return answers?.['password'];
   }

@@ -30,7 +30,7 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
     successMessage: 'Deleted successfully',
     accepted: 'persisted',
     refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
-    verifyInList: { in: () => config.buildVehiclesRequest(session.user()), by: 'vin' },
+    verifyInList: { listRequest: () => config.buildVehiclesRequest(session.user()), idField: 'vin' },
     afterDeletion: ({ vin }) => {
       if (selectedVehicle.vin() === vin) selectedVehicle.select(undefined);
       snapshot.requestUpdate();

@@ -87,7 +87,7 @@ export class Zones {
     return this.deletions.delete(zone, {
       request: ({ Status: id }) => remove('/zone/deletezone', { id }),
       successMessage: 'Your zone deleted successfully',
-      verifyInList: { in: zone => this.buildListRequest(getZoneKind(zone)), by: 'Status' },
+      verifyInList: { listRequest: zone => this.buildListRequest(getZoneKind(zone)), idField: 'Status' },
       loader: false,
     });
   }

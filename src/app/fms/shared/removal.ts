@@ -12,7 +12,10 @@ export function removalOf({ remove: path, entries }: { remove: string; entries: 
       return remove(path, { companyid, id, deletedby }, id);
     },
     successMessage: 'Deleted successfully',
-    verifyInList: { in: () => get(serverUrl('fmsUrl', entries), { companyid: session.user().companyId }), by: 'id' },
+    verifyInList: {
+      listRequest: () => get(serverUrl('fmsUrl', entries), { companyid: session.user().companyId }),
+      idField: 'id',
+    },
   };
   return { ask: { header: ' delete', message: 'Are you sure you want to delete?' }, deletion };
 }

@@ -12,6 +12,6 @@ export function dateDeletion(): Deletion<SchoolDate> {
   return {
     request: ({ id }) => remove('/schoolEnableDisable/deleteschooldisabledate', { id }, companyOf(user)),
     successMessage: 'Deleted successfully',
-    verifyInList: { in: schoolDates, by: 'id' },
+    verifyInList: { listRequest: schoolDates, idField: 'id' },
   };
 }

@@ -164,8 +164,8 @@ export class CheckImeiPage {
       removes: true,
       password: {
         placeholder: 'Enter dealer password',
-        isRight: typed => this.session.isPassword(typed),
-        wrong: 'dealer password is wrong',
+        isCorrect: typed => this.session.isPassword(typed),
+        wrongPasswordMessage: 'dealer password is wrong',
       },
     });
   }

@@ -143,13 +143,13 @@ export class ImeiFullDetailsPage {
 
   private listed<T>(
     tab: Tab,
-    ask: (simno: string, shown: typeof quietly & { isWanted: () => boolean }) => Promise<Outcome<T[]>>,
+    ask: (simno: string, shown: typeof quietly & { isStillNeeded: () => boolean }) => Promise<Outcome<T[]>>,
   ) {
     return serverResource(() => {
       const device = this.deviceAt(tab);
       if (!device) return undefined;
-      const isWanted = () => !this.left.destroyed && this.deviceAt(tab) === device;
-      return from(ask(device.simNo2, { ...quietly, isWanted })).pipe(
+      const isStillNeeded = () => !this.left.destroyed && this.deviceAt(tab) === device;
+      return from(ask(device.simNo2, { ...quietly, isStillNeeded })).pipe(
         map(({ accepted, text, value }) => (accepted ? value! : text === undefined ? null : [])),
       );
     }, []);

@@ -78,8 +78,8 @@ export class CompanyVehiclePage {
           message: `You want to Delete ${plateNo || vin}`,
           password: {
             placeholder: 'Enter the password',
-            isRight: typed => this.dealer.isPassword(typed),
-            wrong: 'Password does not match',
+            isCorrect: typed => this.dealer.isPassword(typed),
+            wrongPasswordMessage: 'Password does not match',
           },
         }),
         onRow: vehicle => this.delete(vehicle),

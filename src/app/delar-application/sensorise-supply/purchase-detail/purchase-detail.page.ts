@@ -110,7 +110,7 @@ export class PurchaseDetailPage {
         icon: 'refresh-outline',
         ask: {
           header: 'Enter your Password',
-          password: { placeholder: 'Enter the Password', isRight: password => this.isRight(password) },
+          password: { placeholder: 'Enter the Password', isCorrect: password => this.isRight(password) },
         },
         run: () => this.updateStatus(),
       },

@@ -70,6 +70,6 @@ export function reminderDeletion(): Deletion<Reminder> {
   return {
     request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, eventId),
     successMessage: 'Deleted successfully',
-    verifyInList: { in: () => companyReminders(session.user()), by: 'eventId' },
+    verifyInList: { listRequest: () => companyReminders(session.user()), idField: 'eventId' },
   };
 }

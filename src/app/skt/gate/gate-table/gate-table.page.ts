@@ -34,7 +34,7 @@ export class GateTablePage {
       deletion: {
         request: ({ gateid }) => remove('/gate/deleteGate', { gateid }),
         successMessage: 'Deleted Successfully',
-        verifyInList: { in: () => get('/gate/getGate'), by: 'gateid' },
+        verifyInList: { listRequest: () => get('/gate/getGate'), idField: 'gateid' },
       },
     },
     exports: files('Gate-details report', columns),

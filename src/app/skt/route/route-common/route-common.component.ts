@@ -63,7 +63,7 @@ export class RouteCommonComponent {
       deletion: {
         request: ({ tripId }) => remove('/routetrip/deleteRoute', { tripid: tripId }),
         successMessage: 'Deleted successfully',
-        verifyInList: { in: () => get('/routetrip/getRoute', this.school), by: 'tripId' },
+        verifyInList: { listRequest: () => get('/routetrip/getRoute', this.school), idField: 'tripId' },
       },
     },
     actions: [

@@ -72,8 +72,8 @@ export class AssertListCardComponent {
       removes: true,
       password: {
         placeholder: 'Enter dealer password',
-        isRight: password => this.dealerSession.isPassword(password),
-        wrong: 'Please check dealer password',
+        isCorrect: password => this.dealerSession.isPassword(password),
+        wrongPasswordMessage: 'Please check dealer password',
       },
       inputs: [{ name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' }],
     });

@@ -36,6 +36,6 @@ export function userDeletion(roleName: 'FleetManager' | 'fleetmanager'): Deletio
     request: ({ companyId, branchId, emailAddress }) =>
       remove('/user/delete/user', undefined, { companyId, branchId, userName: emailAddress, roleName }),
     successMessage: 'Deleted successfully',
-    verifyInList: { in: () => companyUsers(session.user()), by: 'emailAddress' },
+    verifyInList: { listRequest: () => companyUsers(session.user()), idField: 'emailAddress' },
   };
 }
