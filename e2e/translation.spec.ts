@@ -39,7 +39,7 @@ test('what is chosen on a translated page is sent untranslated', async ({ page, 
   await page.evaluate(translate);
   await press(page, 'NEW ZONE');
   await field(page, 'NAME').fill('Harbour');
-  await field(page, 'KIND').selectOption('RESTRICTED');
+  await field(page, 'TYPE').selectOption('RESTRICTED');
   await press(page, 'SAVE');
   await expect.poll(() => demo.requests('/zone/setshape')).toMatchObject([{ body: { type: 'Restricted' } }]);
 });
