@@ -50,7 +50,7 @@ for (const width of [1440, 390])
     test.use({ viewport: { width, height: 844 } });
 
     for (const { area, enter, pages } of places)
-      test(`${area}: every page can be used by ear and keyboard`, async ({ page }) => {
+      test(`${area}: every page is accessible`, async ({ page }) => {
         test.slow();
         const rest = restOf(page);
         await enter(page);
@@ -82,7 +82,7 @@ for (const width of [1440, 390])
       });
   });
 
-test('popups with a form and with a list can be used by ear and keyboard', async ({ page }) => {
+test('popups with a form or a list are accessible', async ({ page }) => {
   await openOffice(page, 'eSIM deliveries');
   await press(page, 'Add delivery');
   await expect(page.getByRole('dialog', { name: 'New delivery' })).toBeVisible();

@@ -7,7 +7,7 @@ async function open(page: Page, address: string, heading: string) {
   await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible();
 }
 
-test('vehicles are edited and deleted in a grid, and one with an operator stays', async ({ page, demo, world }) => {
+test('vehicles can be edited in a grid, and deleted if they have no operator', async ({ page, demo, world }) => {
   const [parked, , , , , driven] = world.fleet('acme').map(({ record }) => record);
   parked.odometer = 0;
   await open(page, 'settings/Vin', 'Settings');
@@ -42,7 +42,7 @@ test('vehicles are edited and deleted in a grid, and one with an operator stays'
   await expect(page.getByRole('button', { name: 'Total 39' })).toBeVisible();
 });
 
-test('users are added with what they may open, edited and deleted', async ({ page, demo }) => {
+test('users are added with their permissions, edited and deleted', async ({ page, demo }) => {
   await open(page, 'manage-fleet/users', 'Users');
   await press(page, 'Features');
   await expect(toast(page)).toContainText('Please select a row');
@@ -125,7 +125,7 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await expect(page.getByRole('button', { name: 'Delete' })).toBeHidden();
 });
 
-test('a server without lists to choose from stops nobody', async ({ page, demo, world }) => {
+test('forms can be saved if the server sends no options for their fields', async ({ page, demo, world }) => {
   const [vehicle] = world.fleet('acme');
   vehicle.managerIds = ['asha'];
   demo.answer('/login/getPreferences', 'No Data');
@@ -161,7 +161,7 @@ test('a server without lists to choose from stops nobody', async ({ page, demo, 
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ checkedUser: '', uncheckedUser: 'asha' });
 });
 
-test('reminders are added, edited and deleted, and keep their vehicle after a reload', async ({
+test('reminders are added, edited and deleted, and keep a vehicle whose device is disabled', async ({
   page,
   demo,
   world,
@@ -223,7 +223,7 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   await expect(row(page, 'National Permit')).toBeHidden();
 });
 
-test('the profile is saved with a password, and a new logo shows from the next login on', async ({
+test('the company profile is saved with a password, and a new logo appears after the next login', async ({
   page,
   demo,
   world,
@@ -271,7 +271,11 @@ test('the profile is saved with a password, and a new logo shows from the next l
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('reminders are cards, and a vehicle without a planned maintenance gets one', async ({ page, demo, world }) => {
+  test('reminders are shown as cards, and maintenance can be scheduled for a vehicle', async ({
+    page,
+    demo,
+    world,
+  }) => {
     await open(page, 'maintanence', 'Maintenance');
     const card = page.locator('app-card', { hasText: 'RC' });
     await expect(card).toContainText('-NA-');

@@ -1,7 +1,7 @@
 import { isoDate } from '../src/app/services/dates';
 import { choose, expect, field, logInDealer, openOffice, openPage, press, read, row, test, written } from './fixtures';
 
-test('a renewed card leaves those that end, and counts among the activated', async ({ page, world }) => {
+test('a renewed card moves from the card end dates to the card activations', async ({ page, world }) => {
   const waiting = world.deviceServices.find(
     ({ request, activationDate }) => request.kind === 'renewal' && !activationDate,
   )!;
@@ -46,7 +46,7 @@ test('a renewed card leaves those that end, and counts among the activated', asy
   await expect(row(page, device.imeiNo)).toHaveCount(0);
 });
 
-test('a dealer sees his own cards, of the days that he has applied', async ({ page, demo }) => {
+test('dealers see the activations of their own cards, in the period that they applied', async ({ page, demo }) => {
   const today = isoDate();
   await logInDealer(page, 'brenk-sa');
   demo.answer('/esim/getDeviceActivationCount', {}, 1);
@@ -82,7 +82,7 @@ test('a dealer sees his own cards, of the days that he has applied', async ({ pa
   });
 });
 
-test('a dealer is shown with the days that stand in the fields', async ({ page, demo }) => {
+test('choosing a dealer loads the card activations for the dates in the fields', async ({ page, demo }) => {
   const asked = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
   const todate = isoDate();
   await openOffice(page, 'Card activations');
@@ -100,7 +100,7 @@ test('a dealer is shown with the days that stand in the fields', async ({ page, 
   expect(asked()).toEqual(['north', 'All'].map(dealer => ({ dealer, fromdate: '2020-01-01', todate })));
 });
 
-test('the ends of a range are shown and exported by year and provider', async ({ page, demo }) => {
+test('card end dates are shown and exported by year and provider', async ({ page, demo }) => {
   await openOffice(page, 'Card end dates');
   await field(page, 'Period').selectOption('Custom Range');
   await press(page, 'Submit');

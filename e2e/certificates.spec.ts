@@ -15,7 +15,7 @@ async function search(page: Page, imei: string) {
 /** The day that begins so many days from now, at midnight UTC. */
 const daysAhead = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
 
-test('a vehicle gets its certificate on one page, with a code that can be read', async ({ page, demo, world }) => {
+test('a fitment certificate is printed on one page, with a readable QR code', async ({ page, demo, world }) => {
   const [{ imeiNo, plateNo, chassisNo, engineNo, centre, date, otherFields }] = world.fitmentCertificates;
   otherFields.OwnerAddress = otherFields.InstallationAddress =
     'Plot 4, Harbour Road, behind the Old Customs House, Tulsihalli.'.repeat(15);
@@ -63,7 +63,7 @@ test('a vehicle gets its certificate on one page, with a code that can be read',
   }
 });
 
-test('a certificate is edited, with a word on how long it is valid', async ({ page, demo, world }) => {
+test('saving a certificate shows how long it is valid', async ({ page, demo, world }) => {
   const [{ imeiNo, otherFields }] = world.fitmentCertificates;
   const picture = { name: 'truck.png', mimeType: 'image/png', buffer: Buffer.from('Truck') };
   await logInDealer(page);
@@ -113,7 +113,7 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
   expect(world.fitmentCertificates.findBy('imeiNo', imeiNo)!.otherFields).toMatchObject(otherFields);
 });
 
-test('a device without a certificate gets one, in a popup or on a page of its own', async ({ page, demo, world }) => {
+test('a certificate can be added in a popup or on a page of its own', async ({ page, demo, world }) => {
   const [first, second, third] = world.devices.filter(
     ({ vin, imeiNo }) => vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   );

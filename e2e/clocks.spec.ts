@@ -3,7 +3,7 @@ import { choose, expect, field, logIn, openPage, press, read, row, test, toast }
 
 const hour = 3_600_000;
 
-test('a slow computer goes by the time that a vehicle has reported', async ({ page, demo, world }) => {
+test("dates follow the vehicle's last report if the computer's clock is slow", async ({ page, demo, world }) => {
   const { vin, plateNo, timeStamp } = world.vehicles[0].record;
   const reported = parseDateTime(timeStamp).getTime();
   await page.clock.install({ time: Date.now() - 24 * hour });
@@ -48,7 +48,7 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
   expect(parseDateTime(begun['tripStarttime']).getTime()).toBeGreaterThanOrEqual(reported);
 });
 
-test('the fleet goes on without a socket after a fast clock was put right', async ({ page, demo }) => {
+test('the fleet keeps updating without a socket after a fast clock was corrected', async ({ page, demo }) => {
   await page.clock.install({ time: Date.now() + hour });
   await logIn(page);
   await openPage(page, 'Grid view');
@@ -61,10 +61,10 @@ test('the fleet goes on without a socket after a fast clock was put right', asyn
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
 });
 
-test.describe('in an office of hauliers', () => {
+test.describe('for hauliers', () => {
   test.use({ edition: 'FMS' });
 
-  test('a slow computer saves what colleagues have entered for a later day', async ({ page, world }) => {
+  test("a trip can be saved if the computer's clock is a day slow", async ({ page, world }) => {
     const trip = world.trips.find(({ companyId, start, end }) => companyId === 'haulage' && start.place && !end.time)!;
     await page.clock.install({ time: Date.now() - 24 * hour });
     await logIn(page, 'haulage');

@@ -71,7 +71,7 @@ const logins: Record<string, { enter: (page: Page) => Promise<void>; entries: st
 };
 
 for (const [who, { enter, entries }] of Object.entries(logins))
-  test(`${who} edit what a colleague has left, and not what their list showed`, async ({ page, colleague }) => {
+  test(`${who}: a form opens with the changes that a colleague has just saved`, async ({ page, colleague }) => {
     test.slow();
     await Promise.all([enter(page), enter(colleague)]);
     for (const [name, record, label, text] of entries)
@@ -88,7 +88,7 @@ for (const [who, { enter, entries }] of Object.entries(logins))
       });
   });
 
-test('what a colleague has decided meanwhile is not done, and the other ticks stay', async ({
+test('a bulk action stops if a colleague has changed a row, and keeps the other rows selected', async ({
   page,
   colleague,
   demo,
@@ -139,11 +139,7 @@ test('what a colleague has decided meanwhile is not done, and the other ticks st
   expect(renewals()).toBe(0);
 });
 
-test('a tick goes when a colleague has changed its row, whatever loads the list again', async ({
-  page,
-  colleague,
-  world,
-}) => {
+test('a row is deselected if a colleague has changed it', async ({ page, colleague, world }) => {
   const waiting = (id: string) =>
     world.deviceServices.filterBy('requestId', id).filter(({ activationDate }) => !activationDate);
   const request = world.serviceRequests.find(({ kind, id }) => kind === 'ca' && waiting(id).length > 2)!;
@@ -169,7 +165,7 @@ test('a tick goes when a colleague has changed its row, whatever loads the list 
   await expect(row(page, second).getByRole('checkbox')).toBeChecked();
 });
 
-test('what a colleague has decided while a popup stood open is not done again', async ({
+test("a popup isn't saved if a colleague has changed its record in the meantime", async ({
   page,
   colleague,
   demo,
@@ -193,7 +189,7 @@ test('what a colleague has decided while a popup stood open is not done again', 
   expect(demo.requests('/esim/saveEsimTopupStatus')).toHaveLength(1);
 });
 
-test('whoever is refused a removal sees what a colleague has left', async ({ page, colleague, world }) => {
+test('a list reloads if a colleague has already removed the entry', async ({ page, colleague, world }) => {
   const invoices = world.serviceInvoices.filterBy('kind', 'renewal');
   const { invoiceNo, units } = invoices.find(({ payments, units }) => !payments.length && Number(units) > 1)!;
   const removals = (page: Page) => page.locator('ion-modal').getByRole('button', { name: 'Remove' });
@@ -214,7 +210,7 @@ test('whoever is refused a removal sees what a colleague has left', async ({ pag
   await expect(removals(page)).toHaveCount(Number(units) - 1);
 });
 
-test('an action that waits for its list comes before nothing that was begun meanwhile', async ({ page }) => {
+test("a form that loads slowly doesn't open if the user has started something else", async ({ page }) => {
   const [edit, question] = [page.getByRole('heading', { name: /^Edit/ }), alert(page)];
   await openOffice(page, 'SIM billing plans');
   const begun: [() => Promise<void>, Locator][] = [
@@ -236,7 +232,11 @@ test('an action that waits for its list comes before nothing that was begun mean
   await expect(field(page, 'Plan amount')).toHaveValue('77');
 });
 
-test('a page that stood open leaves what a colleague has saved meanwhile', async ({ page, colleague, demo }) => {
+test('the company profile keeps what a colleague has saved since the page was opened', async ({
+  page,
+  colleague,
+  demo,
+}) => {
   const save = async (page: Page, label: string, text: string) => {
     await field(page, label).fill(text);
     await field(page, 'Password').fill('fleet-demo');

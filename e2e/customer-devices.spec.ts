@@ -26,7 +26,7 @@ const open = async (page: Page, action: string, imei: string) => {
   await press(page, action);
 };
 
-test('a certificate is made, printed and edited, and its code can be read', async ({ page, demo, world }) => {
+test('a fitment certificate is created, printed and edited, with a readable QR code', async ({ page, demo, world }) => {
   const { imeiNo, vin } = world.devices.find(
     ({ dealerId, vin, imeiNo }) => dealerId === 'north' && vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   )!;
@@ -116,7 +116,7 @@ async function fillCompany(page: Page) {
   await choose(page, 'Country', 'India');
 }
 
-test('a vehicle that follows its new company has nothing to complain of yet', async ({ page, world }) => {
+test('the vehicle form shows no errors right after its company was created', async ({ page, world }) => {
   const device = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
@@ -130,7 +130,7 @@ test('a vehicle that follows its new company has nothing to complain of yet', as
   await expect(page.getByText('Please fill this in')).toBeHidden();
 });
 
-test('a device goes into the vehicle of a new company, whose creation is taken up again', async ({
+test('the creation of a company continues after an error, and the device goes into its vehicle', async ({
   page,
   demo,
   world,
@@ -210,7 +210,7 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   expect(world.vehicle(other.vin)?.companyId).toBe('9000000301');
 });
 
-test('ticked devices move to another dealer, and whitelists are looked up', async ({ page, demo, world }) => {
+test('selected devices move to another dealer, and SMS whitelists can be looked up', async ({ page, demo, world }) => {
   const [first, second] = world.devices
     .filterBy('dealerId', 'north')
     .filter(

@@ -18,11 +18,7 @@ import {
 
 const imei = '358899051239999';
 
-test('a dealer takes a new customer from nothing to a vehicle that reports, and the customer sees it', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a dealer registers a customer with a vehicle, and the customer sees it live', async ({ page, demo, world }) => {
   test.slow();
   const sent = (path: string) => demo.requests(path).length;
   for (const id of ['acme', 'globex']) world.company(id)!.phone = '9000000076';
@@ -98,7 +94,7 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await expect(row(page, 'KA05ZZ0077')).toContainText('Running');
 });
 
-test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
+test('a dealer creates and edits companies, and views their vehicles', async ({ page, demo, world }) => {
   // Some servers list phone numbers as numbers.
   await page.route('**/global/getcompanylist*', async route => {
     const response = await route.fetch();
@@ -173,7 +169,7 @@ async function fillCompany(page: Page, entries: Record<string, string>) {
   await choose(page, 'Country', 'India');
 }
 
-test('a company that was begun is finished with what was typed last, also after a reload', async ({
+test('the creation of a company continues with the latest entries after an error or a reload', async ({
   page,
   demo,
   world,
@@ -246,11 +242,7 @@ test('a company that was begun is finished with what was typed last, also after 
   expect(company.users).toHaveLength(2);
 });
 
-test('a begun company takes no number of another one, and needs no list of its fleet managers', async ({
-  page,
-  demo,
-  world,
-}) => {
+test("an incomplete company can't take the phone number of another one", async ({ page, demo, world }) => {
   const entries = {
     'Company name': 'India Cabs',
     'Login id': 'india',
@@ -298,7 +290,11 @@ test('a begun company takes no number of another one, and needs no list of its f
   expect(world.company('india')).toMatchObject({ phone: '9000000087', users: [{ id: 'india-ca' }, { id: 'india' }] });
 });
 
-test('a company whose creation got no response is finished after corrections', async ({ page, demo, world }) => {
+test('a company can be completed with corrected entries if its creation got no response', async ({
+  page,
+  demo,
+  world,
+}) => {
   const entries = {
     'Company name': 'Juliet Cabs',
     'Login id': 'juliet',
@@ -327,7 +323,7 @@ test('a company whose creation got no response is finished after corrections', a
   expect(world.company('juliet')?.users).toEqual([]);
 });
 
-test('a company that was finished in another browser stays as it is there', async ({
+test('a company stays unchanged if its creation was completed in another browser', async ({
   browser,
   baseURL,
   page,
@@ -382,7 +378,11 @@ test('a company that was finished in another browser stays as it is there', asyn
   await expect(page.getByText('One of your companies')).toBeVisible();
 });
 
-test('a device of the stock goes to a customer, into a vehicle, and out of it', async ({ page, demo, world }) => {
+test('a device in stock is assigned to a company, installed in a vehicle and removed again', async ({
+  page,
+  demo,
+  world,
+}) => {
   // Some servers keep the dealer's password to themselves.
   await page.route('**/global/checkAuthenticateDealer', async route => {
     const response = await route.fetch();
@@ -459,7 +459,7 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await expect(page.getByText('first assign a device to it in Stocks')).toBeVisible();
 });
 
-test('a device of the stock is registered for an old customer without being made again', async ({
+test('a device in stock is registered for an existing customer without being created again', async ({
   page,
   demo,
   world,

@@ -10,7 +10,7 @@ const figures = async (page: Page, title: string) => {
   return rows.slice(1).map(row => row.trim().split(/\s*\t\s*/));
 };
 
-test('the counts follow every report, and a status leads to its vehicles', async ({ page, demo }) => {
+test('the vehicle counts are updated live, and each one opens the vehicles with its status', async ({ page, demo }) => {
   await logIn(page);
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   const running = Number((await page.getByRole('link', { name: /Running/ }).getAttribute('aria-label'))!.split(' ')[0]);
@@ -25,7 +25,7 @@ test('the counts follow every report, and a status leads to its vehicles', async
   await expect(page).toHaveURL(/#\/tabs\/gridview\/Towed$/);
 });
 
-test('without the live socket the counts come by request, and the page says so', async ({ page, demo, world }) => {
+test('the vehicle counts are updated by requests if there is no live connection', async ({ page, demo, world }) => {
   await logIn(page);
   await expect(page.getByText('Live', { exact: false })).toBeVisible();
   demo.refuseSockets();
@@ -38,7 +38,7 @@ test('without the live socket the counts come by request, and the page says so',
   await expect(page.getByText('Not live')).toBeHidden();
 });
 
-test('a chart asks for the period chosen, and a column leads to its vehicles', async ({ page, demo }) => {
+test('a chart shows the chosen period, and its columns open their vehicles', async ({ page, demo }) => {
   demo.answer('/report/ChartSummaryData', {
     '40-80': { count: '2', vehicle: 'V1,V2' },
     '0-40': { count: 0, vehicle: '' },
@@ -71,7 +71,7 @@ test('a chart asks for the period chosen, and a column leads to its vehicles', a
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('charts are drawn as they come into sight, and nothing makes the page scroll sideways', async ({ page }) => {
+  test("charts load when they scroll into view, and the page doesn't scroll sideways", async ({ page }) => {
     await logIn(page);
     const last = panel(page, 'Top 5 Door Open');
     await expect(panel(page, 'Unused Vehicles Summary').locator('canvas')).toBeVisible();
@@ -93,7 +93,7 @@ test('a chart whose request fails offers another try', async ({ page, demo }) =>
   await expect(alerts.getByRole('row', { name: /OVERSPEED/ })).toBeAttached();
 });
 
-test('the introduction is offered until it was read', async ({ page }) => {
+test('the introduction is offered until the user has read it', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Introduction' }).click();
   await page.getByRole('button', { name: 'Got it' }).click();
@@ -103,7 +103,7 @@ test('the introduction is offered until it was read', async ({ page }) => {
   await expect(page.getByRole('button', { name: 'Introduction' })).toBeHidden();
 });
 
-test('the AIS dashboard shows the vehicles behind a column, and asks before the app is left', async ({
+test('the AIS dashboard lists the vehicles behind a column, and asks before the app closes', async ({
   page,
   world,
 }) => {

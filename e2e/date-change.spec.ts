@@ -15,7 +15,7 @@ import {
 
 test.use({ edition: 'FMS' });
 
-test('a page that stays open goes on with the new day, and a form keeps what was typed', async ({
+test('an open page shows the new day after midnight, and a form keeps what the user has typed', async ({
   page,
   demo,
   world,
@@ -78,7 +78,7 @@ test('a page that stays open goes on with the new day, and a form keeps what was
 test.describe('on a wide screen', () => {
   test.use({ viewport: { width: 2400, height: 900 } });
 
-  test('a form that begins with the date goes on with the new day too', async ({ page }) => {
+  test('an open form proposes the new date after midnight', async ({ page }) => {
     await page.clock.install();
     await openOffice(page, 'eSIM purchases');
     await page.getByRole('button', { name: 'Payment Amt' }).first().click();
@@ -88,10 +88,7 @@ test.describe('on a wide screen', () => {
   });
 });
 
-test('figures of this month go on with the new month, and so do the days that a search proposes', async ({
-  page,
-  demo,
-}) => {
+test('monthly figures and search periods are updated when the month changes', async ({ page, demo }) => {
   const sleep = () => page.clock.fastForward('24:00:00');
   await page.clock.install({ time: new Date(2027, 0, 30, 22) });
   await openOffice(page, 'Card end dates');
@@ -121,7 +118,7 @@ test('figures of this month go on with the new month, and so do the days that a 
 test.describe('for parents', () => {
   test.use({ edition: 'ParentApp' });
 
-  test('an open page goes on with the afternoon and the new month', async ({ page, demo, world }) => {
+  test('an open page is updated at noon and when the month changes', async ({ page, demo, world }) => {
     await page.clock.install({ time: new Date('2027-01-31T11:00') });
     await logInParent(page, world, '9000000001');
     await page.getByRole('button', { name: /Asha/ }).click();

@@ -1,6 +1,6 @@
 import { choose, expect, logIn, logInDealer, openPage, press, read, row, test } from './fixtures';
 
-test('the dealer login tells why it refuses', async ({ page, demo }) => {
+test('the dealer login shows why it fails', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
   const logInButton = page.getByRole('button', { name: 'Log in', exact: true });
   const toast = page.locator('ion-toast').last();
@@ -22,7 +22,7 @@ test('the dealer login tells why it refuses', async ({ page, demo }) => {
   expect(await page.evaluate(() => localStorage.length)).toBe(0);
 });
 
-test('a reload ends the session of a dealer, and only the user id is remembered', async ({ page, world }) => {
+test('a reload ends the session of a dealer, and keeps only the user id', async ({ page, world }) => {
   await logInDealer(page);
   const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
   expect(stored).not.toContain('dealer-demo');
@@ -55,7 +55,7 @@ test('a reload ends the session of a dealer, and only the user id is remembered'
   await expect(device).toBeVisible();
 });
 
-test('the home counts the devices of the login and leads to their lists', async ({ page, world }) => {
+test("the dealer's home page counts the devices by status and opens their lists", async ({ page, world }) => {
   await page.route('**/global/checkAuthenticateDealer', async route => {
     const response = await route.fetch();
     const login = (await response.json()) as { assets: Record<string, { serverTimeStamp: string | null }[] | null> };
@@ -96,7 +96,7 @@ test('the home counts the devices of the login and leads to their lists', async 
   await expect(page).toHaveURL(/new-dashboard/);
 });
 
-test('the maker has the eSIM menus too, a phone three counters, and a small tablet five', async ({ page }) => {
+test("the back office's home page has the eSIM menus, and fewer counters on a phone", async ({ page }) => {
   await page.setViewportSize({ width: 600, height: 960 });
   await logInDealer(page, 'qenta-sa');
   await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link').last()).toHaveText('Esim Menus');
@@ -107,7 +107,7 @@ test('the maker has the eSIM menus too, a phone three counters, and a small tabl
   await expect(page.locator('app-gauge')).toHaveCount(3);
 });
 
-test('a device is deleted with both passwords only', async ({ page, demo, world }) => {
+test('deleting a device requires the passwords of the dealer and the user', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: /Online/ }).click();
   const { imeiNo } = world.devices[0];
@@ -139,7 +139,7 @@ test('a device is deleted with both passwords only', async ({ page, demo, world 
   await expect(page.getByRole('link', { name: `${left.length} Total` })).toBeVisible();
 });
 
-test('everybody has a home of his own, and dealer pages are for dealers', async ({ page }) => {
+test('each kind of user has a start page, and dealer pages require a dealer login', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/dashboard');
   await expect(page).toHaveURL(/tabs\/members\/dashboard/);
@@ -161,7 +161,7 @@ test('everybody has a home of his own, and dealer pages are for dealers', async 
   await expect(page).toHaveURL(/dealarlogin\/login/);
 });
 
-test('a forgotten password is mailed to the right address only', async ({ page }) => {
+test("a forgotten dealer password is sent only to the dealer's own e-mail address", async ({ page }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
   await page.getByRole('button', { name: 'Forgot password?' }).click();
   const popup = page.locator('app-forgotpassdealer');
@@ -178,7 +178,7 @@ test('a forgotten password is mailed to the right address only', async ({ page }
 test.describe('in the edition "Zeb Live"', () => {
   test.use({ edition: 'Zeb Live' });
 
-  test("a dealer's menu lacks what the server names", async ({ page }) => {
+  test('the dealer menu hides the entries that the server lists', async ({ page }) => {
     await logInDealer(page);
     const menu = page.getByRole('navigation', { name: 'Main menu' });
     await expect(menu.getByRole('button', { name: 'Sales report' })).toBeVisible();

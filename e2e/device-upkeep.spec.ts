@@ -14,11 +14,7 @@ import {
   toast,
 } from './fixtures';
 
-test('the back office corrects the inventory record of the device that it looked up, and no other', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('an inventory record is saved only for the device that was looked up', async ({ page, demo, world }) => {
   const [device, other] = world.devices.filterBy('dealerId', 'north').filter(({ vin }) => !vin);
   await openOffice(page, 'Warranty and inventory');
   await field(page, 'IMEI').fill('8600');
@@ -54,7 +50,11 @@ test('the back office corrects the inventory record of the device that it looked
   expect(world.device(other.imeiNo)).toBeUndefined();
 });
 
-test('dealers send a command to a vehicle, which no other company can take over', async ({ page, demo, world }) => {
+test('dealers can send a command to a vehicle, and changing the company clears the vehicle', async ({
+  page,
+  demo,
+  world,
+}) => {
   const { record } = world.fleet('acme').find(vehicle => vehicle.record.model === 'AIS1401A')!;
   await logInDealer(page);
   await openPage(page, 'Device commands');
@@ -90,7 +90,7 @@ test('dealers send a command to a vehicle, which no other company can take over'
   await expect(toast(page)).toContainText('Enter the Commands');
 });
 
-test('dealers store a firmware with its password, and find it among those of its state', async ({ page, demo }) => {
+test('firmware can be uploaded with a password, and appears in the history', async ({ page, demo }) => {
   await logInDealer(page);
   await openPage(page, 'Firmware upload');
   await choose(page, 'Manufacturer', 'HOLM');
@@ -124,7 +124,7 @@ test('dealers store a firmware with its password, and find it among those of its
   await expect(row(page.locator('ion-modal'), 'Faster start')).toBeVisible();
 });
 
-test('the back office keeps the outside servers, whose passwords show nowhere', async ({ page, demo }) => {
+test('backend servers can be edited without showing their passwords', async ({ page, demo }) => {
   await openOffice(page, 'Backend servers');
   await expect(row(page, 'City transport')).toContainText('••••••');
   await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
@@ -142,11 +142,7 @@ test('the back office keeps the outside servers, whose passwords show nowhere', 
   await expect(page.locator('body')).not.toContainText('outside-demo');
 });
 
-test('vehicles are added to an outside server by their IMEI, and taken away together', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('vehicles are added to a third-party server by IMEI, and removed together', async ({ page, demo, world }) => {
   const { record } = world.fleet('acme').at(-1)!;
   await logInDealer(page);
   await openPage(page, 'VIN forwarding');
@@ -187,7 +183,11 @@ test('vehicles are added to an outside server by their IMEI, and taken away toge
   }
 });
 
-test('the back office corrects SIMs, reports, odometers and boxes', async ({ page, demo, world }) => {
+test('the back office corrects SIM numbers, missing reports, odometers and the dealer of a box', async ({
+  page,
+  demo,
+  world,
+}) => {
   const { iccidNo, boxNo } = world.devices.find(device => !!device.boxNo && !device.vin)!;
   const { record } = world.fleet('globex')[0];
   await openOffice(page, 'SIM provider change');

@@ -19,7 +19,7 @@ import {
   written,
 } from './fixtures';
 
-test('the back office follows a card from stage to stage, and corrects it', async ({ page, demo, world }) => {
+test('the back office updates the status of a card and corrects its SIM numbers', async ({ page, demo, world }) => {
   const waiting = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
   const { imeiNo, request } = waiting;
   const { iccidNo } = world.device(imeiNo)!;
@@ -133,7 +133,7 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await expect(page.locator('ion-alert')).toHaveCount(0);
 });
 
-test('statuses of many cards come from a spreadsheet, for the stage in sight', async ({ page, demo, world }) => {
+test('card statuses can be uploaded from a spreadsheet for the selected stage', async ({ page, demo, world }) => {
   const { imeiNo } = world.deviceServices.find(({ activationDate, stage }) => !activationDate && stage === 1)!;
   await openOffice(page, 'Card status');
   await page.getByRole('radio', { name: 'Renewal 1' }).click();
@@ -149,7 +149,7 @@ test('statuses of many cards come from a spreadsheet, for the stage in sight', a
   expect(body).toEqual([{ imeino: imeiNo, cardactivationdate: '2026-01-02', cardstatus: 'Active', comment: 'Paid' }]);
 });
 
-test('dealers look up what became of a device, its card and its requests', async ({ page, demo, world }) => {
+test('dealers can look up the history of a device, its card and its requests', async ({ page, demo, world }) => {
   const service = world.deviceServices.find(
     ({ request, activationDate }) => request.dealerId === 'north' && !!activationDate,
   )!;
@@ -195,7 +195,7 @@ test('dealers look up what became of a device, its card and its requests', async
   await expect(row(page, world.devices.findBy('dealerId', 'pier')!.imeiNo)).toBeVisible();
 });
 
-test('the back office finds the requests at the provider, and keeps their ICCIDs', async ({ page, demo, world }) => {
+test('the back office can search activation requests and download their ICCIDs', async ({ page, demo, world }) => {
   const { id } = world.serviceRequests.findBy('kind', 'ca')!;
   await openOffice(page, 'Provider CA requests');
   await field(page, 'SR date').fill('2999-01-01');
@@ -217,11 +217,7 @@ test('the back office finds the requests at the provider, and keeps their ICCIDs
   expect(demo.requests('/sensorise/getSensoriseCARequest')).toHaveLength(4);
 });
 
-test('a dealer finds companies and vehicles, and deletes them with the password only', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a dealer can find companies and vehicles, and delete them with the password', async ({ page, demo, world }) => {
   const [{ record }, left] = world.fleet('globex');
   const [{ record: other }] = world.fleet('acme');
   await logInDealer(page);
@@ -274,7 +270,7 @@ test('a dealer finds companies and vehicles, and deletes them with the password 
   await expect(page.getByText('globex')).toHaveCount(0);
 });
 
-test('a dealer blocks devices one by one and by a list, and their vehicles are gone for the customer', async ({
+test("a dealer disables single devices and lists of devices, and customers can't see their vehicles", async ({
   page,
   browser,
   baseURL,
@@ -350,7 +346,7 @@ test('a dealer blocks devices one by one and by a list, and their vehicles are g
   await expect(row(page, first)).toBeVisible();
 });
 
-test('devices are found by their box, replaced, and taken back', async ({ page, demo, world }) => {
+test('devices can be found by their box, replaced and returned', async ({ page, demo, world }) => {
   const free = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
   const [former, present] = free.filter(({ boxNo }) => boxNo === free[0].boxNo);
   const sold = world.devices
@@ -421,7 +417,7 @@ test('devices are found by their box, replaced, and taken back', async ({ page, 
   await expect(row(page, returned.imeiNo)).toHaveCount(0);
 });
 
-test('a dealer activates a device for a customer, whose papers go along', async ({ page, demo, world }) => {
+test("a dealer activates a device with the customer's documents", async ({ page, demo, world }) => {
   const { imeiNo } = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
   await logInDealer(page);
   await openPage(page, 'Device activation');

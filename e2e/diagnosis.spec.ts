@@ -11,7 +11,7 @@ async function choose(page: Page, plateNo: string) {
   await page.getByRole('option', { name: plateNo }).click();
 }
 
-test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, demo, world }) => {
+test('a vehicle can be diagnosed by the server and by a test alarm', async ({ page, demo, world }) => {
   // With a long name everywhere, as the alarm travels in its address.
   const [{ record }] = world.fleet('halbrookdemo');
   demo.changeLiveRecord(record.plateNo, { watchmode: '13' });
@@ -37,7 +37,7 @@ test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a device is asked by SMS, and only its own answer is shown', async ({ page, demo }) => {
+  test("a diagnosis by SMS shows only the reply of the vehicle's own device", async ({ page, demo }) => {
     await page.addInitScript(() => {
       const done = (...given: unknown[]) => (given.at(-2) as () => void)();
       const sent: string[] = [];
@@ -82,7 +82,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('any device is found by a part of its IMEI', async ({ page }) => {
+test('a device can be found by a part of its IMEI', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/diagnosis');
   const search = page.getByRole('combobox', { name: 'IMEI' });

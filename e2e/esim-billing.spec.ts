@@ -1,6 +1,6 @@
 import { choose, chooseSheet, expect, field, openOffice, openPage, press, read, row, test } from './fixtures';
 
-test('a plan and mapped SIMs lead to their bill', async ({ page, demo, world }) => {
+test('a bill is created from a billing plan and the SIM cards of an account', async ({ page, demo, world }) => {
   const sims = world.sims.slice(-3);
   await openOffice(page, 'SIM billing plans');
   await choose(page, 'SIM provider', 'Techno Jacks');
@@ -50,7 +50,7 @@ test('a plan and mapped SIMs lead to their bill', async ({ page, demo, world }) 
   expect(demo.requests('/esim/getEsimBillingGeneration')).toHaveLength(1);
 });
 
-test('an edited plan stays the edited one, until it is saved or gone', async ({ page, demo }) => {
+test('saving an edited billing plan updates that plan, even if another row was clicked', async ({ page, demo }) => {
   await openOffice(page, 'SIM billing plans');
   await press(row(page, 'IoT 50'), 'Edit');
   await row(page, 'Fleet').getByText('Fleet').click();

@@ -26,7 +26,7 @@ import {
   written,
 } from './fixtures';
 
-test('a dealer asks for the activation of devices out of a box', async ({ page, demo, world }) => {
+test('a dealer requests the activation of devices from a box', async ({ page, demo, world }) => {
   const isAsked = (imei: string) => world.deviceServices.filterBy('imeiNo', imei).length > 0;
   const device = world.devices.find(({ imeiNo, boxNo }) => {
     const invoice = world.salesInvoices.findBy('invoiceNo', world.boxes.findBy('boxNo', boxNo)?.invoiceNo);
@@ -73,7 +73,7 @@ test('a dealer asks for the activation of devices out of a box', async ({ page, 
   expect(query).toEqual({ companyid: 'qenta', branchid: 'qenta', dealerid: 'brenk-sa' });
 });
 
-test('the back office finds a request, looks into it and removes it', async ({ page, world }) => {
+test('the back office can find, view and delete an activation request', async ({ page, world }) => {
   const request = world.serviceRequests.findLast(({ kind }) => kind === 'ca')!;
   const services = world.deviceServices.filterBy('requestId', request.id);
   for (const service of services) service.activationDate = '';
@@ -103,7 +103,7 @@ test('the back office finds a request, looks into it and removes it', async ({ p
   expect(world.serviceRequests).not.toContain(request);
 });
 
-test('the back office records activations and certificates', async ({ page, world }) => {
+test('the back office records card activations and creates certificates', async ({ page, world }) => {
   const request = world.serviceRequests.findLast(
     ({ kind, id }) =>
       kind === 'ca' && world.deviceServices.filterBy('requestId', id).every(({ activationDate }) => !activationDate),
@@ -152,7 +152,7 @@ test('the back office records activations and certificates', async ({ page, worl
   expect(made).toMatchObject({ kind: 'certificate', validity: '3 Year', dealerId: request.dealerId });
 });
 
-test('a dealer looks after the devices at its customers', async ({ page, world }) => {
+test("a dealer can select customers' devices only after their cards were activated", async ({ page, world }) => {
   const held = world.devices.filterBy('dealerId', 'north');
   const isActive = ({ imeiNo }: { imeiNo: string }) =>
     world.deviceServices.filterBy('imeiNo', imeiNo).some(each => each.activationDate);
@@ -198,7 +198,7 @@ async function renew(page: Page) {
   await read(page, 'Renewal Request Saved Successfully');
 }
 
-test('a dealer asks for the renewal, top-up and extension of cards', async ({ page, demo, world }) => {
+test('a dealer requests the renewal, top-up and extension of cards', async ({ page, demo, world }) => {
   const asked = ({ imeiNo }: { imeiNo: string }) => world.deviceServices.filterBy('imeiNo', imeiNo).at(-1)!.request;
   const [renewed, toppedUp, extended, listed] = active(world, 'north');
   await logInDealer(page);
@@ -239,7 +239,7 @@ test('a dealer asks for the renewal, top-up and extension of cards', async ({ pa
   expect(query).toEqual({ companyid: 'qenta', dealerid: 'north', validityperiod: '3 Year' });
 });
 
-test('a late answer follows nobody to another page, and a saved request is not offered again', async ({
+test("a late response opens no popup on another page, and a saved renewal isn't offered again", async ({
   page,
   demo,
   world,
@@ -276,7 +276,7 @@ test('a late answer follows nobody to another page, and a saved request is not o
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('the maker invoices what it has just asked for', async ({ page, demo, world }) => {
+test('the back office invoices renewals right after requesting them', async ({ page, demo, world }) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
   const devices = active(world, 'north').slice(0, 2);
   const renewals = devices.map(({ imeiNo: imei }) => ({ imei, renewalno: nextRenewal(world, imei) }));
@@ -325,7 +325,11 @@ test('the maker invoices what it has just asked for', async ({ page, demo, world
   await expect(row(page, 'Qenta').getByRole('gridcell')).toHaveText(['Qenta', ...Array<string>(6).fill('--')]);
 });
 
-test('an invoice goes to one dealer, who is the maker for devices of a spreadsheet', async ({ page, demo, world }) => {
+test('an invoice is for a single dealer, or for the manufacturer if its devices come from a spreadsheet', async ({
+  page,
+  demo,
+  world,
+}) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
   const [[first, second, ...others], [other]] = [active(world, 'north'), active(world, 'brenk-sa')];
   const listed = others.find(({ imeiNo }) => nextRenewal(world, imeiNo) !== '1')!;
@@ -358,7 +362,7 @@ test('an invoice goes to one dealer, who is the maker for devices of a spreadshe
   expect(demo.requests(pricing)).toHaveLength(1);
 });
 
-test('the maker certifies devices and invoices their dealer', async ({ page, demo, world }) => {
+test('the back office creates BSNL certificates and invoices them to the dealer', async ({ page, demo, world }) => {
   const asked = world.serviceRequests
     .filter(({ kind }) => kind === 'ca')
     .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id));

@@ -1,7 +1,7 @@
 import { dealerMenu } from '../src/app/menu';
 import { expect, field, logInDealer, openPage, press, read, test, writeSession } from './fixtures';
 
-test('the eSIM menus lead to what only the back office has', async ({ page }) => {
+test('the eSIM menus list the pages for the back office', async ({ page }) => {
   await logInDealer(page, 'qenta-sa');
   const links = page.getByRole('main').getByRole('link');
   await writeSession(page, { esimdashboardmenu: '["EsimBillingPlan", "Bills"]' });
@@ -16,7 +16,7 @@ test('the eSIM menus lead to what only the back office has', async ({ page }) =>
   await expect(page).toHaveTitle(/^SIM bills/);
 });
 
-test('a dealer changes his password, and is asked for the new one from then on', async ({ page, demo, world }) => {
+test('a dealer can change the password, and the app then asks for the new one', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.goto('/#/tabs-login/esim-dashboard');
   await expect(page.getByText('Your login has no eSIM menus.')).toBeVisible();

@@ -17,7 +17,7 @@ import {
   written,
 } from './fixtures';
 
-test('a dealer takes a device out of a request for BSNL certificates', async ({ page, demo, world }) => {
+test('a dealer can remove a device from a request for BSNL certificates', async ({ page, demo, world }) => {
   const [done, waiting] = [true, false].map(isDone =>
     world.deviceServices.find(
       ({ request, activationDate }) =>
@@ -38,7 +38,7 @@ test('a dealer takes a device out of a request for BSNL certificates', async ({ 
   }
 });
 
-test('a dealer finds his requests, and takes one device out, or the whole request back', async ({
+test('a dealer can remove one device from an extension request, or the whole request', async ({
   page,
   demo,
   world,
@@ -76,7 +76,7 @@ test('a dealer finds his requests, and takes one device out, or the whole reques
   expect(world.serviceRequests).not.toContain(waiting);
 });
 
-test('the back office records which top-ups and extensions have been carried out', async ({ page, demo, world }) => {
+test('the back office records completed top-ups and extensions', async ({ page, demo, world }) => {
   const of = (kind: string, isDone: boolean) =>
     world.deviceServices.filter(({ request, activationDate }) => request.kind === kind && !!activationDate === isDone);
   const [[done], waiting] = [of('topup', true), of('topup', false)];
@@ -130,7 +130,11 @@ test('the back office records which top-ups and extensions have been carried out
   expect(extended.status).toBe('Active');
 });
 
-test('the maker renews cards and invoices each device for its next renewal', async ({ page, demo, world }) => {
+test('the back office requests renewals, and each device is priced for its next renewal', async ({
+  page,
+  demo,
+  world,
+}) => {
   const pricing = '/esim/getrenewalzohobookproductdetails';
   const stageOf = (imeiNo: string) =>
     world.deviceServices.filterBy('imeiNo', imeiNo).findLast(({ activationDate }) => activationDate)?.stage;
@@ -166,7 +170,7 @@ test('the maker renews cards and invoices each device for its next renewal', asy
   });
 });
 
-test('the back office corrects what is known of cards from spreadsheets', async ({ page, demo, world }) => {
+test('the back office can correct card data with spreadsheets', async ({ page, demo, world }) => {
   const renewal = world.deviceServices.find(({ request, stage }) => request.kind === 'renewal' && stage === 1)!;
   const waiting = world.deviceServices.find(({ request, activationDate }) => request.kind === 'ca' && !activationDate)!;
   const part = (name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name }) });

@@ -27,7 +27,7 @@ const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('Wh
 /** SIM cards that no device has yet. */
 const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.findBy('iccidNo', iccidNo));
 
-test('a box is packed from a spreadsheet, looked into and removed', async ({ page, demo, world }) => {
+test('a box can be added from a spreadsheet, viewed and removed', async ({ page, demo, world }) => {
   const devices = freeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
   const columns = ['iccidno', 'imei', 'vltdsno'];
   await openOffice(page, 'eSIM boxes');
@@ -57,7 +57,7 @@ test('a box is packed from a spreadsheet, looked into and removed', async ({ pag
   await expect(row(page, '100001')).toBeVisible();
 });
 
-test('a transport is recorded with its document, and changed without losing it', async ({ page, demo }) => {
+test('a transport is saved with its document, and keeps it after an edit', async ({ page, demo }) => {
   const sent = () => (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
   await openOffice(page, 'eSIM transports');
   demo.answer('/esim/getDealer', [{ dealername: 'Brenk', dealerid: 'brenk-sa' }], 1);
@@ -98,7 +98,7 @@ test('a transport is recorded with its document, and changed without losing it',
   await read(page, 'Invoice Document Not Uploaded');
 });
 
-test('a transport is listed although its popup was left before the answer', async ({ page, demo }) => {
+test('a new transport is listed even if its popup was closed before the server responded', async ({ page, demo }) => {
   await openOffice(page, 'eSIM transports');
   await press(page, 'Add');
   await choose(page, 'Dealer', 'brenk-sa');
@@ -111,7 +111,7 @@ test('a transport is listed although its popup was left before the answer', asyn
   await expect(row(page, 'RL9000')).toBeVisible();
 });
 
-test('an invoice that is edited stays the same one after a refusal', async ({ page, world }) => {
+test('saving an edited invoice again after a refusal updates the same invoice', async ({ page, world }) => {
   await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-1001').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Invoice document').setInputFiles(scan);
@@ -145,7 +145,7 @@ test('an invoice that is edited stays the same one after a refusal', async ({ pa
   await expect(row(page, 'QI-3000')).toContainText('500.00');
 });
 
-test('an invoice that was saved after a timeout is listed when it is sent again', async ({ page }) => {
+test('an invoice that was saved after a timeout is listed after a retry', async ({ page }) => {
   await openOffice(page, 'eSIM purchases');
   let saveLate!: () => Promise<unknown>;
   const timeOut = async (route: Route) => {
@@ -167,7 +167,7 @@ test('an invoice that was saved after a timeout is listed when it is sent again'
   await expect(row(page, 'PO-4001')).toBeVisible();
 });
 
-test('SIM cards are bought, packed with devices, sold, found again and paid for', async ({ page, demo }) => {
+test('SIM cards are bought, packed with devices, sold and paid for', async ({ page, demo }) => {
   const profiles = ['iccidno', 'sim', 'provider', 'imsi'];
   const columns = [1, 2].flatMap(n => profiles.map(name => `${name}${n}`));
   const cards = [1, 2].map(n => columns.map(column => `${column}-${n}`));
@@ -334,7 +334,7 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await expect(row(page, '86,000.00')).toContainText('qenta-sa');
 });
 
-test('boxes are scanned faster than they are checked, and none is missing', async ({ page, demo, world }) => {
+test('no box is missed if the user scans faster than the server responds', async ({ page, demo, world }) => {
   const boxes = world.boxes.filter(({ invoiceNo }) => !invoiceNo).map(({ boxNo }) => boxNo);
   const scan = async (number: string) => {
     await page.keyboard.type(number, { delay: 10 });
@@ -375,7 +375,7 @@ test('boxes are scanned faster than they are checked, and none is missing', asyn
   });
 });
 
-test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ page, world }) => {
+test('SIM numbers can be downloaded for a list of ICCIDs', async ({ page, world }) => {
   const [card, other] = freeSims(world);
   await openOffice(page, 'eSIM cards');
   await press(page, 'MSISDN');
@@ -391,7 +391,7 @@ test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ pa
   await expect(page.getByRole('heading', { name: 'MSISDN download' })).toBeHidden();
 });
 
-test('SIM cards with two profiles come without the third', async ({ page, demo }) => {
+test('SIM cards with two profiles are saved without a third one', async ({ page, demo }) => {
   const columns = ['iccidno1', 'sim1', 'provider1', 'imsi1', 'iccidno2', 'sim2', 'provider2', 'imsi2', 'iccidno3'];
   await openOffice(page, 'eSIM 2-profile cards');
   await choose(page, 'Purchase order', 'PO-3001');

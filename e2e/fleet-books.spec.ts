@@ -20,7 +20,7 @@ import {
 
 test.use({ edition: 'FMS' });
 
-test('what a trip earns and costs is told alike wherever it is asked for', async ({ page, demo, world }) => {
+test('the income and expenses of a trip are the same on all pages and reports', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('ghatroad')[0].record;
   const yesterday = isoDate(addDays(new Date(), -1));
   await logIn(page, 'ghatroad');
@@ -108,7 +108,11 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   }
 });
 
-test('an expense is entered under a new group, moved to another vehicle and deleted', async ({ page, demo, world }) => {
+test('an expense can be added with a new group, moved to another vehicle and deleted', async ({
+  page,
+  demo,
+  world,
+}) => {
   const { tripName, plateNo } = world.entries.find(({ group }) => group.name === 'Tolls')!;
   const other = world.trips.find(trip => trip.plateNo !== plateNo)!;
   await logIn(page, 'haulage');
@@ -179,7 +183,7 @@ test('an expense is entered under a new group, moved to another vehicle and dele
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('an expense is found among many by anything that its card shows', async ({ page, world }) => {
+  test('expenses can be searched by anything that their cards show', async ({ page, world }) => {
     const repairs = world.entries.filter(({ companyId, group }) => companyId === 'haulage' && group.name === 'Repairs');
     const { cost } = repairs.find(({ cost }) => Number(cost) >= 1000)!;
     await logIn(page, 'haulage');
@@ -194,7 +198,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('the reports of a haulier end yesterday and agree on what a vehicle has earned', async ({ page, demo, world }) => {
+test('haulier reports end yesterday, and agree on the income of a vehicle', async ({ page, demo, world }) => {
   const { record } = world.fleet('haulage')[0];
   const month = isoDate(addDays(new Date(), -31));
   const yesterday = isoDate(addDays(new Date(), -1));

@@ -15,7 +15,7 @@ async function openGrid(page: Page, type = 'All') {
   await page.goto(`/#/tabs/gridview/${type}`);
 }
 
-test('the table follows the stream, and keeps the filter, the order and the chosen vehicle', async ({
+test('the vehicle table is updated live, and keeps its filter, order and selected vehicle', async ({
   page,
   demo,
   world,
@@ -50,7 +50,7 @@ test('the table follows the stream, and keeps the filter, the order and the chos
   await expect(row(page, first)).toContainText('Stop');
 });
 
-test('a status without vehicles says so and changes nothing', async ({ page, demo, world }) => {
+test("a status without vehicles shows a message and doesn't change the list", async ({ page, demo, world }) => {
   for (const { record } of world.vehicles) if (record.status === 'Towed') record.status = 'Stop';
   await logIn(page);
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
@@ -62,7 +62,11 @@ test('a status without vehicles says so and changes nothing', async ({ page, dem
   expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(asked);
 });
 
-test("the user's choice outlives a reload, a refresh and another screen", async ({ page, demo, world }) => {
+test('the selected vehicle stays selected after a refresh, a reload and a visit to another page', async ({
+  page,
+  demo,
+  world,
+}) => {
   await openGrid(page);
   await expect(panel(page)).toContainText('KA01TX7790');
   await row(page, 'KA05MX1042').click();
@@ -81,7 +85,7 @@ test("the user's choice outlives a reload, a refresh and another screen", async 
   await expect(panel(page)).toContainText('KA05MX1042');
 });
 
-test('a search, a sort key and the filter popup narrow and order the list', async ({ page, world }) => {
+test('vehicles can be searched, sorted and filtered', async ({ page, world }) => {
   await openGrid(page);
   await page.getByRole('searchbox').fill('ka 01tx77');
   await expect(page.getByRole('gridcell', { name: 'KA01TX7790' })).toBeVisible();
@@ -111,7 +115,10 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('the list is found again as it was left, until a menu choice begins anew', async ({ page, world }) => {
+test('the vehicle list keeps its scroll position, order and filter until it is opened from the menu', async ({
+  page,
+  world,
+}) => {
   // Servers write the year first or last.
   const oldest = world.fleet('acme')[20].record;
   oldest.lastUpdDate = '31/12/2025 09:00:00';
@@ -143,7 +150,7 @@ test('the list is found again as it was left, until a menu choice begins anew', 
   await expect(searchBox).toHaveValue('');
 });
 
-test('the chosen vehicle shows its alerts, yesterday and its data, and says when there are none', async ({
+test('the side panel shows the alerts and data of the selected vehicle, or that there are none', async ({
   page,
   demo,
 }) => {
@@ -171,7 +178,10 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   await expect(page.getByText('Nothing is recorded about this device.')).toBeVisible();
 });
 
-test('a panel that does not load leaves the list alive, and can be asked for again', async ({ page, demo }) => {
+test('the vehicle list keeps working if the side panel fails to load, and the panel offers a retry', async ({
+  page,
+  demo,
+}) => {
   await openGrid(page);
   await expect(panel(page).getByText('Alerts today')).toBeVisible();
   await page.route('**/*.js', route => route.abort());
@@ -187,7 +197,7 @@ test('a panel that does not load leaves the list alive, and can be asked for aga
   await expect(panel(page).getByRole('radio', { name: 'Active' })).toBeVisible();
 });
 
-test('the details are a press away also where the menu of a vehicle lacks them', async ({ page }) => {
+test("vehicle details can be opened even if the vehicle's menu lacks them", async ({ page }) => {
   await openGrid(page);
   await page.evaluate(() => {
     const loginData = JSON.parse(localStorage.getItem('loginData')!) as { cardmenu?: string }[];
@@ -202,7 +212,7 @@ test('the details are a press away also where the menu of a vehicle lacks them',
   await expect(panel(page).getByText('Alerts today')).toBeVisible();
 });
 
-test('a lost connection is told, and the list goes on by request', async ({ page, demo }) => {
+test('the vehicle list shows that the connection is lost, and is then updated by requests', async ({ page, demo }) => {
   await openGrid(page);
   const state = page.locator('app-live-state');
   await expect(state).toContainText(/^ Live/);
@@ -215,7 +225,7 @@ test('a lost connection is told, and the list goes on by request', async ({ page
   await expect(state).toContainText(/^ Live/);
 });
 
-test('four silences after a refresh by hand tell of the maintenance', async ({ page, demo }) => {
+test('a refresh reports server maintenance after four requests without a response', async ({ page, demo }) => {
   await openGrid(page);
   await expect(row(page, 'KA01TX7790')).toBeVisible();
   demo.fail('/Dashboarddata/dashboard');
@@ -230,7 +240,7 @@ test('four silences after a refresh by hand tell of the maintenance', async ({ p
   await expect(row(page, 'KA01TX7790')).toBeVisible();
 });
 
-test('vehicles whose time has run out are told once', async ({ page, demo }) => {
+test('the notice about expired subscriptions appears only once', async ({ page, demo }) => {
   demo.answer('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
   await openGrid(page);
   await expect(page.getByText('Subscriptions to renew')).toBeVisible();
@@ -244,7 +254,7 @@ test('vehicles whose time has run out are told once', async ({ page, demo }) => 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 
-  test('a tap on a card offers what can be done with the vehicle', async ({ page }) => {
+  test('tapping a vehicle card opens the actions for the vehicle', async ({ page }) => {
     await openGrid(page);
     await expect(page.locator('app-gridview-card')).toHaveCount(20);
     await page.locator('app-gridview-card').last().scrollIntoViewIfNeeded();
@@ -274,7 +284,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Sim no')).toBeVisible();
   });
 
-  test('a freezer that is too warm is red, and only cards in sight ask for its limits, once', async ({
+  test('temperatures outside their limits are red, and only visible cards load the limits', async ({
     page,
     demo,
     world,
@@ -297,10 +307,10 @@ test.describe('on a phone', () => {
   });
 });
 
-test.describe('in the edition whose cards carry the actions', () => {
+test.describe('in the edition with actions on the cards', () => {
   test.use({ edition: 'Tesqal' });
 
-  test('they act on the vehicle they belong to, and others are a tap away', async ({ page, demo, world }) => {
+  test('the actions on a card apply to its own vehicle', async ({ page, demo, world }) => {
     await page.goto('/#/tabs-login/members/login');
     await page.getByLabel('Phone number').fill('9000000012');
     await page.getByRole('button', { name: 'Send code' }).click();

@@ -4,7 +4,7 @@ import { alert, choose, expect, field, logIn, openPage, press, row, test, toast,
 
 test.use({ edition: 'FMS', permissions: ['geolocation'], geolocation: { latitude: 12.9, longitude: 77.5 } });
 
-test('a haulier adds a vehicle with a new device, and takes the operator from another', async ({
+test('a haulier adds a vehicle with a new device, and removes the operator from another vehicle', async ({
   page,
   demo,
   world,
@@ -55,7 +55,7 @@ test('a haulier adds a vehicle with a new device, and takes the operator from an
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ vin: driven.vin, operatorID: '' });
 });
 
-test("a haulier's driver starts with a licence until today, and is sent no fax number", async ({
+test("a haulier's new operator has a licence until today by default, and edits send no fax number", async ({
   page,
   demo,
   world,
@@ -78,7 +78,10 @@ test("a haulier's driver starts with a licence until today, and is sent no fax n
   expect((await written(page, page.getByRole('button', { name: 'Excel' }))).name).toBe('Operator Report.xlsx');
 });
 
-test('a haulier keeps the password that is not typed, and has ten digits to call', async ({ page, demo }) => {
+test('a haulier can save the profile without typing the password, but needs a ten-digit number', async ({
+  page,
+  demo,
+}) => {
   await page.route('**/*key=codeToCountry*', route => route.fulfill({ json: { SG: 'Singapore' } }));
   await logIn(page, 'haulage');
   await openPage(page, 'Company profile');
@@ -106,7 +109,7 @@ test('a haulier keeps the password that is not typed, and has ten digits to call
   await expect.poll(sent).toEqual(['fleet-demo', 'lorry-demo', 'lorry-demo']);
 });
 
-test('the address for hauliers leads to the login', async ({ page }) => {
+test('the URL for hauliers leads to the login', async ({ page }) => {
   await page.goto('/#/fms-login');
   await page.getByRole('link', { name: 'Log in' }).click();
   await expect(page.getByLabel('Company id')).toBeVisible();

@@ -3,7 +3,7 @@ import { choose, expect, field, logIn, openPage, press, row, test, toast, writte
 
 test.use({ edition: 'FMS' });
 
-test('a trip is entered when it starts, completed when it ends, and deleted', async ({ page, demo, world }) => {
+test('a trip can be added when it starts, completed when it ends, and deleted', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('haulage')[5].record;
   const yesterday = isoDate(addDays(new Date(), -1));
   const taken = world.trips.find(({ companyId }) => companyId === 'haulage')!;
@@ -84,7 +84,7 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   await expect(toast(page)).toContainText('Please select a row to edit');
 });
 
-test('the dashboard shows one period in all its figures', async ({ page, demo }) => {
+test('all figures of the haulier dashboard cover the same period', async ({ page, demo }) => {
   const yesterday = isoDate(addDays(new Date(), -1));
   const today = isoDate();
   const asked = () =>
@@ -104,7 +104,7 @@ test('the dashboard shows one period in all its figures', async ({ page, demo })
   await expect(page.locator('#Overalltrip')).toContainText(/\d+ open, \d+ closed/);
 });
 
-test('a haulier without any books sees that there is nothing, and a silent server is asked again', async ({
+test('the haulier dashboard shows if there is no data, and offers a retry if the server fails', async ({
   page,
   demo,
 }) => {

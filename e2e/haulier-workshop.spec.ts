@@ -2,11 +2,7 @@ import { choose, chooseSheet, expect, field, logIn, openPage, press, row, test, 
 
 test.use({ edition: 'FMS' });
 
-test('a spreadsheet fills the stock, and a job card takes its spare parts from there', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('the inventory is filled from a spreadsheet, and job cards use its spare parts', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('haulage')[0].record;
   await logIn(page, 'haulage');
   await openPage(page, 'Inventory');

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { startServer } from '../demo-server/server.ts';
 import { expect, logIn, press, row, test, toast } from './fixtures.ts';
 
-test('the servers may be at another address than the app', async ({ page, baseURL }) => {
+test('the app works if the servers have a different URL', async ({ page, baseURL }) => {
   const servers = await startServer();
   const settings = readFileSync('docs/settings.json', 'utf8')
     .replaceAll('https://servers.fleet.example', servers.address)
@@ -24,7 +24,7 @@ test('the servers may be at another address than the app', async ({ page, baseUR
   await servers.close();
 });
 
-test('an installation without usable settings says what is wrong with them', async ({ page }) => {
+test('the app explains what is wrong if settings.json is missing or invalid', async ({ page }) => {
   for (const [answer, help] of [
     [{ status: 404 }, 'Its settings.json is missing.'],
     [{ status: 403 }, "Its settings.json can't be read."],
@@ -44,7 +44,7 @@ test('an installation without usable settings says what is wrong with them', asy
   }
 });
 
-test('a browser that forbids the site to store data is said to be the reason', async ({ browser, baseURL }) => {
+test('the app explains that site data must be allowed if the browser blocks it', async ({ browser, baseURL }) => {
   const page = await browser.newPage({ baseURL });
   await page.addInitScript(() => {
     const get = () => {
@@ -57,7 +57,7 @@ test('a browser that forbids the site to store data is said to be the reason', a
   await page.close();
 });
 
-test('the login comes at once with the app, and is not fetched by those who are logged in', async ({ page }) => {
+test('the login page is preloaded, but not for users who are logged in', async ({ page }) => {
   const files: string[] = [];
   const early = page.locator('link[rel=modulepreload]');
   page.on('request', request => files.push(request.url()));

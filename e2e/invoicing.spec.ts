@@ -36,7 +36,7 @@ const unbilled = (world: World, kind: ServiceKind) =>
       request.kind === kind && request.dealerId === 'north' && !invoiceNo && approval?.status !== 'Pending',
   );
 
-test('a renewal goes from its devices to a paid invoice', async ({ page, demo, world }) => {
+test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, world }) => {
   const [first, second, third] = unbilled(world, 'renewal');
   await openOffice(page, 'Invoice renewals');
   await expect(pending(page, 0)).toBeVisible();
@@ -133,7 +133,7 @@ for (const { name, kind, pagename, register } of [
   },
   { name: 'Invoice sales', kind: undefined, pagename: 'Sales', register: 'eSIM sales invoices' },
 ] as const) {
-  test(`“${name}” leads to an invoice`, async ({ page, demo, world }) => {
+  test(`“${name}” creates an invoice`, async ({ page, demo, world }) => {
     await openOffice(page, name);
     await choose(page, 'Dealer', 'north');
     await field(page, 'Units').fill('1');
@@ -161,7 +161,7 @@ for (const { name, kind, pagename, register } of [
   });
 }
 
-test('after a payment without an answer the next one waits or asks, and none is lost or booked twice', async ({
+test('a payment is neither lost nor booked twice if the previous one got no response', async ({
   page,
   demo,
   world,
@@ -215,7 +215,7 @@ test('after a payment without an answer the next one waits or asks, and none is 
   ]);
 });
 
-test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {
+test('a certificate invoice can be paid, and a device can be removed from it', async ({ page, demo, world }) => {
   const { id, invoiceNo } = world.serviceInvoices
     .filterBy('kind', 'certificate')
     .find(({ payments }) => !payments.length)!;
@@ -243,7 +243,7 @@ test('an invoice for certificates is paid, and loses a device', async ({ page, d
   });
 });
 
-test('an approval without an answer, and lines that did not come, book nothing by mistake', async ({
+test("an approval without a response is reported, and an invoice can't be submitted before its lines load", async ({
   page,
   demo,
   world,
@@ -280,7 +280,7 @@ test('an approval without an answer, and lines that did not come, book nothing b
   expect(demo.requests('/esim/saveZohoTopupInvoiceHeader')[0]).toMatchObject({ body: [], query: { noofunits: '0' } });
 });
 
-test('in the filter of an invoice’s lines the Enter key only filters', async ({ page, demo }) => {
+test("pressing Enter in the filter of an invoice's lines doesn't submit the invoice", async ({ page, demo }) => {
   const lines = Array.from({ length: 12 }, (_, i) => ({
     imei: `86${i + 10}`,
     productid: 'P',
@@ -299,7 +299,7 @@ test('in the filter of an invoice’s lines the Enter key only filters', async (
   await expect(alert(page)).toHaveCount(0);
 });
 
-test('a renewal invoice may name a device twice', async ({ page, demo, world }) => {
+test('a renewal invoice can contain the same device twice', async ({ page, demo, world }) => {
   const [, { invoiceNo }] = world.serviceInvoices.filterBy('kind', 'renewal');
   const services = world.deviceServices.filterBy('invoiceNo', invoiceNo);
   const { imeiNo } = services.find((one, at) => services.findIndex(({ imeiNo }) => imeiNo === one.imeiNo) < at)!;
@@ -336,7 +336,7 @@ test('a renewal invoice may name a device twice', async ({ page, demo, world }) 
   expect(demo.requests('/esim/removeRenewalInvoiceIMEI')).toHaveLength(1);
 });
 
-test('a register records an invoice with its document, and copies another', async ({ page, demo, world }) => {
+test('an invoice can be recorded with its document, and copied from another one', async ({ page, demo, world }) => {
   const path = '/esim/saveEsimTopupInvoiceHeader';
   const [device, other] = unbilled(world, 'topup');
   const [former] = world.serviceInvoices.filterBy('kind', 'topup');
@@ -389,7 +389,7 @@ test('a register records an invoice with its document, and copies another', asyn
   );
 });
 
-test('a sale is priced anew for the invoice that was taken into the form', async ({ page, demo, world }) => {
+test('an edited sales invoice gets new prices, even if another row was clicked', async ({ page, demo, world }) => {
   const [taken, other] = world.salesInvoices;
   await openOffice(page, 'Invoice sales');
   await pressIn(row(page, taken.invoiceNo), 'Edit');
@@ -426,7 +426,7 @@ test('a sale is priced anew for the invoice that was taken into the form', async
   await expect(page.getByRole('columnheader', { name: 'Balance' })).toHaveCount(0);
 });
 
-test('the bills of the SIM provider wait for their invoices too', async ({ page, demo }) => {
+test("the SIM provider's bills can be invoiced from the pending list", async ({ page, demo }) => {
   await logInDealer(page, 'qenta-sa');
   await page.goto('/#/pending-invoice?pageName=Sensorise');
   await expect(status(page, 'Pending')).toHaveText('Pending 2');
@@ -441,7 +441,7 @@ test('the bills of the SIM provider wait for their invoices too', async ({ page,
   await expect(status(page, 'Close')).toHaveText('Close 2');
 });
 
-test('dealers are mapped to customers of the accounts', async ({ page, demo }) => {
+test('dealers can be mapped to customers in the accounts', async ({ page, demo }) => {
   const path = '/esim/saveZohoBooksCustomers';
   const letCustomersCome = await hold(page, '/esim/getZohoBooksCustomers');
   await openOffice(page, 'Account customers');
@@ -468,7 +468,7 @@ test('dealers are mapped to customers of the accounts', async ({ page, demo }) =
   expect(demo.requests(path).at(-1)!.body).toEqual(north);
 });
 
-test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({
+test('cards can be mapped to products in the accounts, one by one or with a spreadsheet', async ({
   page,
   demo,
   world,

@@ -32,7 +32,7 @@ async function tabTo(control: Locator, most = 12) {
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
 const search = (page: Page) => page.getByLabel('Search the menu');
 
-test('a form is found, filled and sent by keys alone', async ({ page, demo }) => {
+test('a form can be opened, filled in and submitted with the keyboard alone', async ({ page, demo }) => {
   const { keyboard } = page;
   await logInDealer(page, 'qenta-sa');
   await search(page).focus();
@@ -67,7 +67,7 @@ test('a form is found, filled and sent by keys alone', async ({ page, demo }) =>
   expect(saved()).toHaveLength(1);
 });
 
-test('a new bus stop gets its place by keys alone', async ({ page, world }) => {
+test('a bus stop can be placed on the map with the keyboard alone', async ({ page, world }) => {
   const { keyboard } = page;
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
@@ -111,7 +111,7 @@ test('a new bus stop gets its place by keys alone', async ({ page, world }) => {
   expect(stop.editlatlng).toContain(`${north},${east}|`);
 });
 
-test('the Tab key goes on nearby when what was pressed is gone', async ({ page, demo, world }) => {
+test('the focus moves to a nearby element if the focused one disappears', async ({ page, demo, world }) => {
   const { keyboard } = page;
   await test.step('with its page', async () => {
     await logInDealer(page);
@@ -171,7 +171,7 @@ test('the Tab key goes on nearby when what was pressed is gone', async ({ page, 
   });
 });
 
-test('the menu opens what was typed in full, also where more is called so', async ({ page }) => {
+test('the menu search opens the entry whose full name was typed', async ({ page }) => {
   await logInDealer(page, 'qenta-sa');
   await search(page).fill('device activation');
   await expect(page.getByRole('navigation').getByRole('button', { name: 'activation' })).not.toHaveCount(1);
@@ -179,7 +179,7 @@ test('the menu opens what was typed in full, also where more is called so', asyn
   await expect(page).toHaveTitle(/^Device activation · /);
 });
 
-test('whoever hears the screen is told that a list or a report has come', async ({ page }) => {
+test('screen readers announce how many rows a list or report has', async ({ page }) => {
   const heard = page.getByRole('status').filter({ hasText: 'listed' });
   await logIn(page);
   await openPage(page, 'Users');

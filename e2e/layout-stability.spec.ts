@@ -5,7 +5,7 @@ declare global {
   var moved: number;
 }
 
-test('a page stands still while it opens', async ({ page }) => {
+test("the layout doesn't shift while a page opens", async ({ page }) => {
   await page.addInitScript(() => {
     Object.assign(globalThis, { moved: 0 });
     new PerformanceObserver(list => {
@@ -29,7 +29,7 @@ test('a page stands still while it opens', async ({ page }) => {
   expect((await moved()) - before).toBeLessThan(0.1);
 });
 
-test('a form is ready to be written in, and its first click counts', async ({ page }) => {
+test('a form focuses its first field, and can be cancelled with a single click', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Vehicles');
   await press(page, 'Add');
@@ -42,7 +42,7 @@ test('a form is ready to be written in, and its first click counts', async ({ pa
   await expect(popup).toBeHidden();
 });
 
-test('a stored password is never shown, what is typed in its place can be', async ({ page }) => {
+test("a stored password can't be shown, but a newly typed one can", async ({ page }) => {
   await openOffice(page, 'Backend servers');
   await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
   const password = field(page, 'Password');

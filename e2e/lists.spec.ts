@@ -30,7 +30,7 @@ async function open(page: Page, path: string) {
   await expect(page.getByRole('gridcell').first()).toBeVisible();
 }
 
-test('an action takes the row that looks chosen, whether clicked or ticked', async ({ page, world }) => {
+test('an action applies to the highlighted row, whether it was clicked or ticked', async ({ page, world }) => {
   await open(page, 'inventory-details');
   const [first, second, third] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
   const isTaken = async (imei: string) => {
@@ -50,7 +50,10 @@ test('an action takes the row that looks chosen, whether clicked or ticked', asy
   await isTaken(third);
 });
 
-test('an action takes no row that a filter or another page hides, but all ticked ones', async ({ page, world }) => {
+test('an action ignores a clicked row that is no longer visible, but ticked rows stay ticked', async ({
+  page,
+  world,
+}) => {
   await open(page, 'inventory-details');
   const [first, second] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
   await tick(page, 'Imei Number', first);
@@ -77,7 +80,7 @@ test('an action takes no row that a filter or another page hides, but all ticked
   await expect(all).not.toBeChecked();
 });
 
-test('a list that has come anew is where it was', async ({ page, demo }) => {
+test('a list keeps its scroll position and current row after a reload', async ({ page, demo }) => {
   await open(page, 'inventory-details');
   const place = () => page.locator('.ag-grid-viewport').evaluate(({ scrollTop }) => scrollTop);
   await page.getByRole('columnheader', { name: 'Imei Number' }).click();
@@ -97,7 +100,7 @@ test('a list that has come anew is where it was', async ({ page, demo }) => {
   expect([await place(), await chosen.textContent()]).toEqual(before);
 });
 
-test('one Tab leads into a list and the next out of it, and Enter keeps the place', async ({ page }) => {
+test('the Tab key moves into a list and out of it, and Enter keeps the focus on the cell', async ({ page }) => {
   await open(page, 'inventory-details');
   const focused = page.locator('*:focus');
   await row(page, 'KA01').first().getByRole('gridcell').nth(2).click();
@@ -114,7 +117,7 @@ test('one Tab leads into a list and the next out of it, and Enter keeps the plac
   await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
 });
 
-test('a double click writes one file', async ({ page }) => {
+test('double-clicking a download or an export saves only one file', async ({ page }) => {
   await logInDealer(page, 'qenta-sa');
   await openPage(page, 'Renewal batches');
   const files: string[] = [];
@@ -129,7 +132,7 @@ test('a double click writes one file', async ({ page }) => {
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx', 'ICCID Details.xlsx']);
 });
 
-test('a spreadsheet is told what it lacks', async ({ page }) => {
+test('a spreadsheet with a wrong column name is refused with the reason', async ({ page }) => {
   await logInDealer(page);
   await page.goto('/#/tabs-login/stock-uploader');
   await page.locator('input[type=file]').setInputFiles(await sheet('a.xlsx', [['imei no'], ['358899051234567']]));
@@ -140,7 +143,11 @@ test('a spreadsheet is told what it lacks', async ({ page }) => {
   await expect(page.locator('ion-alert')).toContainText(reason);
 });
 
-test('spreadsheets are taken as offices make them, or refused with the row at fault', async ({ page, demo, world }) => {
+test('spreadsheets can contain extra spaces and other spellings, and errors name the row', async ({
+  page,
+  demo,
+  world,
+}) => {
   const { imeiNo } = world.fleet('acme')[0].record;
   await openOffice(page, 'Device block');
   const failing = { 'xl/worksheets/sheet{id}.xml': { transform: failLookUp } };
@@ -209,7 +216,7 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   expect(world.school.students.findBy('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
 });
 
-test('the figures of a narrow list have the room of its buttons, and a wide one shows both', async ({ page }) => {
+test('the actions of a list move into a menu if there is no room for their buttons', async ({ page }) => {
   await page.setViewportSize({ width: 768, height: 1024 });
   await open(page, 'renewal-invoice-details');
   const actions = page.getByRole('button', { name: 'More' });
@@ -236,7 +243,7 @@ test('the figures of a narrow list have the room of its buttons, and a wide one 
   await expect(details).toHaveCount(0);
 });
 
-test('a long text gives way to the columns behind it', async ({ page, world }) => {
+test("a long text doesn't push the other columns out of view", async ({ page, world }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
   for (const operator of world.operators.filterBy('companyId', 'acme'))
     operator.address = 'No 12, 3rd Cross, Mill Lane Industrial Area, Phase 2';
@@ -245,7 +252,7 @@ test('a long text gives way to the columns behind it', async ({ page, world }) =
   await expect(page.getByRole('gridcell', { name: '2024-02-29' })).toBeInViewport({ ratio: 1 });
 });
 
-test('a column gives its room back once its texts are short', async ({ page }) => {
+test('a column shrinks when its texts become shorter', async ({ page }) => {
   let plateNo = 'Generator of the cold store behind the harbour, second floor';
   await page.route('**/global/getAssignVehicle*', async route => {
     const response = await route.fetch();
@@ -264,7 +271,7 @@ test('a column gives its room back once its texts are short', async ({ page }) =
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a row keeps its name in sight and its actions in reach', async ({ page, world }) => {
+  test('the name and the actions of a row stay visible while the list scrolls sideways', async ({ page, world }) => {
     await open(page, 'inventory-details-new');
     const [{ imeiNo }] = world.devices.filterBy('dealerId', 'north');
     await page.mouse.move(200, 400);
@@ -278,7 +285,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
   });
 
-  test('numbers are sorted and found by what they mean', async ({ page, demo }) => {
+  test('numbers are sorted and filtered by their value', async ({ page, demo }) => {
     const rates = ['1,500.00', '4', 15_000, '12,500', ...Array<number>(9).fill(20)];
     demo.answer(
       '/esim/getZohoBooksProductsDetails',
@@ -303,7 +310,7 @@ test.describe('on a phone', () => {
     await expect(shown).toHaveText(['1,500.00']);
   });
 
-  test('one long name leaves the others their room', async ({ page }) => {
+  test('the name column stays wide if one name is very long', async ({ page }) => {
     await logIn(page, 'lotus', 'lotus');
     await page.goto('/#/student-details');
     await expect(page.getByText('Venkatanarasimharaju')).toBeVisible();
@@ -311,7 +318,7 @@ test.describe('on a phone', () => {
     expect((await name.boundingBox())!.width).toBeGreaterThan(200);
   });
 
-  test('what is seldom needed leaves the room to the list', async ({ page }) => {
+  test('rarely used actions and hints are collapsed', async ({ page }) => {
     await logInDealer(page);
     await page.goto('/#/stocks');
     await expect(page.getByText('Columns: imeino')).toBeHidden();
@@ -321,7 +328,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('button', { name: 'Export' })).toBeVisible();
   });
 
-  test('a tick moves no row from under the next tap', async ({ page }) => {
+  test("ticking a row doesn't move the other rows", async ({ page }) => {
     await open(page, 'esim-customer-ca-details');
     const [first, second] = [2, 3].map(at => page.getByRole('row').nth(at).getByRole('checkbox'));
     await expect(first).toBeVisible();

@@ -12,11 +12,7 @@ const openPanel = async (page: Page) => {
 const marker = (page: Page) => page.getByTitle('livetrack');
 const track = (page: Page) => page.locator('app-vtslivetrack');
 
-test('beside the grid, the marker drives along the streets and follows each new choice', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('the live map follows the selected vehicle along the streets', async ({ page, demo, world }) => {
   const [first, second] = world.fleet('acme').filter(({ record }) => record.status === 'Running');
   await openPanel(page);
   await page.getByRole('gridcell', { name: first.record.plateNo }).click();
@@ -62,11 +58,7 @@ test('beside the grid, the marker drives along the streets and follows each new 
   await expect(marker(page)).toHaveCount(0);
 });
 
-test('a guest with a link follows the vehicle, and is told while there is no news of it', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a guest can follow a vehicle with a link, and sees if there is no update', async ({ page, demo, world }) => {
   const [{ record }] = world.vehicles;
   await page.clock.install();
   await page.goto('/?link=trip-1');
@@ -88,7 +80,7 @@ test('a guest with a link follows the vehicle, and is told while there is no new
   expect(demo.requests('/Dashboarddata/vehicle')).toHaveLength(3);
 });
 
-test('somebody whose link leads nowhere finds the vehicle by its trip', async ({ page, demo, world }) => {
+test('a guest with an expired link can find the vehicle by its trip id', async ({ page, demo, world }) => {
   const [{ record }] = world.vehicles;
   await page.goto('/?link=expired');
   await page.getByLabel('Trip id').fill('trip-1');
@@ -110,7 +102,7 @@ test('somebody whose link leads nowhere finds the vehicle by its trip', async ({
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('the page shows speed and place as they change, and keeps a vehicle that leaves the fleet', async ({
+  test('the live page shows the current speed, and keeps a vehicle that leaves the fleet', async ({
     page,
     demo,
     world,
@@ -142,10 +134,10 @@ test.describe('on a phone', () => {
   });
 });
 
-test.describe('as a parent', () => {
+test.describe('for parents', () => {
   test.use({ edition: 'ParentApp' });
 
-  test("the child's bus is followed on a socket of its own, which ends with the page", async ({ page, world }) => {
+  test('the bus of a child is tracked on a separate socket, which closes with the page', async ({ page, world }) => {
     const [bus] = world.fleet('lotus');
     await page.goto('/');
     await expect(page.getByLabel('Mobile number')).toBeVisible();

@@ -10,7 +10,7 @@ const clickMap = (page: Page) =>
     await expect(card(page)).toContainText('km/h', { timeout: 2500 });
   }).toPass();
 
-test('the map tells which vehicle was clicked, and where it is', async ({ page, demo, world }) => {
+test('clicking a vehicle on the map shows its plate number and position', async ({ page, demo, world }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Map view' }).click();
   await clickMap(page);
@@ -22,7 +22,7 @@ test('the map tells which vehicle was clicked, and where it is', async ({ page, 
   await expect(card(page)).toContainText(`${record.latitude},${record.longitude}`);
 });
 
-test('a search draws the vehicles it finds, silent ones too, and leads to a single one', async ({ page, world }) => {
+test("searching the map also finds vehicles that haven't reported yet", async ({ page, world }) => {
   const silent = world.fleet('acme').find(({ record }) => record.status === 'Yet_to_transmit')!.record;
   await logIn(page);
   await page.goto('/#/tabs/mapview/All');
@@ -34,7 +34,10 @@ test('a search draws the vehicles it finds, silent ones too, and leads to a sing
   await expect(page.locator('app-side-panel strong')).toHaveText(silent.plateNo);
 });
 
-test('the map shows the vehicles that the grid showed last, except silent ones', async ({ page, world }) => {
+test("the map shows the vehicles of the last grid view, except those that haven't reported yet", async ({
+  page,
+  world,
+}) => {
   const fleet = world.fleet('acme').map(({ record }) => record);
   const silent = fleet.find(({ status }) => status === 'Yet_to_transmit')!;
   await logIn(page);

@@ -1,7 +1,7 @@
 import { menu } from '../src/app/menu.ts';
 import { expect, logIn, test, writeSession } from './fixtures.ts';
 
-test('the menu folds, and a long one is searched', async ({ page }) => {
+test('menu groups can be collapsed, and a long menu can be searched', async ({ page }) => {
   await logIn(page);
   const nav = page.getByRole('navigation', { name: 'Main menu' });
   const entry = (name: string) => nav.getByRole('button', { name, exact: true });
@@ -23,7 +23,7 @@ test('the menu folds, and a long one is searched', async ({ page }) => {
   await expect(entry('IMEI diagnosis')).toBeInViewport();
 });
 
-test('keyboards reach the page past the menu, and every page but the homes leads back', async ({ page }) => {
+test('the keyboard can skip the menu, and all pages but the start pages have a back button', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await expect(page.getByRole('heading', { name: 'Grid view', level: 1 })).toBeVisible();
@@ -44,7 +44,7 @@ test('keyboards reach the page past the menu, and every page but the homes leads
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 
-  test('the menu takes the focus, keeps it and gives it back', async ({ page }) => {
+  test('the menu keeps the focus while it is open, and returns it when it closes', async ({ page }) => {
     await logIn(page);
     await page.getByRole('button', { name: 'Menu' }).click();
     const nav = page.getByRole('navigation', { name: 'Main menu' });
@@ -56,7 +56,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('button', { name: 'Menu' })).toBeFocused();
   });
 
-  test("the browser's back button closes the menu, and the next time leaves the page", async ({ page }) => {
+  test("the browser's back button closes the menu before it leaves the page", async ({ page }) => {
     await logIn(page);
     const nav = page.getByRole('navigation', { name: 'Main menu' });
     await page.getByRole('button', { name: 'Menu' }).click();

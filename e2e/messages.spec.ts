@@ -1,6 +1,6 @@
 import { expect, look, openOffice, test } from './fixtures.ts';
 
-test('a refusal is read as text, closed with Enter, and lets the next question wait', async ({ page, demo }) => {
+test('a refusal is shown as plain text, and the next question waits until it is closed', async ({ page, demo }) => {
   await openOffice(page, 'Device inventory');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
   demo.answer('/tracknow/generateBulkTrackNow', 'Not <b>yours</b>.<br>Ask the dealer');

@@ -1,7 +1,7 @@
 import { arcKilometres } from '../src/app/services/maps/geometry.ts';
 import { expect, logIn, test } from './fixtures.ts';
 
-test('the vehicles around the chosen one are shown by their distance', async ({ page, demo, world }) => {
+test('nearby vehicles are listed within the chosen distance', async ({ page, demo, world }) => {
   const fleet = world.fleet('acme').map(({ record }) => record);
   const placeOf = ({ latitude: lat, longitude: lng }: (typeof fleet)[0]) => ({ lat, lng });
   const within = (kilometres: number, of: number) =>
@@ -30,7 +30,7 @@ test('the vehicles around the chosen one are shown by their distance', async ({ 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('places are asked for once while the vehicle stands, and can be called', async ({ page, demo }) => {
+  test('nearby places load only once while the vehicle stands still, and can be called', async ({ page, demo }) => {
     await logIn(page);
     const openFuel = async () => {
       await page.goto('/#/tabs/gridview/All');

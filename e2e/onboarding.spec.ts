@@ -13,7 +13,7 @@ import {
   writtenPdf,
 } from './fixtures.ts';
 
-test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
+test('a dealer creates another dealer, who can log in and appears in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Dealer creation' }).click();
   const create = page.getByRole('button', { name: 'Create dealer' });
@@ -86,7 +86,7 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
   await expect(page).toHaveURL(/new-dashboard/);
 });
 
-test('the arrow keys open, close and walk the hierarchy', async ({ page, demo }) => {
+test('the dealer hierarchy can be navigated with the arrow keys', async ({ page, demo }) => {
   await logInDealer(page, 'qenta-sa');
   demo.fail('/global/getDealerHierarchy', 500, 1);
   await openPage(page, 'Dealer hierarchy');
@@ -115,7 +115,7 @@ test('the arrow keys open, close and walk the hierarchy', async ({ page, demo })
   await expect(page.getByRole('row', { name: 'Dealer 199' })).toBeFocused();
 });
 
-test('the sales report shows cards, and its files hold the whole of it', async ({ page, demo, world }) => {
+test('the exported sales report contains all rows, including those not shown yet', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Sales report' }).click();
   const show = page.getByRole('button', { name: 'Show' });
@@ -151,7 +151,7 @@ test('the sales report shows cards, and its files hold the whole of it', async (
   for (const { record } of sold) expect(text).toContain(record.vin);
 });
 
-test('a subscription is renewed from the sales report', async ({ page, demo, world }) => {
+test('a subscription can be renewed from the sales report', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Sales report' }).click();
   await page.getByLabel('From').fill('2001-01-01');
@@ -177,7 +177,7 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await expect(page.locator('app-card').first()).toContainText('2041-03-01');
 });
 
-test('the charts ask the dealer portal for the chosen dealer, provider and period', async ({ page, demo }) => {
+test('the eSIM charts load the data of the chosen dealer, provider and period', async ({ page, demo }) => {
   const asked = (path: string) => demo.requests(`/dealer/esim/${path}`).map(({ query }) => query);
   const month = { days: 'currentmonth', fromdate: '', todate: '' };
 
@@ -213,7 +213,7 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
   await expect.poll(() => asked('getDealerDeviceRenewal')).toEqual([{ dealerid: 'north', ...month }]);
 });
 
-test('the eSIM home lists what waits, with its comments, and the invoices by month', async ({ page }) => {
+test('the eSIM home page lists pending requests with their comments, and invoices by month', async ({ page }) => {
   await openOffice(page, 'eSIM home');
   await page.getByRole('button', { name: 'Comments' }).nth(3).click();
   const comments = page.locator('app-popup .ag-row').getByRole('gridcell');

@@ -50,7 +50,7 @@ const nextYears = (count: number) => {
   return isoDate(new Date(today.getFullYear() + count, today.getMonth(), today.getDate()));
 };
 
-test('every screen tells the same story of one device, from its SIM card to its certificate', async ({
+test('all pages show the same data for a device, from its purchase to its certificate', async ({
   page: office,
   browser,
   baseURL,

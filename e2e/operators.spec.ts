@@ -75,7 +75,10 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   await expect(page.getByRole('button', { name: 'Delete' })).toBeHidden();
 });
 
-test('the files have the plate number that the grid lacks, and a failed list gives none', async ({ page, demo }) => {
+test("exported operators include the plate number, and can't be exported if the list fails to load", async ({
+  page,
+  demo,
+}) => {
   demo.fail('/operator/operatorinfo', 503, 1);
   await logIn(page);
   await page.goto('/#/manage-fleet/operators');
@@ -97,7 +100,7 @@ test('the files have the plate number that the grid lacks, and a failed list giv
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('operators are cards, and a tap edits one', async ({ page }) => {
+  test('operators are shown as cards, and a tap opens one for editing', async ({ page }) => {
     await open(page);
     const card = page.locator('app-card', { hasText: 'Joseph Mathew' });
     await expect(card).toContainText('-NA-');

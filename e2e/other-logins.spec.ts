@@ -20,7 +20,7 @@ const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
 const wrongCode = (world: World) => (sentCode(world) === '1000' ? '1001' : '1000');
 const stored = (page: Page, key: string) => page.evaluate(key => localStorage.getItem(key), key);
 
-test.describe('with a phone number', () => {
+test.describe('phone login', () => {
   test.use({ edition: 'Tesqal' });
 
   async function askForCode(page: Page, number: string) {
@@ -34,7 +34,7 @@ test.describe('with a phone number', () => {
     await page.getByRole('button', { name: 'Log in' }).click();
   }
 
-  test('the code opens the account that the number belongs to now', async ({ page, demo, world }) => {
+  test('a code opens the account that currently has the phone number', async ({ page, demo, world }) => {
     const company = world.company('9000000013')!;
     const id = 'City Refuse';
     // The work begins with the grid, whatever the menu has.
@@ -55,7 +55,7 @@ test.describe('with a phone number', () => {
     expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('smsAPI');
   });
 
-  test('the code opens no other number, and five wrong tries end it', async ({ page, demo, world }) => {
+  test('a code works only for its own number, and expires after five wrong attempts', async ({ page, demo, world }) => {
     await page.goto(loginPage);
     await askForCode(page, '9000000012');
     await page.getByLabel('Phone number').fill('9000000011');
@@ -72,11 +72,7 @@ test.describe('with a phone number', () => {
     expect(demo.requests('/login/checkcompany')).toHaveLength(0);
   });
 
-  test('a country without a gateway gets no code, and one without a text gets the code alone', async ({
-    page,
-    demo,
-    world,
-  }) => {
+  test('no code is sent if the country has no SMS gateway', async ({ page, demo, world }) => {
     const smsAPI = '/sms/send?to=smsAPIMobileNumber&text=smsAPIMessageContent';
     demo.answer('/login/getPreferences', { India: { entryPoint: 'VTS' }, Singapore: { smsAPI, OTPmessage: null } });
     await page.goto(loginPage);
@@ -88,7 +84,7 @@ test.describe('with a phone number', () => {
     expect(world.sms[0].text).toMatch(/^\d{4}$/);
   });
 
-  test('a server that does not answer is no reason to sign up', async ({ page, demo, world }) => {
+  test("users aren't sent to the sign-up if the server doesn't respond", async ({ page, demo, world }) => {
     // Neither the countries come, nor the number of the newest build.
     demo.fail('/login/getPreferences', 500, 2);
     demo.fail('/login/company/login', 500, 1);
@@ -107,7 +103,7 @@ test.describe('with a phone number', () => {
     await page.waitForURL(/gridview\/All/);
   });
 
-  test('a number without an account leads to the sign-up, and then logs in', async ({ page, demo, world }) => {
+  test('a new phone number leads to the sign-up, and can then log in', async ({ page, demo, world }) => {
     // The server creates the manager.
     await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
     await page.goto(loginPage);
@@ -135,7 +131,7 @@ test.describe('with a phone number', () => {
     await page.waitForURL(/gridview\/All/);
   });
 
-  test('people who change their details can still log in', async ({ page, demo, world }) => {
+  test('users can still log in after changing their details', async ({ page, demo, world }) => {
     const logIn = async () => {
       await askForCode(page, '9000000012');
       await enterCode(page, sentCode(world));
@@ -176,7 +172,7 @@ test.describe('with a phone number', () => {
     await logIn();
   });
 
-  test('a customer whom a dealer takes on with a vehicle logs in with a code', async ({ page, world }) => {
+  test('a customer whom a dealer has registered with a vehicle can log in with a code', async ({ page, world }) => {
     await logInDealer(page);
     await openPage(page, 'Vehicle creation');
     await page.getByLabel('Company name').fill('Delta Cabs');
@@ -207,11 +203,7 @@ test.describe('with a phone number', () => {
     await expect(page.getByRole('button', { name: /^KA05ZZ0077/ })).toBeVisible();
   });
 
-  test('dealers find their login here too, and edit an account that has a new number', async ({
-    page,
-    demo,
-    world,
-  }) => {
+  test('dealers can log in here too, and edit an account whose number has changed', async ({ page, demo, world }) => {
     await page.goto(loginPage);
     await page.getByRole('link', { name: 'Dealer login' }).click();
     await page.getByLabel('User id').fill('north');
@@ -228,7 +220,7 @@ test.describe('with a phone number', () => {
     await expect(row(page, '9000000012')).toContainText('meera@home.example');
   });
 
-  test('a changed number logs in to the same account, and can be changed again', async ({ page, world }) => {
+  test('a changed phone number logs in to the same account, and can be changed again', async ({ page, world }) => {
     test.slow();
     const change = async (from: string, to: string) => {
       await page.goto('/#/change-number');
@@ -264,7 +256,7 @@ test.describe('with a phone number', () => {
   });
 });
 
-test.describe('as a parent', () => {
+test.describe('parent login', () => {
   test.use({ edition: 'ParentApp' });
 
   async function askForCode(page: Page, number: string) {
@@ -272,7 +264,7 @@ test.describe('as a parent', () => {
     await page.getByRole('button', { name: 'Send OTP' }).click();
   }
 
-  test('only numbers that the school knows get a code', async ({ page, world }) => {
+  test('only phone numbers that the school knows get a code', async ({ page, world }) => {
     await page.goto(loginPage);
     await askForCode(page, '900000000');
     await expect(page.getByText('Enter 10 digits PhoneNumber')).toBeVisible();
@@ -281,7 +273,11 @@ test.describe('as a parent', () => {
     expect(world.sms).toHaveLength(0);
   });
 
-  test('the code leads to the children, once the school is known too', async ({ page, demo, world }) => {
+  test("a parent can log in with a code, after a retry if the server doesn't respond", async ({
+    page,
+    demo,
+    world,
+  }) => {
     demo.answer('/parentapp/login', [{ mainmenu: null, companyId: world.school.companyId }]);
     demo.fail('/parentapp/login', 500, 1);
     await page.goto(loginPage);

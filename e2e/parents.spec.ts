@@ -5,7 +5,7 @@ test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 
 const tab = (page: Page, name: string) => page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name });
 
-test('a mother sees where the bus of each child is, and when it comes', async ({ page, demo, world }) => {
+test('a parent sees where the bus of each child is and when it arrives', async ({ page, demo, world }) => {
   let isLineDead = false;
   await page.routeWebSocket(/livetrack/, line => {
     const server = line.connectToServer();
@@ -117,7 +117,7 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   for (const { query } of demo.requests('/parentapp/about')) expect(query).toEqual({ companyId: 'lotus' });
 });
 
-test('a child without a bus is not shown that of another', async ({ page, demo, world }) => {
+test("a child without a bus doesn't show the bus of another child", async ({ page, demo, world }) => {
   await logInParent(page, world, '9000000004');
   await page
     .getByRole('button', { name: /No school bus/ })

@@ -15,7 +15,7 @@ import {
 // Popups are met here as most people see them, on their way in and out.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-test('a popup asks before typed entries are lost by accident, and closes alone', async ({ page }) => {
+test('a popup asks before it discards entries', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await page.getByRole('button', { name: 'Add vehicle' }).click();
@@ -55,7 +55,7 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
   await expect(page).toHaveURL(/gridview/);
 });
 
-test('the second click of a double click leaves open what the first has opened', async ({ page, world }) => {
+test("a double-click doesn't close the popup or message that it has opened", async ({ page, world }) => {
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
   const isWaiting = ({ imeiNo }: { imeiNo: string }) =>
@@ -80,7 +80,7 @@ test('the second click of a double click leaves open what the first has opened',
   await expect(popup).toHaveCount(0);
 });
 
-test('whoever opens a popup types at once, also where its record comes late', async ({ page, demo }) => {
+test('a popup focuses its first field, even if its record loads slowly', async ({ page, demo }) => {
   await openOffice(page, 'Invoice top-ups');
   demo.delay('/esim/getedittopupzohobookproductdetails', 1500, 1);
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
@@ -91,7 +91,7 @@ test('whoever opens a popup types at once, also where its record comes late', as
   await expect(page.getByText('Please fill this in')).toBeHidden();
 });
 
-test('what a server answers late closes no other popup', async ({ page }) => {
+test("a late response doesn't close another popup", async ({ page }) => {
   let release = () => {};
   const answered = new Promise<void>(resolve => (release = resolve));
   await page.route(/forgetpassword/, async route => {

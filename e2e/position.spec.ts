@@ -2,7 +2,7 @@ import { expect, logIn, test, writeSession } from './fixtures.ts';
 
 test.use({ geolocation: { latitude: 12.97, longitude: 77.59 } });
 
-test('the own position is shown on the map that the user chose', async ({ page, context }) => {
+test("the user's position is shown on the chosen map", async ({ page, context }) => {
   await context.grantPermissions(['geolocation']);
   await logIn(page);
   await writeSession(page, { map: 'OpenLayer' });
@@ -19,7 +19,7 @@ test('the own position is shown on the map that the user chose', async ({ page, 
   await expect(page.getByRole('button', { name: 'Satellite' })).toBeHidden();
 });
 
-test('a map whose script does not load can be tried again', async ({ page, context }) => {
+test('a map whose script fails to load offers a retry', async ({ page, context }) => {
   await context.grantPermissions(['geolocation']);
   await logIn(page);
   await writeSession(page, { map: 'GoogleMap' });
@@ -29,7 +29,7 @@ test('a map whose script does not load can be tried again', async ({ page, conte
   await expect(page.getByTitle('livetrack')).toBeAttached();
 });
 
-test('a refused position shows no map', async ({ page }) => {
+test('no map is shown if the browser denies the position', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/poc-geolocation');
   await expect(page.getByRole('alert')).toContainText('Your position could not be found');

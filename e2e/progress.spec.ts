@@ -22,7 +22,7 @@ const bar = (page: Page) =>
   page.getByRole('region', { name: 'Progress' }).getByRole('progressbar', { name: 'Loading' });
 const loader = (page: Page) => page.getByText('Please Wait!');
 
-test('a page that is opened for the first time is seen to be on its way, and so is a download', async ({ page }) => {
+test('the progress bar shows while a page or a download loads', async ({ page }) => {
   await logInDealer(page);
   await expect(loading(page)).toHaveCount(0);
   await expect(bar(page)).toBeHidden();
@@ -44,7 +44,7 @@ test('a page that is opened for the first time is seen to be on its way, and so 
   await expect(bar(page)).toBeHidden();
 });
 
-test('what is looked up or filed without the loader is seen to be on its way', async ({ page }) => {
+test('the progress bar shows while an address loads or a ticket is created', async ({ page }) => {
   const isSeenToCome = async (path: string, ask: () => Promise<unknown>) => {
     const letGo = await hold(page, path);
     await ask();
@@ -68,7 +68,7 @@ test('what is looked up or filed without the loader is seen to be on its way', a
   await isSeenToCome('/api/v2/tickets', () => press(page, 'Create'));
 });
 
-test('a zone that is on its way covers the page, and says when it did not come', async ({ page, demo }) => {
+test('the page is locked while a zone loads, and an error shows if that fails', async ({ page, demo }) => {
   await logIn(page);
   await openPage(page, 'Zones');
   const depot = page.locator('app-vts-geofence li').filter({ hasText: 'Depot' }).getByRole('button').first();
@@ -90,7 +90,7 @@ test('a zone that is on its way covers the page, and says when it did not come',
   await expect(toast(page)).toContainText('The server did not answer');
 });
 
-test('nothing moves or comes over a form in which somebody types', async ({ page, demo }) => {
+test("a form doesn't move and isn't covered by a notice while the user types", async ({ page, demo }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
   const place = () => field(page, 'IMEI').boundingBox();

@@ -28,7 +28,7 @@ async function iccidsIn(page: Page) {
   return (await iccid.allTextContents()).map(text => text.trim());
 }
 
-test('a dealer asks for the renewal of cards, and the back office has the provider renew them', async ({
+test('a dealer requests the renewal of cards, and the back office renews them at the provider', async ({
   page,
   demo,
   world,
@@ -164,7 +164,7 @@ test('a dealer asks for the renewal of cards, and the back office has the provid
   await expect(page.getByText(world.sim(second.iccidNo)!.validUntil)).toHaveCount(0);
 });
 
-test('cards of a spreadsheet and cards that are ticked make renewal batches', async ({ page, demo }) => {
+test('renewal batches can be created from selected cards or a spreadsheet', async ({ page, demo }) => {
   const saved = '/sensorise/saveSensoriseRSU';
   await openOffice(page, 'Cards to renew');
   const [first, second, third] = await iccidsIn(page);
@@ -207,7 +207,7 @@ test('cards of a spreadsheet and cards that are ticked make renewal batches', as
   expect(demo.requests('/sensorise/saveSensoriseRSUICCID')[0].body).toEqual([{ iccidno: '1', imeino: '2', note: 7 }]);
 });
 
-test('popups of the provider’s pages have addresses', async ({ page, demo }) => {
+test("popups of the provider's pages have URLs", async ({ page, demo }) => {
   await openOffice(page, 'Cards to renew');
   const [first] = await iccidsIn(page);
   for (const popup of [
@@ -232,7 +232,7 @@ test('popups of the provider’s pages have addresses', async ({ page, demo }) =
   expect(demo.requests('/sensorise/SensoriseICCIDDetailSave')).toEqual([]);
 });
 
-test('twenty thousand cards of a batch are uploaded, listed and written to a file', async ({ page, demo }) => {
+test('a batch of 20,000 cards can be uploaded, listed and downloaded', async ({ page, demo }) => {
   test.slow();
   const cards = Array.from({ length: 20_000 }, (_, i) => `8991${1e15 + i}0`);
   demo.answer('/sensorise/saveSensoriseRSU', { Message: 'Renewal Saved Successfully' });
@@ -254,7 +254,11 @@ test('twenty thousand cards of a batch are uploaded, listed and written to a fil
   expect(table).toHaveLength(20_001);
 });
 
-test('what the provider sells is billed, invoiced and paid, also out of an advance', async ({ page, demo, world }) => {
+test("the provider's products are invoiced, billed and paid, also from an advance payment", async ({
+  page,
+  demo,
+  world,
+}) => {
   const iccid = world.devices.findBy('dealerId', 'north')!.iccidNo;
   await openOffice(page, 'Provider products');
   await field(page, 'Action').fill('Top-up');

@@ -37,7 +37,7 @@ async function askForMovement(page: Page) {
 const savePdf = (page: Page) => writtenPdf(page, page.getByRole('button', { name: 'PDF', exact: true }));
 
 for (const name of ['Reports', 'Diagnosis']) {
-  test(`the vehicles of ${name} come by request where web sockets are blocked`, async ({ page, demo }) => {
+  test(`the vehicles in “${name}” load even if web sockets are blocked`, async ({ page, demo }) => {
     demo.refuseSockets();
     const letGo = await hold(page, '/Dashboarddata/dashboard');
     await logIn(page);
@@ -49,11 +49,7 @@ for (const name of ['Reports', 'Diagnosis']) {
   });
 }
 
-test('a report goes from the menu to the PDF, and none shows under the title of another', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a report can be saved as a PDF, and never shows the rows of another report', async ({ page, demo, world }) => {
   world.fleet('acme').forEach(({ record }, i) => (record.warrantyExpiry = i !== 1));
   await logIn(page);
   await press(page, 'Reports');
@@ -94,7 +90,7 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as unknown)).toEqual(rows);
 });
 
-test('the rows of a fleet are written and printed', async ({ page, world }) => {
+test('a fleet report is exported and printed with its current filter', async ({ page, world }) => {
   await logIn(page);
   await press(page, 'Reports');
   await press(page, 'Executive summary report');
@@ -129,7 +125,7 @@ test('the rows of a fleet are written and printed', async ({ page, world }) => {
   await expect(paper.locator('img')).toHaveCount(0);
 });
 
-test('the map shows where a row was, and the way of a trip with its track history', async ({ page, demo, world }) => {
+test('clicking a report row shows its position or trip on the map', async ({ page, demo, world }) => {
   await logIn(page);
   await press(page, 'Reports');
   const hint = page.getByText('Choose a row to see it on the map');
@@ -185,7 +181,7 @@ test('the map shows where a row was, and the way of a trip with its track histor
   await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
 });
 
-test('the reports of one vehicle ask for that vehicle, and lead to its distance by day', async ({
+test('the reports of a vehicle cover only that vehicle, and show its distance by day', async ({
   page,
   demo,
   world,
@@ -228,7 +224,7 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await expect(page).toHaveURL(new RegExp(`reports/${record.plateNo}$`));
 });
 
-test('a school report begins with the usual route, where the school has it or lists none', async ({ page, demo }) => {
+test('a school report preselects the usual route if the school has it or lists no routes', async ({ page, demo }) => {
   await logIn(page);
   await press(page, 'Reports');
   demo.answer('/routetrip/getRoutename', ['North'], 1);
@@ -246,7 +242,7 @@ test('a school report begins with the usual route, where the school has it or li
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a report has a page of its own, and its PDF holds what has not been scrolled to', async ({ page, demo }) => {
+  test('a report opens on its own page, and its PDF contains all rows', async ({ page, demo }) => {
     const row = (i: number) => ({ plateNo: `KA${100 + i}`, from: '', to: '', duration: '0:00:01:00' });
     demo.answer(
       '/report/acReport',

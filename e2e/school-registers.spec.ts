@@ -1,6 +1,6 @@
 import { alert, choose, expect, field, logIn, openPage, press, read, row, test, toast, written } from './fixtures.ts';
 
-test('a school keeps its parents, classes, gates and tags', async ({ page, demo, world }) => {
+test('a school manages its parents, classes, gates and tags', async ({ page, demo, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Parents');
   await press(page, 'Add');
@@ -83,7 +83,7 @@ test('a school keeps its parents, classes, gates and tags', async ({ page, demo,
   expect(table[0]).toEqual(['Tag Id', 'tagType']);
 });
 
-test('a school closes for some days, and writes to the parents of a route', async ({ page, demo, world }) => {
+test('a school enters holidays, and sends a message to the parents of a route', async ({ page, demo, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'School days');
   await press(page, 'Add');

@@ -17,11 +17,7 @@ import {
   toast,
 } from './fixtures.ts';
 
-test('a school keeps what it knows of a student, and loses nothing of what it has not seen', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a school edits the details, bus trips and alerts of a student', async ({ page, demo, world }) => {
   const { students } = world.school;
   const edit = async (name: string, part: string) => {
     await row(page, name).click();
@@ -107,7 +103,7 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
   expect(students.findBy('stin', 'ST108')).toBeUndefined();
 });
 
-test('a student of whom little is known gets his first bus trip and his first alerts', async ({ page, demo }) => {
+test('a student with missing data can get a first bus trip and first alerts', async ({ page, demo }) => {
   const studentinfo = { studentName1: 'Asha Rao', classId: '5' };
   demo.answer('/student/get/studentdetails', { studentinfo, alertinfo: { alertmode: '', alerts: '' } });
   const edit = async (part: string) => {
@@ -156,7 +152,7 @@ test('a student of whom little is known gets his first bus trip and his first al
   await expect.poll(() => demo.requests('/student/update/studentdetails')[0]?.body).toMatchObject({ parentId: '41' });
 });
 
-test('a family from a spreadsheet gets a new phone number, and nobody has to invent the rest', async ({
+test("a parent's phone number can be changed, and a student can be saved without a date of birth", async ({
   page,
   demo,
 }) => {
@@ -184,11 +180,7 @@ test('a family from a spreadsheet gets a new phone number, and nobody has to inv
   });
 });
 
-test('a school takes in students from a spreadsheet, and hears what is wrong with it', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('students can be uploaded from a spreadsheet, and errors are shown', async ({ page, demo, world }) => {
   const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'ClassId', 'SecId'];
   const before = world.school.students.length;
   await logIn(page, 'lotus', 'lotus');
@@ -240,7 +232,11 @@ test('a school takes in students from a spreadsheet, and hears what is wrong wit
   await expect(toast(page)).toContainText("check your excell file,don't enter blank spaces");
 });
 
-test('a school enters a student with his trips, and adds the class that is missing', async ({ page, demo, world }) => {
+test('a student can be added with a bus trip, and a missing class from the same form', async ({
+  page,
+  demo,
+  world,
+}) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
   await page.goto('/#/student-addtional');

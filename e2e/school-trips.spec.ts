@@ -1,10 +1,6 @@
 import { expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
 
-test('a school adds a trip with a free bus, names its route and sets its stops on the map', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a school adds a trip with a free bus, and places its stops on the map', async ({ page, demo, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
   await press(page, 'Add');
@@ -82,7 +78,7 @@ test('a school adds a trip with a free bus, names its route and sets its stops o
   await expect(row(page, 'BUS-LATE')).toHaveCount(0);
 });
 
-test('ids and times go back as the server writes them', async ({ page, demo }) => {
+test('the ids and times of a trip are sent back as the server wrote them', async ({ page, demo }) => {
   const times = { tripStarttime: '6:50 AM', tripEndtime: '07:40' };
   demo.answer('/routetrip/getRoute', [
     { tripId: 615, routeName: 'BUS-N', plateNo: '-', trip: 'PickUp', tripName: 'Early', ...times },
@@ -130,7 +126,7 @@ test('ids and times go back as the server writes them', async ({ page, demo }) =
   expect(edited).toMatchObject({ stopPointId: 31 });
 });
 
-test('the stops that a driver has noted become those of the trip, once', async ({ page, world }) => {
+test('the stops that a driver has recorded can be copied to the trip once', async ({ page, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
   const trip = world.school.trips.find(({ routeName, trip }) => routeName === 'BUS-Z' && trip === 'PickUp')!;

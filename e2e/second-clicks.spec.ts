@@ -18,7 +18,7 @@ import {
 
 // What a hurried hand meets that presses everything twice.
 
-test('the second half of a double click does nothing on what has come beneath the mouse', async ({ page }) => {
+test("a double-click doesn't press a button that has just moved under the pointer", async ({ page }) => {
   await openOffice(page, 'eSIM sales invoices');
   await page.getByRole('heading', { name: 'New invoice' }).click();
   await expect(field(page, 'Invoice number')).toBeHidden();
@@ -28,7 +28,7 @@ test('the second half of a double click does nothing on what has come beneath th
   await expect(field(page, 'Invoice number')).toHaveValue('QI-1010');
 });
 
-test('a list loses one line at a time', async ({ page }) => {
+test('double-clicking “Remove” removes only one file', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/ticket');
   await page.getByRole('button', { name: 'Invoice for March' }).click();
@@ -39,7 +39,7 @@ test('a list loses one line at a time', async ({ page }) => {
   await expect(page.getByLabel('Files to send').getByRole('listitem')).toHaveText(['two.txt', 'three.txt']);
 });
 
-test('a choice among several is made once, although the list is longer again by the second click', async ({ page }) => {
+test('double-clicking an option selects it only once', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Vehicles');
   await press(page, 'Add');
@@ -50,7 +50,7 @@ test('a choice among several is made once, although the list is longer again by 
   await expect(page.getByRole('option', { selected: true })).toHaveText(['ravi']);
 });
 
-test('of the rights that are given one after the other, none is lost', async ({ page }) => {
+test('four permissions can be cleared in quick succession', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Users');
   await row(page, 'meera').getByText('meera', { exact: true }).click();
@@ -66,9 +66,7 @@ test('of the rights that are given one after the other, none is lost', async ({ 
   for (const at of [0, 1, 2, 3]) await expect(lines.nth(at).getByRole('checkbox')).not.toBeChecked();
 });
 
-test('a second click on a heading sorts the other way round, also on the arrow that has come there', async ({
-  page,
-}) => {
+test('a second click on a column heading reverses the order, even on the sort arrow', async ({ page }) => {
   await openOffice(page, 'eSIM sales invoices');
   const heading = page.getByRole('columnheader', { name: 'Invoice No' });
   const { x, y, width, height } = (await heading.getByText('Invoice No').boundingBox())!;
@@ -78,7 +76,7 @@ test('a second click on a heading sorts the other way round, also on the arrow t
   }
 });
 
-test('whoever has missed the box in a heading clicks again at once, and ticks all', async ({ page }) => {
+test('the checkbox for all rows can be clicked right after a click that missed it', async ({ page }) => {
   await openOffice(page, 'Top-up status');
   const box = page.getByRole('columnheader').getByRole('checkbox');
   const { x, y } = (await box.boundingBox())!;
@@ -91,7 +89,7 @@ test('whoever has missed the box in a heading clicks again at once, and ticks al
 test.describe('with animations', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-  test('a zone that is pressed twice opens with the cursor in its name', async ({ page }) => {
+  test('double-clicking a zone opens it with the focus on its name', async ({ page }) => {
     await logIn(page);
     await openPage(page, 'Zones');
     const depot = page.getByRole('listitem').filter({ hasText: 'Depot' }).getByRole('button').first();
@@ -106,7 +104,7 @@ test.describe('with animations', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a vehicle that is tapped twice offers what can be done with it, and does none of it', async ({ page }) => {
+  test('double-tapping a vehicle opens its actions without choosing one', async ({ page }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     // What is offered will lie above this card.
@@ -120,7 +118,7 @@ test.describe('on a phone', () => {
 test.describe('on a tablet', () => {
   test.use({ viewport: { width: 1024, height: 768 }, hasTouch: true });
 
-  test('a choice field that is tapped twice at its edge opens its list, and chooses nothing', async ({ page }) => {
+  test('double-tapping a choice field opens its list without choosing an option', async ({ page }) => {
     await logIn(page);
     await openPage(page, 'Vehicles');
     await press(page, 'Add');
@@ -143,7 +141,7 @@ test.describe('on a tablet', () => {
   });
 });
 
-test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) => {
+test("pressing Enter twice doesn't send a form again", async ({ page, demo }) => {
   await logIn(page, 'lotus');
   await openPage(page, 'Gates');
   await press(page, 'Add');

@@ -1,9 +1,6 @@
 import { choose, chooseSheet, expect, field, logInDealer, press, read, row, test } from './fixtures';
 
-test('the provider’s cards are bought, built into devices, packed, sold, and their activation asked for', async ({
-  page,
-  demo,
-}) => {
+test("the provider's cards are bought, built into devices, packed and sold", async ({ page, demo }) => {
   const cards = ['89910000000000000001', '89910000000000000002'];
   const imeis = ['860000000000001', '860000000000002'];
   await page.clock.setFixedTime('2026-03-07T09:05:00');
@@ -107,7 +104,7 @@ test('the provider’s cards are bought, built into devices, packed, sold, and t
   await read(page, 'CA Request Saved Successfully');
 });
 
-test('a dealer asks for the activation of some devices of a box', async ({ page, demo, world }) => {
+test('a dealer requests the activation of some devices from a box', async ({ page, demo, world }) => {
   const [first, , second] = world.boxes.filterBy('invoiceNo', 'QI-1011');
   const [asked] = world.devices.filterBy('boxNo', second.boxNo);
   await logInDealer(page, 'north');

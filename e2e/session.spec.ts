@@ -3,7 +3,11 @@ import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
 import { expect, logIn, logInDealer, logOut, look, openPage, press, test } from './fixtures.ts';
 
-test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, context, demo }) => {
+test('a user can log in, reload and log out, which deletes the data of the session', async ({
+  page,
+  context,
+  demo,
+}) => {
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeFocused();
   // Phones would begin each with a capital.
@@ -46,11 +50,7 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(asked);
 });
 
-test('the next company sees nothing of the one before, though its user has the same id', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a user who logs in to another company sees no data of the previous one', async ({ page, demo, world }) => {
   world.company('globex')!.users[0].id = 'u1';
   await logIn(page);
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
@@ -66,7 +66,7 @@ test('the next company sees nothing of the one before, though its user has the s
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
 });
 
-test('a refused login says so next to the form, and so does a silent server', async ({ page, demo }) => {
+test('a failed login shows the reason next to the form', async ({ page, demo }) => {
   await page.goto('/');
   await page.getByRole('button', { name: 'Log in' }).click();
   await expect(page.getByText('Please fill this in').first()).toBeVisible();
@@ -95,7 +95,7 @@ test('a refused login says so next to the form, and so does a silent server', as
   await expect(page.getByRole('main')).not.toBeFocused();
 });
 
-test('people can log in and out where the browser refuses its database', async ({ page }) => {
+test('users can log in and out if the browser blocks its database', async ({ page }) => {
   await page.addInitScript(() => {
     indexedDB.open = () => {
       throw new DOMException('Refused', 'SecurityError');
@@ -106,7 +106,7 @@ test('people can log in and out where the browser refuses its database', async (
   await logOut(page);
 });
 
-test('a login that is answered after the next one is none', async ({ page, demo }) => {
+test("a login with a late response doesn't replace a newer one", async ({ page, demo }) => {
   demo.delay('/login/company/login', 3000);
   const late = page.waitForResponse('**/login/company/login');
   await page.goto('/');
@@ -122,19 +122,19 @@ test('a login that is answered after the next one is none', async ({ page, demo 
   await expect(page.getByRole('heading', { name: 'Companies' })).toBeVisible();
 });
 
-test('the menu holds what the server allows, and a click opens it', async ({ page }) => {
+test('a menu entry opens its page and is then marked as the current one', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await expect(page.getByText('KA01TX7790').first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Grid view' })).toHaveAttribute('aria-current', 'page');
 });
 
-test('a page of the fleet leads to the login while nobody is logged in', async ({ page }) => {
+test('a fleet page leads to the login if nobody is logged in', async ({ page }) => {
   await page.goto('/#/tabs/gridview/All');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('an entry whose page this version lacks says so', async ({ page }) => {
+test('a page that this version lacks shows a message', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/expenses/null');
   await expect(page.getByText('This version of the app does not have this page.')).toBeVisible();
@@ -142,10 +142,10 @@ test('an entry whose page this version lacks says so', async ({ page }) => {
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 });
 
-test.describe('where data need not be saved', () => {
+test.describe('without the data saver', () => {
   test.use({ savesData: false });
 
-  test('the pages of a fleet owner, and no others, are there before he opens them', async ({ page, context }) => {
+  test('the pages of a fleet owner are preloaded, but no others', async ({ page, context }) => {
     let scripts = '';
     const last = page.waitForResponse(async answer => {
       if (!answer.url().endsWith('.js')) return false;
@@ -162,7 +162,7 @@ test.describe('where data need not be saved', () => {
   });
 });
 
-test('a page that cannot be fetched says so, and opens with another try', async ({ page, context }) => {
+test('a page that fails to load offers a retry', async ({ page, context }) => {
   await logIn(page);
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Maintenance' }).click();
@@ -173,7 +173,7 @@ test('a page that cannot be fetched says so, and opens with another try', async 
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 });
 
-test('what fails again although the server answers comes when the app is loaded anew', async ({ page, context }) => {
+test('a page that keeps failing to load opens after the app was reloaded', async ({ page, context }) => {
   await logIn(page);
   // Some browsers never ask again for what did not load once.
   await page.route(/\.js$/, route => route.abort());
@@ -210,10 +210,7 @@ test('what fails again although the server answers comes when the app is loaded 
   await expect(page.locator('app-side-panel')).toContainText('Track History');
 });
 
-test('the dealer portal opens the dealers’ login, and leaves whoever chooses the users’ one there', async ({
-  page,
-  demo,
-}) => {
+test('the dealer portal opens the dealer login, unless the user chooses the other one', async ({ page, demo }) => {
   demo.settings({ host: { dealerPortal: 'localhost' } });
   await page.clock.install();
   await page.goto('/#/tabs-login/members/login');
@@ -226,7 +223,7 @@ test('the dealer portal opens the dealers’ login, and leaves whoever chooses t
   await expect(page).toHaveTitle(/Log in/);
 });
 
-test('a log-out leads to the login page, also when that could not be fetched at first', async ({ page }) => {
+test('logging out opens the login page, even if it fails to load at first', async ({ page }) => {
   await logIn(page);
   await page.reload();
   await expect(page.getByRole('button', { name: 'Log out' })).toBeVisible();
@@ -238,7 +235,7 @@ test('a log-out leads to the login page, also when that could not be fetched at 
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('the login page ends the session, and the way back does not lead there by mistake', async ({ page }) => {
+test('opening the login page ends the session, but going back skips the login page', async ({ page }) => {
   await page.goto('/#/live-track');
   await logIn(page);
   await page.goBack();
@@ -249,7 +246,7 @@ test('the login page ends the session, and the way back does not lead there by m
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
 });
 
-test('a log-out reaches the other tabs, also where something is typed', async ({ page, context }) => {
+test('logging out also logs out the other tabs, even if they have unsaved entries', async ({ page, context }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await page.getByRole('button', { name: 'Add vehicle' }).click();
@@ -266,7 +263,7 @@ test('a log-out reaches the other tabs, also where something is typed', async ({
   await expect(other.getByText('globex')).toBeVisible();
 });
 
-test('a tab that falls back to a login page leaves a dealer at work in another one', async ({ page, context }) => {
+test("a login page that opens by itself doesn't log out a dealer in another tab", async ({ page, context }) => {
   await logInDealer(page);
   const other = await context.newPage();
   await other.goto('/');
@@ -282,7 +279,7 @@ test('a tab that falls back to a login page leaves a dealer at work in another o
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('the settings of a large fleet outlive a reload', async ({ page, world }) => {
+test('the settings of a large fleet are kept after a reload', async ({ page, world }) => {
   // As much as 13,000 vehicles have.
   for (const vehicle of world.vehicles)
     vehicle.ioDefinitions = Array.from({ length: 1300 }, () => vehicle.ioDefinitions[0]);
@@ -298,7 +295,7 @@ test('the settings of a large fleet outlive a reload', async ({ page, world }) =
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('the login page fetches a newer build of the app', async ({ page, demo }) => {
+test('the login page loads a newer version of the app', async ({ page, demo }) => {
   await logIn(page);
   demo.answer('/login/getPreferences', [2]);
   await page.getByRole('button', { name: 'Log out' }).click();
@@ -309,7 +306,7 @@ test('the login page fetches a newer build of the app', async ({ page, demo }) =
   expect(await page.evaluate(() => localStorage.getItem('TrackVersionYrw'))).toBe('2');
 });
 
-test('the demo link sends a login to the demo server, and only the next one', async ({ page, demo, baseURL }) => {
+test('the demo link sends only the next login to the demo server', async ({ page, demo, baseURL }) => {
   demo.settings({ host: { demo: 'demo.example' }, credential: { live: 'bGl2ZQ==', demo: 'ZGVtbzpkZW1v' } });
   let credential: string | undefined;
   await page.route('http://demo.example:8081/**', route => {
@@ -337,7 +334,7 @@ test('the demo link sends a login to the demo server, and only the next one', as
   expect((await asked).url()).toContain(baseURL);
 });
 
-test('a phone whose app is out of date is offered the update', async ({ browser, baseURL }) => {
+test('an outdated phone app offers the update', async ({ browser, baseURL }) => {
   const context = await browser.newContext({ baseURL, userAgent: 'Mozilla/5.0 (Linux; Android 15) Chrome/140' });
   const page = await context.newPage();
   await page.route('**/settings.json', async route => {
@@ -349,7 +346,7 @@ test('a phone whose app is out of date is offered the update', async ({ browser,
   await context.close();
 });
 
-test('a trip link shows why it leads nowhere, with and without a login', async ({ page }) => {
+test('an expired trip link shows the reason, with and without a login', async ({ page }) => {
   await page.goto('/?link=expired');
   await expect(page.getByText('Link Has Been Expired')).toBeVisible();
 
@@ -360,7 +357,7 @@ test('a trip link shows why it leads nowhere, with and without a login', async (
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
 });
 
-test('a trip link shows its vehicle without a login, after a reload too', async ({ page, demo }) => {
+test('a trip link shows its vehicle without a login, even after a reload', async ({ page, demo }) => {
   await page.route(
     '**/tracknow/link*',
     async route => {
@@ -380,7 +377,7 @@ test('a trip link shows its vehicle without a login, after a reload too', async 
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('nobody who comes by a trip link meets the login on his way back', async ({ page, demo, baseURL }) => {
+test("going back from a trip link doesn't open the login page", async ({ page, demo, baseURL }) => {
   for (const sharedLink of ['', baseURL]) {
     demo.settings({ host: { sharedLink } });
     await page.goto('/sms');
@@ -397,7 +394,7 @@ test('nobody who comes by a trip link meets the login on his way back', async ({
   await expect(page.getByRole('heading', { name: 'Please open the link again.' })).toBeVisible();
 });
 
-test('a trip link leaves the session of a logged-in user as it is', async ({ page, demo }) => {
+test("a trip link doesn't change the session of a user who is logged in", async ({ page, demo }) => {
   await logIn(page, 'globex');
   await page.goto('/?link=trip-1');
   await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
@@ -408,14 +405,14 @@ test('a trip link leaves the session of a logged-in user as it is', async ({ pag
   await expect(page.getByText('KA01TX7790')).toHaveCount(0);
 });
 
-test('a damaged address keeps nobody from the app', async ({ page }) => {
+test('the app opens even if the URL is damaged', async ({ page }) => {
   await page.goto('/#/livetrack/50%');
   await expect(page.getByText('Invalid Link')).toBeVisible();
   await page.goto('/?#/reports/50%');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('markup that comes with data runs no code', async ({ browser, baseURL, demo }) => {
+test("HTML in data can't run scripts", async ({ browser, baseURL, demo }) => {
   demo.fail('/nowhere');
   const page = await browser.newPage({ baseURL });
   await page.goto('/');
@@ -431,7 +428,7 @@ test('markup that comes with data runs no code', async ({ browser, baseURL, demo
   await page.close();
 });
 
-test('the login page stays light', async ({ page }) => {
+test('the login page loads less than 250 kB of code', async ({ page }) => {
   const files = new Set<string>();
   // What comes when the browser is idle is not counted.
   await page.addInitScript(() => (window.requestIdleCallback = () => 0));
@@ -446,7 +443,7 @@ test('the login page stays light', async ({ page }) => {
   expect(sizes.reduce((sum, size) => sum + size, 0)).toBeLessThan(250_000);
 });
 
-test('an icon shows although its file gets lost, at once or later', async ({ page }) => {
+test('icons are shown even if their files fail to load at first', async ({ page }) => {
   const icon = page.locator('ion-icon svg');
   await page.route('**/svg/*', route => route.abort(), { times: 1 });
   await page.goto('/');

@@ -22,7 +22,7 @@ const saveButton = (page: Page) => page.getByRole('button', { name: 'Save', exac
 
 const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' }).click();
 
-test('the kinds ticked for a vehicle reach the server one after another', async ({ page, demo }) => {
+test('the alert types of the watch mode are saved one after another', async ({ page, demo }) => {
   const path = '/company/assets/update/watchmode';
   demo.changeLiveRecord(plateNo, { watchmode: 0 });
   demo.delay(path, 400, 1);
@@ -57,7 +57,7 @@ test('the kinds ticked for a vehicle reach the server one after another', async 
   await expect(toggle(page, 'Watch this vehicle')).toBeChecked();
 });
 
-test('an alert is saved with its time and the e-mail address', async ({ page, demo }) => {
+test('an alert is saved with its duration and the e-mail address', async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Alerts');
   await toggle(page, 'Long idling').click();
@@ -84,7 +84,7 @@ test('an alert is saved with its time and the e-mail address', async ({ page, de
   }
 });
 
-test('whoever has no e-mail address can read so before the setting is confirmed', async ({ page, demo }) => {
+test('the warning about a missing e-mail address stays visible before the success message', async ({ page, demo }) => {
   demo.answer('/user/getUserDetails', null);
   await logIn(page);
   await openSettings(page, 'Alerts');
@@ -112,7 +112,7 @@ test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
   expect(alert).not.toHaveProperty('mobile');
 });
 
-test('an alert that was not switched goes back to what it was', async ({ page, demo }) => {
+test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Alerts');
   const isRefused = async (message: string) => {
@@ -131,7 +131,11 @@ test('an alert that was not switched goes back to what it was', async ({ page, d
   await isRefused('The alert may not have been changed');
 });
 
-test('alerts of the company reach every vehicle, and show those of the first', async ({ page, demo, world }) => {
+test('alerts for the company apply to every vehicle, and show the settings of the first one', async ({
+  page,
+  demo,
+  world,
+}) => {
   const vehicles = world.fleet('acme').map(({ record }) => record);
   await logIn(page);
   await page.goto('/#/settings/All');
@@ -159,7 +163,7 @@ test('alerts of the company reach every vehicle, and show those of the first', a
   await expect(limit).toHaveValue('80');
 });
 
-test('a temperature sensor needs a device and a name that the server can store', async ({ page, demo }) => {
+test("a temperature sensor can't be saved without a device or with an invalid name", async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
@@ -179,7 +183,7 @@ test('a temperature sensor needs a device and a name that the server can store',
   expect(demo.requests('/simcard/updatetemp')).toHaveLength(0);
 });
 
-test('a set-up that could not be read cannot be overwritten', async ({ page, demo }) => {
+test("temperature sensors can't be saved before their settings have loaded", async ({ page, demo }) => {
   demo.fail('/device/vehicletemp', 500, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
@@ -188,7 +192,7 @@ test('a set-up that could not be read cannot be overwritten', async ({ page, dem
   await expect(saveButton(page)).toBeEnabled();
 });
 
-test('a temperature sensor gets a device, loses it again, and keeps its zone for another', async ({ page, demo }) => {
+test('a temperature sensor keeps its zone if its device is replaced', async ({ page, demo }) => {
   demo.answer('/device/vehicletemp', null, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
@@ -222,10 +226,7 @@ test('a temperature sensor gets a device, loses it again, and keeps its zone for
   expect(demo.requests('/simcard/updatetemp')[1].body).toMatchObject({ tempVal: [sensor] });
 });
 
-test('a temperature sensor whose device was removed keeps what was entered for the next device', async ({
-  page,
-  demo,
-}) => {
+test('a temperature sensor keeps edited limits after its device was removed', async ({ page, demo }) => {
   const setup = (device: string) => `0|TEMPERATURESENSOR1|-10|5|0|1|Milk|${device}|12.97_77.59,`;
   const removeDevice = async () => {
     await page.getByRole('button', { name: 'Remove' }).click();
@@ -263,7 +264,7 @@ test('a temperature sensor whose device was removed keeps what was entered for t
   expect(demo.requests('/simcard/updatetemp')[0].body).toMatchObject({ tempVal: [sensor] });
 });
 
-test('sensors without a device are taken away, and one without limits is in nobody’s way', async ({ page, demo }) => {
+test('a temperature sensor can be removed even if it has no device', async ({ page, demo }) => {
   // The first is part of the whole company's set-up.
   const setup = '0|TEMPERATURESENSOR1|-20|40|0|1|Zone1||0_0,0|TEMPERATURESENSOR2|null|null|0|0|Zone2|null|null_null,';
   demo.answer('/device/vehicletemp', setup, 1);
@@ -284,7 +285,7 @@ test('sensors without a device are taken away, and one without limits is in nobo
   await read(page, 'Leave without saving?', 'Stay');
 });
 
-test('the sensor of an input is saved', async ({ page, demo }) => {
+test('the sensor of a device input can be saved and cleared', async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page);
   await expect(toggle(page, 'Watch this vehicle')).toBeVisible();
@@ -312,7 +313,7 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
   expect(demo.requests('/sensor/addsensors')[1].body).not.toHaveProperty('ioname');
 });
 
-test('a sensor that was moved to another input shows at once in the live track', async ({ page, demo }) => {
+test('the live page shows a sensor as soon as it has moved to another input', async ({ page, demo }) => {
   demo.changeLiveRecord(plateNo, { digitalInput2: 'OFF', digitalInput4: 'ON' });
   await logIn(page);
   await openSettings(page, 'Device inputs');
@@ -323,7 +324,7 @@ test('a sensor that was moved to another input shows at once in the live track',
   await expect(page.getByRole('listitem').filter({ hasText: 'Door' }).getByAltText('On')).toBeVisible();
 });
 
-test('another map for the account ends the session, unless the server does not answer', async ({ page, demo }) => {
+test("changing the map of the account ends the session, unless the server doesn't respond", async ({ page, demo }) => {
   demo.fail('/login/change/mapview', 500, 1);
   await logIn(page);
   await page.goto('/#/settings/All');
@@ -341,7 +342,7 @@ test('another map for the account ends the session, unless the server does not a
   expect(await page.evaluate(() => localStorage.getItem('map'))).toBe('GoogleMap');
 });
 
-test('a tap on the present start page hands the start to the other one', async ({ page, demo }) => {
+test('clearing the current start page selects the other one', async ({ page, demo }) => {
   demo.answer('/login/getPreferences', '""');
   await logIn(page);
   await page.goto('/#/settings/All');
@@ -353,7 +354,7 @@ test('a tap on the present start page hands the start to the other one', async (
   await expect(toggle(page, 'Commercial web map')).toBeHidden();
 });
 
-test('hauliers can go back to the start page that is their own', async ({ page }) => {
+test('hauliers can go back to their own start page', async ({ page }) => {
   await logIn(page, 'haulage');
   await page.goto('/#/settings/All');
   const own = page.getByRole('checkbox', { name: 'Income and expense' });
@@ -370,7 +371,7 @@ test('hauliers can go back to the start page that is their own', async ({ page }
   await expect(page).toHaveURL(/members\/dashboard/);
 });
 
-test('the start page of this device holds for the session, and the push switches show what holds', async ({ page }) => {
+test('the start page of this device stays the same for the session', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/settings/All');
   await expect(toggle(page, 'Push notifications')).toBeChecked();
@@ -389,7 +390,7 @@ test('the start page of this device holds for the session, and the push switches
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
 });
 
-test('the map of this device changes without a new login', async ({ page }) => {
+test("changing the map of this device doesn't require a new login", async ({ page }) => {
   await logIn(page);
   await page.goto('/#/settings/All');
   await toggle(page, 'Commercial web map').click();

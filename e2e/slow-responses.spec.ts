@@ -23,7 +23,7 @@ import {
 // What people type and press while an answer is still on its way, at their own pace.
 const pause = { delay: 100 };
 
-test('a form that is being saved rests, and after a refusal the cursor is where it was', async ({ page }) => {
+test('a form is locked while it saves, and keeps the focus after a refusal', async ({ page }) => {
   const path = '/esim/saveEsimTrasnsportDetails';
   await openOffice(page, 'eSIM transports');
   await press(page, 'Add');
@@ -58,7 +58,7 @@ test('a form that is being saved rests, and after a refusal the cursor is where 
   await expect(row(page, 'RL9000')).toContainText('1,000.00');
 });
 
-test('what has no answer yet is not sent again from another popup', async ({ page, demo }) => {
+test("the same entries can't be sent from another popup while the first request is pending", async ({ page, demo }) => {
   const path = '/esim/saveEsimTrasnsportDetails';
   await openOffice(page, 'eSIM transports');
   const letGo = await hold(page, path);
@@ -76,7 +76,7 @@ test('what has no answer yet is not sent again from another popup', async ({ pag
   expect(demo.requests(path)).toHaveLength(1);
 });
 
-test('the next user hears nothing of what the one before had sent, and may send the same', async ({ page, demo }) => {
+test("a late response isn't shown to the next user, who can send the same entries", async ({ page, demo }) => {
   const path = '/esim/saveEsimTrasnsportDetails';
   const fill = async () => {
     await openPage(page, 'eSIM transports');
@@ -103,11 +103,7 @@ test('the next user hears nothing of what the one before had sent, and may send 
   expect(demo.requests(path)).toHaveLength(2);
 });
 
-test('what may have been saved without a word of it is sent again only after a question', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a form asks before it repeats a request that got no response', async ({ page, demo, world }) => {
   const path = '/device/maintenance';
   const saved = () => demo.requests(path).filter(({ body }) => (body as { methodOf?: string } | null)?.methodOf);
   await logIn(page);
@@ -127,7 +123,7 @@ test('what may have been saved without a word of it is sent again only after a q
   expect(saved()).toHaveLength(2);
 });
 
-test('a form on a page is emptied by its own answer alone', async ({ page }) => {
+test('a form on a page is locked while it saves, and cleared after a success', async ({ page }) => {
   await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   const amount = field(page, 'Amount');
@@ -143,9 +139,7 @@ test('a form on a page is emptied by its own answer alone', async ({ page }) => 
   await expect(row(page, 'QI-2002')).toContainText('900,000.00');
 });
 
-test('a change that is answered late reaches the list of its page, which was left and opened again', async ({
-  page,
-}) => {
+test('a late response updates the list, even if the user has left and reopened the page', async ({ page }) => {
   await openOffice(page, 'eSIM sales invoices');
   const invoice = row(page, 'QI-2002');
   const edit = invoice.getByRole('button', { name: 'Edit' });
@@ -165,7 +159,7 @@ test('a change that is answered late reaches the list of its page, which was lef
   await expect(field(page, 'Amount')).toHaveValue('904321');
 });
 
-test('an answer that is lost takes no ticks on another page', async ({ page }) => {
+test("a lost response doesn't deselect rows on another page", async ({ page }) => {
   await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   let letGo = () => {};
@@ -179,7 +173,11 @@ test('an answer that is lost takes no ticks on another page', async ({ page }) =
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
 });
 
-test('whoever works by keyboard goes on with the next record', async ({ page, demo, world }) => {
+test('the focus returns to the form or list after a record was edited with the keyboard', async ({
+  page,
+  demo,
+  world,
+}) => {
   await openOffice(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Amount').press('Enter');
@@ -232,7 +230,7 @@ test('whoever works by keyboard goes on with the next record', async ({ page, de
   await expect(device.locator(':focus')).toBeVisible();
 });
 
-test('after a change the next one waits for the list, also when that did not come', async ({ page, demo, world }) => {
+test('the next edit has to wait until the list has reloaded, even after a failure', async ({ page, demo, world }) => {
   const [{ record }] = world.fleet('globex');
   await openOffice(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');
@@ -257,7 +255,7 @@ test('after a change the next one waits for the list, also when that did not com
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a card opens what the server holds, not what it held before the last change', async ({ page }) => {
+  test("a card can't be opened until the list has reloaded after a change", async ({ page }) => {
     await logIn(page);
     await page.goto('/#/maintanence');
     const card = page.locator('app-card', { hasText: 'Insurance' });

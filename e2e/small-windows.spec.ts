@@ -1,10 +1,10 @@
 import { devices, type Page } from '@playwright/test';
 import { choose, chooseReport, expect, field, logIn, openOffice, press, read, restOf, row, test } from './fixtures.ts';
 
-test.describe('on a laptop that shows 150 per cent', () => {
+test.describe('on a laptop at 150% zoom', () => {
   test.use({ viewport: { width: 911, height: 420 } });
 
-  test('a list is in sight, and the form above it while somebody edits a record', async ({ page, world }) => {
+  test('the list is visible, and the form scrolls into view when the user edits a record', async ({ page, world }) => {
     await openOffice(page, 'eSIM sales invoices');
     const invoice = row(page, 'QI-1001');
     const edit = async () => {
@@ -31,7 +31,7 @@ test.describe('on a laptop that shows 150 per cent', () => {
     await expect(page.locator('summary')).toBeFocused();
   });
 
-  test('what somebody asks for comes into view', async ({ page }) => {
+  test('trips, reports and maps scroll into view when the user opens them', async ({ page }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await press(page, 'Trip');
@@ -79,7 +79,7 @@ test.describe('on a phone with large texts', () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 5'];
   test.use({ ...phone, viewport: { width: 360, height: 740 } });
 
-  test('names, numbers and addresses stay whole', async ({ page }) => {
+  test('no text is cut off', async ({ page }) => {
     const rest = restOf(page);
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');

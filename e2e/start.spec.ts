@@ -31,7 +31,7 @@ const test = base.extend({
 // It is compiled while other tests keep the machine busy.
 test.describe.configure({ timeout: 240_000 });
 
-test('the app for development starts, and a fleet owner logs in', async ({ page }) => {
+test('`npm start` runs the app, and a fleet owner can log in', async ({ page }) => {
   await logIn(page);
   await expect(page.getByRole('main')).toBeVisible();
 });

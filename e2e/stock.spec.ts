@@ -32,7 +32,7 @@ const tick = async (page: Page, ...texts: string[]) => {
 
 const stockHeader = ['IMEI_NO', 'SIM_NO', 'SIM_NO2', 'PROVIDER', 'MANUFACTURE', 'MODEL'];
 
-test('new devices go into the stock, and the refused ones are listed', async ({ page, demo, world }) => {
+test('new devices are added to the stock, and refused ones are listed', async ({ page, demo, world }) => {
   await open(page, 'Stock upload');
   const known = world.devices[0].imeiNo;
   await choose(page, 'devices.xlsx', [
@@ -77,7 +77,7 @@ test('new devices go into the stock, and the refused ones are listed', async ({ 
   await expect(row(page, known)).toContainText('IMEI Already Exists');
 });
 
-test('twenty thousand devices are read while the page stays awake, and sent', async ({ page, demo }) => {
+test('a spreadsheet of 20,000 devices can be uploaded without blocking the page', async ({ page, demo }) => {
   test.slow();
   await open(page, 'Stock upload');
   const rows = Array.from({ length: 20_000 }, (_, i) => [
@@ -107,7 +107,7 @@ test('twenty thousand devices are read while the page stays awake, and sent', as
   expect(demo.requests('/global/comp/inventory')[0].body).toHaveLength(20_000);
 });
 
-test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) => {
+test('devices can be assigned to a sub-dealer and taken back', async ({ page, demo, world }) => {
   await open(page, 'Stocks');
   const [first, second, third] = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
   await expect(page.getByRole('button', { name: 'Assign selected' })).toBeDisabled();
@@ -144,7 +144,7 @@ test('stock goes to a sub-dealer and comes back', async ({ page, demo, world }) 
   ]);
 });
 
-test('a list of devices is taken back, but not after a refused file or without any device', async ({ page, demo }) => {
+test('devices can be taken back with a spreadsheet, unless it is invalid or empty', async ({ page, demo }) => {
   await open(page, 'Stocks');
   await page.getByRole('radio', { name: 'Revoke' }).click();
   const held = page.getByRole('row').filter({ hasText: 'East Fitments' });
@@ -180,7 +180,7 @@ test('a list of devices is taken back, but not after a refused file or without a
   });
 });
 
-test('an export holds what the list holds', async ({ page, world }) => {
+test('an export contains the same devices as the list', async ({ page, world }) => {
   await open(page, 'Stocks');
   const own = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
   await expect(row(page, own[0].imeiNo)).toBeVisible();
@@ -191,7 +191,10 @@ test('an export holds what the list holds', async ({ page, world }) => {
   expect(devices).toEqual(own.map(({ imeiNo, vltdNo, boxNo }) => [imeiNo, vltdNo, boxNo]));
 });
 
-test('a list that was not loaded says so, and is asked for again', async ({ page, demo }) => {
+test('the dealer stock offers a retry if it fails to load, and shows the details of a dealer', async ({
+  page,
+  demo,
+}) => {
   demo.fail('/global/getDealerStockList', 503, 1);
   await open(page, 'Dealer stock');
   await press(page, 'Try again');
@@ -209,7 +212,7 @@ test('a list that was not loaded says so, and is asked for again', async ({ page
   });
 });
 
-test('dealers go by their suffixes, also those who share a name', async ({ page, demo }) => {
+test('dealers with the same name are told apart by their suffixes', async ({ page, demo }) => {
   const dealers = [
     { id: 71, suffix: '121', name: 'East Fitments' },
     { id: 72, suffix: '122', name: 'Motors' },
@@ -250,7 +253,7 @@ test('dealers go by their suffixes, also those who share a name', async ({ page,
   expect(demo.requests('/simcard/update/asset/manager').at(-1)!.body).toMatchObject({ toDelar: '121' });
 });
 
-test('devices get Track Now links, which open', async ({ page, context, demo, world }) => {
+test('Track Now links can be added to devices and opened', async ({ page, context, demo, world }) => {
   const [first, second] = world.devices;
   await page.route('**/getIccidDetails*', async route => {
     const response = await route.fetch();
@@ -289,7 +292,7 @@ test('devices get Track Now links, which open', async ({ page, context, demo, wo
   );
 });
 
-test('a device in the inventory is edited field by field, and removed', async ({ page, world }) => {
+test('a device in the inventory can be edited and removed', async ({ page, world }) => {
   await open(page, 'Device inventory');
   const [{ imeiNo }] = world.devices;
   await press(page, 'Slot');
@@ -337,7 +340,7 @@ test('a device in the inventory is edited field by field, and removed', async ({
   await expect(row(page, second)).toBeHidden();
 });
 
-test('vehicles join the dealer’s company and leave it', async ({ page, demo, world }) => {
+test("vehicles can be assigned to the dealer's company and removed from it", async ({ page, demo, world }) => {
   demo.answer('/global/getAssignVehicle', { message: 'No Record Found' }, 1);
   demo.answer('/global/getAssignVehicle', { company: null, vehicledetail: [{ vin: 'V1' }] }, 1);
   await open(page, 'Assign vehicles to company');
@@ -380,7 +383,7 @@ test('vehicles join the dealer’s company and leave it', async ({ page, demo, w
   await expect(alert(page)).toBeHidden();
 });
 
-test('vehicles found one by one are assigned together', async ({ page, demo, world }) => {
+test('vehicles from several searches can be assigned together', async ({ page, demo, world }) => {
   await open(page, 'Assign vehicles to me');
   const vehicles = world.vehicles.slice(0, 3).map(({ record }) => record);
   for (const { imeiNo } of vehicles) {

@@ -2,7 +2,11 @@ import { isoDate } from '../src/app/services/dates.ts';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import { expect, field, logInDealer, press, test, toast, written } from './fixtures';
 
-test('subscriptions that end are searched for, and the last list stays to be found', async ({ page, demo, world }) => {
+test('expiring subscriptions can be searched, and the last list stays if a search finds nothing', async ({
+  page,
+  demo,
+  world,
+}) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Subscription' }).click();
   const own = world.companies.filterBy('dealerId', 'north').flatMap(({ id }) => world.fleet(id));

@@ -18,7 +18,7 @@ async function fileTicket(page: Page) {
   await press(page, 'Create');
 }
 
-test('a ticket is filed, and talked about with texts, files and the own voice', async ({ page, demo }) => {
+test('a ticket can be created, and answered with text, files and voice recordings', async ({ page, demo }) => {
   await open(page);
   const tickets = page.locator('app-ticketconnector');
   await expect(tickets.getByRole('heading')).toHaveText([
@@ -74,7 +74,7 @@ test('a ticket is filed, and talked about with texts, files and the own voice', 
   expect(loudest).toBeGreaterThan(1000);
 });
 
-test('a long conversation comes whole, and its pictures open large on its own page', async ({ page }) => {
+test('a long conversation loads completely, and its pictures can be enlarged', async ({ page }) => {
   await open(page);
   await page.getByRole('button', { name: 'Fuel sensor reads too low' }).click();
   await expect(page.getByText('Reading 65 was compared.')).toBeVisible();
@@ -114,7 +114,7 @@ test('a long conversation comes whole, and its pictures open large on its own pa
   await expect(toast(page)).toContainText('Sent successfully');
 });
 
-test('a typed reply waits while another ticket is looked at, and a new ticket is listed however late it is filed', async ({
+test('an unsent reply is kept while another ticket is open, and a late new ticket is listed', async ({
   page,
   demo,
 }) => {
@@ -141,7 +141,7 @@ test('a typed reply waits while another ticket is looked at, and a new ticket is
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
 });
 
-test('a ticket whose answer was lost is not filed twice', async ({ page, demo }) => {
+test("a ticket isn't created twice if the response is lost", async ({ page, demo }) => {
   await open(page);
   await page.route('**/api/v2/tickets', loseAnswer, { times: 1 });
   await fileTicket(page);
@@ -152,7 +152,7 @@ test('a ticket whose answer was lost is not filed twice', async ({ page, demo })
   expect(demo.requests('/helpdesk/api/v2/tickets').filter(({ method }) => method === 'POST')).toHaveLength(1);
 });
 
-test('a reply whose answer was lost is not sent twice, also when files went after it', async ({ page, demo }) => {
+test("a reply isn't sent twice if the response is lost", async ({ page, demo }) => {
   await open(page);
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await page.getByLabel('Reply').fill('It is paid');
@@ -167,10 +167,7 @@ test('a reply whose answer was lost is not sent twice, also when files went afte
   expect(demo.requests('/reply')).toHaveLength(2);
 });
 
-test('the tickets of all pages are listed, the oldest first, and open without a subject too', async ({
-  page,
-  demo,
-}) => {
+test('the tickets of all pages are listed, oldest first, even without a subject', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   tickets[30].subject = '';
   // The answer that was set last comes first.
@@ -182,7 +179,7 @@ test('the tickets of all pages are listed, the oldest first, and open without a 
   await expect(page.locator('app-conversation-tab').getByRole('heading')).toHaveText('No subject');
 });
 
-test('a company that the helpdesk does not know becomes a contact with its first ticket', async ({ page, demo }) => {
+test('a company becomes a helpdesk contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
   // An answer without a list does not tell that nobody is known.
   demo.answer('/helpdesk/api/v2/contacts', {}, 1);
@@ -208,7 +205,7 @@ test('a company that the helpdesk does not know becomes a contact with its first
   });
 });
 
-test('without a credential there is no helpdesk', async ({ page, demo }) => {
+test('tickets are unavailable if no helpdesk is set up', async ({ page, demo }) => {
   demo.settings({ credential: { helpdesk: '' } });
   await open(page);
   await expect(page.getByText('No helpdesk is set up.')).toBeVisible();
@@ -218,7 +215,7 @@ test('without a credential there is no helpdesk', async ({ page, demo }) => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a conversation opens over the list, and leads to a ticket that is filed there', async ({ page }) => {
+  test('a conversation opens over the list, and leads to a new ticket', async ({ page }) => {
     await open(page);
     await writeSession(page, { coversationId: '5' });
     await page.getByRole('button', { name: 'Vehicle shows no position' }).click();

@@ -33,11 +33,7 @@ const isWhole = (page: Page) =>
     return colours.every(colour => colour >= black) && colours.includes(red);
   });
 
-test('a past day is shown by its findTrackSegments, driven again at full speed, and saved for other maps', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a past day is shown in segments, can be replayed, and is exported as KML', async ({ page, demo, world }) => {
   const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
   const { vin } = vehicle.record;
   const { from, to } = busyDay(vehicle);
@@ -98,7 +94,11 @@ test('a past day is shown by its findTrackSegments, driven again at full speed, 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('the whole day is drawn at once, with what got lost at first', async ({ page, demo, world }) => {
+  test('the track of a whole day is complete, even if some images fail to load at first', async ({
+    page,
+    demo,
+    world,
+  }) => {
     const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
     const { from, to } = busyDay(vehicle);
     await logIn(page);

@@ -32,7 +32,7 @@ function translate() {
   };
 }
 
-test('what is chosen on a translated page is sent untranslated', async ({ page, demo }) => {
+test('a choice is sent untranslated if the browser translates the page', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await press(page, 'GeoFence');
@@ -47,7 +47,7 @@ test('what is chosen on a translated page is sent untranslated', async ({ page, 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a page that the browser translates goes on, and is whole again afterwards', async ({ page, demo }) => {
+  test('a page keeps updating while the browser translates it, and is restored afterwards', async ({ page, demo }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     const counts = page.getByRole('group', { name: 'Show vehicles by status' });

@@ -1,6 +1,6 @@
 import { expect, logIn, loseAnswer, read, test } from './fixtures.ts';
 
-test('a trip starts now, or is typed with its times in their order', async ({ page, demo, world }) => {
+test('a trip can be started now, or entered with its start and end times', async ({ page, demo, world }) => {
   const { vin } = world.fleet('acme')[20].record;
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');

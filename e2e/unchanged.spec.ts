@@ -179,7 +179,7 @@ function editPart(part: string) {
 }
 
 for (const [area, { enter, pages }] of Object.entries(registers))
-  test(`${area}: a stored record that is saved without a change stays as it was`, async ({ page, world }) => {
+  test(`${area}: saving a record without a change doesn't change it`, async ({ page, world }) => {
     test.slow();
     const readOn = async (ok: Locator) => {
       const read = await ok.elementHandle();

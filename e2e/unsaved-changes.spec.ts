@@ -16,7 +16,7 @@ import {
   test,
 } from './fixtures.ts';
 
-test('what was typed on a page is not lost by accident', async ({ page }) => {
+test('a page asks before it discards entries', async ({ page }) => {
   await logInDealer(page);
   await openPage(page, 'Company creation');
   await openPage(page, 'Dealer creation');
@@ -111,7 +111,7 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
 });
 
-test('"Edit" does not take the place of what was typed above the list unasked', async ({ page, demo }) => {
+test('“Edit” asks before it replaces entries in the form above the list', async ({ page, demo }) => {
   await openOffice(page, 'eSIM sales invoices');
   const edit = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });
   const [number, amount] = [field(page, 'Invoice number'), field(page, 'Amount')];
@@ -146,7 +146,7 @@ test('"Edit" does not take the place of what was typed above the list unasked', 
   await expect(amount).toHaveValue('900000');
 });
 
-test('a step back from a device finds the search and the list as they were left', async ({ page, world }) => {
+test('going back from a device restores the search and the scroll position', async ({ page, world }) => {
   const { imeiNo } = world.fleet('acme')[0].record;
   const details = page.getByRole('heading', { name: 'IMEI details' });
   await page.setViewportSize({ width: 1024, height: 500 });
@@ -177,11 +177,7 @@ test('a step back from a device finds the search and the list as they were left'
   await expect(page.getByRole('heading', { name: imeiNo })).toHaveCount(0);
 });
 
-test('each tab keeps its own vehicle over a reload, and a switch in its settings is no step', async ({
-  page,
-  context,
-  world,
-}) => {
+test('each tab keeps its own vehicle after a reload', async ({ page, context, world }) => {
   const [first, second] = world.fleet('acme').map(({ record }) => record.plateNo);
   const vehicle = (tab: Page) => tab.getByRole('combobox', { name: 'Vehicle', exact: true });
   const openSettings = async (tab: Page) => {

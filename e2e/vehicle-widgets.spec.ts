@@ -9,7 +9,7 @@ const ofThreeDays = (vehicles: Vehicle[]) =>
 
 const card = (page: Page, plateNo: string) => page.locator('app-grid-card-website').filter({ hasText: plateNo });
 
-test('a card follows its vehicle, and knows an address only for the place it was asked for', async ({ page, demo }) => {
+test('a vehicle card is updated live, and hides its address when the vehicle has moved', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   const vehicle = card(page, 'KA01TX7790');
@@ -31,11 +31,7 @@ test('a card follows its vehicle, and knows an address only for the place it was
   await expect(vehicle).toContainText(/12\.5,\d/);
 });
 
-test("today's alerts come step by step, the search narrows them, and each leads to its vehicle", async ({
-  page,
-  demo,
-  world,
-}) => {
+test("today's alerts load in steps, can be searched, and open their vehicle", async ({ page, demo, world }) => {
   const happened = ofThreeDays(world.fleet('acme'));
   demo.answer('/alert/mobileAlert', happened);
   demo.fail('/alert/mobileAlert', 500, 1);
@@ -64,7 +60,7 @@ test("today's alerts come step by step, the search narrows them, and each leads 
   await expect(page.locator('app-side-panel strong').first()).toHaveText(plateNo);
 });
 
-test('a trip is ended, and deleted, after a question', async ({ page, demo }) => {
+test('ending or deleting a trip requires a confirmation', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await card(page, 'KA01TX7790').click();
@@ -101,15 +97,15 @@ test('a trip is ended, and deleted, after a question', async ({ page, demo }) =>
   await expect(page.locator('app-trip-card')).toHaveCount(1);
 });
 
-test('a trip link without a vehicle says why', async ({ page }) => {
+test('an expired trip link shows the reason', async ({ page }) => {
   await page.goto('/?link=expired');
   await expect(page.getByRole('heading', { name: 'Link Has Been Expired' })).toBeVisible();
 });
 
-test.describe('as a parent', () => {
+test.describe('for parents', () => {
   test.use({ edition: 'ParentApp' });
 
-  test("the alerts are those of the chosen child's bus", async ({ page, demo, world }) => {
+  test("a parent sees the alerts of the selected child's bus", async ({ page, demo, world }) => {
     const [child] = world.school.students;
     const [vehicle] = world.fleet('lotus');
     const bus = vehicle.record;

@@ -54,7 +54,7 @@ async function leaveWhileAdding(page: Page, world: World) {
   return { imeiNo, release };
 }
 
-test('a vehicle is not added again while the server still owes an answer', async ({ page, world }) => {
+test("a vehicle can't be added again while the first request is pending", async ({ page, world }) => {
   const { imeiNo, release } = await leaveWhileAdding(page, world);
   await fillVehicle(page, imeiNo, 'CAR');
   await expect(page.getByText('In the inventory:')).toBeVisible();
@@ -65,7 +65,7 @@ test('a vehicle is not added again while the server still owes an answer', async
   expect(added(world)).toHaveLength(1);
 });
 
-test('a vehicle that was being added joins no other company’s fleet', async ({ page, world, demo }) => {
+test("a pending vehicle isn't added to the next company that logs in", async ({ page, world, demo }) => {
   const { release } = await leaveWhileAdding(page, world);
   await logOut(page);
   await logIn(page, 'globex');
@@ -80,7 +80,7 @@ test('a vehicle that was being added joins no other company’s fleet', async ({
   expect(added(world)).toEqual([]);
 });
 
-test('a vehicle that is being added goes to no company that logs in in another tab', async ({
+test("a pending vehicle isn't added to a company that logs in in another tab", async ({
   page,
   context,
   world,
@@ -106,7 +106,7 @@ test('a vehicle that is being added goes to no company that logs in in another t
   expect(added(world)).toEqual([]);
 });
 
-test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {
+test('a vehicle can be added with a device from the inventory', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
   const [{ imeiNo }, another] = world.devices.filter(({ vin }) => !vin);
   // The company has no setting for the ids of its vehicles.
@@ -130,11 +130,11 @@ test('a vehicle with a device from the inventory joins the fleet', async ({ page
 });
 
 /** Each step fails once, before or after the server has done its part. */
-for (const [outcome, isDone] of [
-  ['refuses', false],
-  ['loses its answer to', true],
+for (const [failure, isDone] of [
+  ['every request fails at first', false],
+  ['every response is lost at first', true],
 ] as const) {
-  test(`a vehicle is added once, although the server ${outcome} every step`, async ({ page, world, demo }) => {
+  test(`a vehicle is added only once if ${failure}`, async ({ page, world, demo }) => {
     test.slow();
     const heard = await listen(page);
     await openVehicles(page);
@@ -183,7 +183,7 @@ for (const [outcome, isDone] of [
   });
 }
 
-test('a device in use is refused, and the next one is judged by itself', async ({ page, demo, world }) => {
+test('a device that is in use is refused, and the next one is checked separately', async ({ page, demo, world }) => {
   await openVehicles(page);
   const [used, free] = [true, false].map(isUsed => world.devices.find(({ vin }) => !!vin === isUsed)!.imeiNo);
   await fillVehicle(page, used, 'CAR');
@@ -207,7 +207,7 @@ test('a device in use is refused, and the next one is judged by itself', async (
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
 });
 
-test('a vehicle is edited, and deleted once it has no operator', async ({ page, demo, world }) => {
+test('a vehicle can be edited, and deleted once it has no operator', async ({ page, demo, world }) => {
   test.slow();
   await openVehicles(page);
   await page.getByText('KA01TX7790').first().click();
@@ -281,7 +281,7 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
   expect(world.vehicles.some(({ record }) => record.plateNo === 'KA01EDIT')).toBe(false);
 });
 
-test.describe('immobilizing', () => {
+test.describe('immobilizer', () => {
   const engine = (page: Page): Locator => page.getByRole('switch', { name: 'Engine immobilized' });
   const typePassword = async (page: Page, password: string) => {
     await page.getByPlaceholder('Password').fill(password);
@@ -292,7 +292,7 @@ test.describe('immobilizing', () => {
     await openVehicles(page);
   });
 
-  test('asks for the password, after a reload too, and goes to the vehicle shown', async ({ page, demo, world }) => {
+  test('immobilizing a vehicle requires the password, even after a reload', async ({ page, demo, world }) => {
     test.slow();
     const [{ record }] = world.vehicles;
     await page.reload();
@@ -318,7 +318,7 @@ test.describe('immobilizing', () => {
     expect([record.lockstatus, world.vehicles[1].record.lockstatus]).toEqual([1, 0]);
   });
 
-  test('takes the new password of whoever has changed his own', async ({ page, world }) => {
+  test('immobilizing a vehicle accepts a changed password immediately', async ({ page, world }) => {
     await logIn(page, 'acme', 'asha');
     await page.goto('/#/manage-fleet/users');
     await row(page, 'asha').getByText('asha', { exact: true }).click();
@@ -334,7 +334,7 @@ test.describe('immobilizing', () => {
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
   });
 
-  test('begins with what holds now, however long ago the vehicle was chosen', async ({ page, demo, world }) => {
+  test('the immobilizer switch shows the current state of the vehicle', async ({ page, demo, world }) => {
     const [{ record }] = world.vehicles;
     await page.getByText(record.plateNo).first().click();
     demo.changeLiveRecord(record.plateNo, { lockstatus: 1 });
@@ -342,7 +342,7 @@ test.describe('immobilizing', () => {
     await expect(engine(page)).toBeChecked();
   });
 
-  test('gives up after a minute, and still tells what the device replies later', async ({ page, world }) => {
+  test('immobilizing a vehicle times out after a minute, but a late reply is still shown', async ({ page, world }) => {
     const [{ record }] = world.vehicles;
     let reply = () => {};
     const replying = new Promise<void>(resolve => (reply = resolve));
@@ -369,7 +369,7 @@ test.describe('immobilizing', () => {
   });
 });
 
-test('the watch mode goes back when the server refuses it', async ({ page, demo, world }) => {
+test('the watch mode switches back if the server refuses the change', async ({ page, demo, world }) => {
   const [{ record }] = world.vehicles;
   record.watchmode = '13';
   await openVehicles(page);
@@ -391,7 +391,7 @@ test('the watch mode goes back when the server refuses it', async ({ page, demo,
   await expect(watch).toBeChecked();
 });
 
-test('a map that is left without a tap keeps the location', async ({ page }) => {
+test('the location stays the same if the user closes the map without choosing a place', async ({ page }) => {
   await openVehicles(page);
   await page.getByText('KA01TX7790').first().click();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();

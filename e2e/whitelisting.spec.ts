@@ -26,7 +26,7 @@ async function search(page: Page, number: string) {
   await press(page, 'Search');
 }
 
-test('dealers change who may text a SIM, and let nobody, as long as the month allows it', async ({
+test('dealers can change the SMS whitelist of a SIM until the monthly limit is reached', async ({
   page,
   demo,
   world,
@@ -99,11 +99,7 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   });
 });
 
-test('the back office adds a whitelisting group, a SIM moves there, and its orders tell', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a SIM can be moved to a new whitelisting group', async ({ page, demo, world }) => {
   const { iccidNo2, simNo2 } = simWith(world, 3);
   await openOffice(page, 'Whitelisting master');
   await press(page, 'Edit');

@@ -6,7 +6,7 @@ const hold = (entry: Locator) => entry.getByRole('button').first().click({ delay
 
 const answer = (page: Page, button: string) => read(page, '', button);
 
-test('a vehicle joins the zones that are seen picked, and nothing else is sent', async ({ page, demo, world }) => {
+test('a vehicle is added only to the selected zones', async ({ page, demo, world }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await page.locator('app-vtsgrid').getByRole('row', { name: 'KA01TX7790' }).click();
@@ -41,7 +41,7 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   expect(sent()[2]).toMatchObject({ vin: other.vin });
 });
 
-test('zones are drawn, saved without a change, emptied and deleted', async ({ page, demo, world }) => {
+test('zones can be added, edited and deleted', async ({ page, demo, world }) => {
   const [depot, market] = ['Depot', 'Old market'].map(name => world.zones.find(zone => zone.name === name)!);
   const corners = { latLng: '12.9,77.5|12.9,77.6|13,77.6', shape: 'Polygon' };
   Object.assign(market, corners);

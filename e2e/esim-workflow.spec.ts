@@ -43,7 +43,7 @@ async function askForServices(dealer: Page, renewed: Device[], toppedUp: Device,
   await read(dealer, 'Extend One Year Request Saved Successfully');
 }
 
-test('cards come into service and stay there, between a dealer and the back office', async ({
+test('a dealer and the back office activate, certify and renew cards', async ({
   page: dealer,
   browser,
   baseURL,
@@ -117,7 +117,7 @@ test('cards come into service and stay there, between a dealer and the back offi
   );
 });
 
-test('what a dealer asks for is carried out by the back office, and shows among his customers', async ({
+test('the back office completes the renewals, top-ups and extensions that a dealer has requested', async ({
   page: dealer,
   browser,
   baseURL,

@@ -15,7 +15,7 @@ import {
   written,
 } from './fixtures.ts';
 
-test("a school office's first morning", async ({ page, demo, world }) => {
+test('a school office sets up a route, uploads students and informs their parents', async ({ page, demo, world }) => {
   const fill = async (entries: Record<string, string>) => {
     for (const [label, text] of Object.entries(entries)) await field(page, label).fill(text);
     await press(page, 'Save');

@@ -11,7 +11,7 @@ const scraps = [null, {}, [], [null]];
 
 /** A login page asks for nothing that it shows. */
 for (const { area, enter, pages } of places.filter(({ area }) => area !== 'Logins'))
-  test(`${area}: every page stands when the servers fail, and offers another try`, async ({ page, demo }) => {
+  test(`${area}: every page opens and offers a retry when the servers fail`, async ({ page, demo }) => {
     test.slow();
     const rest = restOf(page);
     await enter(page);
