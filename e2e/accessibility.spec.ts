@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { expect, openOffice, press, restOf, row, test } from './fixtures.ts';
-import { leaveGaps } from './gaps.ts';
-import { places } from './places.ts';
+import { expect, openBackOfficePage, clickButton, createIdleWaiter, row, test } from './fixtures.ts';
+import { omitValues } from './missing-values.ts';
+import { pageGroups } from './page-groups.ts';
 
 const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
@@ -49,14 +49,14 @@ for (const width of [1440, 390])
   test.describe(`at a width of ${width}`, () => {
     test.use({ viewport: { width, height: 844 } });
 
-    for (const { area, enter, pages } of places)
+    for (const { area, enter, pages } of pageGroups)
       test(`${area}: every page is accessible`, async ({ page }) => {
         test.slow();
-        const rest = restOf(page);
+        const rest = createIdleWaiter(page);
         await enter(page);
         const errors: string[] = [];
         if (width === 390) {
-          await leaveGaps(page);
+          await omitValues(page);
           page.on('console', message => message.type() === 'error' && errors.push(message.text()));
         }
         const titles = new Set<string>();
@@ -83,12 +83,12 @@ for (const width of [1440, 390])
   });
 
 test('popups with a form or a list are accessible', async ({ page }) => {
-  await openOffice(page, 'eSIM deliveries');
-  await press(page, 'Add delivery');
+  await openBackOfficePage(page, 'eSIM deliveries');
+  await clickButton(page, 'Add delivery');
   await expect(page.getByRole('dialog', { name: 'New delivery' })).toBeVisible();
   expect(await faults(page)).toEqual([]);
-  await press(page, 'Cancel');
-  await press(row(page, 'QI-2002'), 'View Detail');
+  await clickButton(page, 'Cancel');
+  await clickButton(row(page, 'QI-2002'), 'View Detail');
   await expect(page.locator('app-popup').getByRole('grid')).toBeVisible();
   expect(await faults(page)).toEqual([]);
 });

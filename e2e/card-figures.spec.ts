@@ -1,5 +1,17 @@
 import { isoDate } from '../src/app/services/dates';
-import { choose, expect, field, logInDealer, openOffice, openPage, press, read, row, test, written } from './fixtures';
+import {
+  chooseOptions,
+  expect,
+  field,
+  logInDealer,
+  openBackOfficePage,
+  openPage,
+  clickButton,
+  closeMessage,
+  row,
+  test,
+  downloadSpreadsheet,
+} from './fixtures';
 
 test('a renewed card moves from the card end dates to the card activations', async ({ page, world }) => {
   const waiting = world.deviceServices.find(
@@ -12,7 +24,7 @@ test('a renewed card moves from the card end dates to the card activations', asy
 
   const activations = async () => {
     await openPage(page, 'Card activations');
-    await choose(page, 'Dealer', device.dealerId);
+    await chooseOptions(page, 'Dealer', device.dealerId);
     await page.getByRole('button', { name: next }).click();
   };
   const endings = async () => {
@@ -20,7 +32,7 @@ test('a renewed card moves from the card end dates to the card activations', asy
     await field(page, 'Period').selectOption('Custom Range');
     await field(page, 'From').fill(ends);
     await field(page, 'To').fill(ends);
-    await press(page, 'Submit');
+    await clickButton(page, 'Submit');
     await page.getByRole('button', { name: former }).click();
   };
 
@@ -32,11 +44,11 @@ test('a renewed card moves from the card end dates to the card activations', asy
   await openPage(page, 'Card status');
   await page.getByRole('radio', { name: next }).click();
   await field(page, 'IMEI').fill(device.imeiNo);
-  await press(page, 'Search');
-  await press(page, 'Update status');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Update status');
   await field(page, 'Comment').fill('Renewed');
-  await press(page, 'Save');
-  await read(page, 'Esim Renewal Status Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Esim Renewal Status Saved Successfully');
 
   await activations();
   await expect(page.getByRole('button', { name: next })).toHaveText(/^\s*1/);
@@ -65,11 +77,11 @@ test('dealers see the activations of their own cards, in the period that they ap
   await field(page, 'To').fill('2999-01-01');
   await expect(page.getByRole('button', { name: 'Apply' })).toBeDisabled();
   await field(page, 'To').fill(today);
-  await press(page, 'Apply');
+  await clickButton(page, 'Apply');
   await page.getByRole('button', { name: 'Total' }).click();
   await expect(page.getByRole('grid')).toBeVisible();
   await field(page, 'From').fill('2021-01-01');
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }));
   expect([name, table[0].slice(0, 3)]).toEqual([
     'Card Activation Details.xlsx',
     ['serviceprovider', 'imei', 'iccidno1'],
@@ -85,30 +97,30 @@ test('dealers see the activations of their own cards, in the period that they ap
 test('choosing a dealer loads the card activations for the dates in the fields', async ({ page, demo }) => {
   const asked = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
   const todate = isoDate();
-  await openOffice(page, 'Card activations');
+  await openBackOfficePage(page, 'Card activations');
   await page.getByRole('radio', { name: 'Custom' }).click();
   await field(page, 'From').fill('2020-01-01');
   await field(page, 'To').fill(todate);
-  await choose(page, 'Dealer', 'north');
+  await chooseOptions(page, 'Dealer', 'north');
   await expect(page.getByRole('grid')).toBeVisible();
   await field(page, 'To').fill('2019-01-01');
-  await choose(page, 'Dealer', 'pier');
+  await chooseOptions(page, 'Dealer', 'pier');
   await expect(page.getByText('Choose a dealer and a period')).toBeVisible();
   await field(page, 'To').fill(todate);
-  await choose(page, 'Dealer', 'All');
+  await chooseOptions(page, 'Dealer', 'All');
   await expect(page.getByRole('grid')).toBeVisible();
   expect(asked()).toEqual(['north', 'All'].map(dealer => ({ dealer, fromdate: '2020-01-01', todate })));
 });
 
 test('card end dates are shown and exported by year and provider', async ({ page, demo }) => {
-  await openOffice(page, 'Card end dates');
+  await openBackOfficePage(page, 'Card end dates');
   await field(page, 'Period').selectOption('Custom Range');
-  await press(page, 'Submit');
-  await read(page, 'Please Select Date Range');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Please Select Date Range');
   await field(page, 'From').fill('2999-12-31');
   await field(page, 'To').fill('2000-01-01');
-  await press(page, 'Submit');
-  await read(page, 'Please ensure that the from date is earlier than the to date.');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Please ensure that the from date is earlier than the to date.');
   expect(demo.requests('/esim/getDeviceEndCount')).toHaveLength(1);
 
   demo.answer('/esim/getCurrentMonthRenewalCount', {
@@ -117,10 +129,10 @@ test('card end dates are shown and exported by year and provider', async ({ page
   });
   await field(page, 'From').fill('2000-01-01');
   await field(page, 'To').fill('2999-12-31');
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   const renewals = page.locator('app-card-end-grid');
   await expect(row(renewals, '2031')).toContainText('4--56');
-  const { name, table } = await written(page, renewals.getByRole('button', { name: 'Export' }));
+  const { name, table } = await downloadSpreadsheet(page, renewals.getByRole('button', { name: 'Export' }));
   expect([name, ...table]).toEqual([
     'Renewal_Analysis_Overall_Dashboard.xlsx',
     ['YEAR', 'AIRTELM2M', null, 'ORBIT'],

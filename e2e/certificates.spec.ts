@@ -1,6 +1,17 @@
 import type { Page } from '@playwright/test';
 import { assumedPaths } from '../src/app/services/server/assumed-paths';
-import { expect, field, logInDealer, look, openPage, press, printed, read, readCode, test } from './fixtures';
+import {
+  expect,
+  field,
+  logInDealer,
+  waitOutDoubleClick,
+  openPage,
+  clickButton,
+  openPrintWindow,
+  closeMessage,
+  readQrCode,
+  test,
+} from './fixtures';
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
 const searched = (page: Page) => page.locator('app-search').getByLabel('IMEI');
@@ -9,7 +20,7 @@ const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exac
 
 async function search(page: Page, imei: string) {
   await searched(page).fill(imei);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
 }
 
 /** The day that begins so many days from now, at midnight UTC. */
@@ -22,8 +33,8 @@ test('a fitment certificate is printed on one page, with a readable QR code', as
   const other = world.devices.find(({ vin, imeiNo }) => vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo))!;
   await logInDealer(page);
   await openPage(page, 'Fitment certificate');
-  await press(page, 'Search');
-  await read(page, 'please check the Imei number');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'please check the Imei number');
   expect(demo.requests('/global/get/certificate')).toEqual([]);
 
   await search(page, imeiNo);
@@ -33,14 +44,14 @@ test('a fitment certificate is printed on one page, with a readable QR code', as
     const isWhole = certificate(page).evaluate(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth);
     expect(await isWhole, `at a width of ${width}`).toBe(true);
   }
-  const paper = await printed(page, () => press(page, 'Print'));
+  const paper = await openPrintWindow(page, () => clickButton(page, 'Print'));
   await expect(paper.locator('body[printed]')).toContainText(String(otherFields.OwnerAddress));
   const isWithinFrame = paper.locator('main').evaluate(drawn => drawn.scrollHeight <= drawn.clientHeight);
   expect(await isWithinFrame).toBe(true);
   for (const secret of [otherFields.AadharNo, otherFields.PanNo, otherFields.Emailid]) {
     await expect(paper.locator('body')).not.toContainText(String(secret));
   }
-  expect(await readCode(paper.locator('app-qr-code'))).toBe(
+  expect(await readQrCode(paper.locator('app-qr-code'))).toBe(
     `${centre},SerialNo:${otherFields.VltdSerialNo},Date:${date},Chassis:${chassisNo},EngineNo:${engineNo},Reg.No:${plateNo}`,
   );
   const pdf = (await paper.pdf({ format: 'A4', preferCSSPageSize: true })).toString('latin1');
@@ -57,7 +68,7 @@ test('a fitment certificate is printed on one page, with a readable QR code', as
     await expect(certificate(page)).toBeVisible();
     if (answer !== undefined) demo.answer('/global/get/certificate', answer, 1);
     await search(page, other.imeiNo);
-    await read(page, said);
+    await closeMessage(page, said);
     await expect(certificate(page)).toHaveCount(0);
     await expect(page.getByRole('button', { name: 'Print' })).toHaveCount(0);
   }
@@ -69,7 +80,7 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   await logInDealer(page);
   await openPage(page, 'Distributor fitment');
   await search(page, imeiNo);
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(field(page, 'Name')).toHaveValue(String(otherFields.OwnerName));
   await expect(imeiField(page)).not.toBeEditable();
   await expect(page.getByText(world.device(imeiNo)!.model)).toBeVisible();
@@ -88,18 +99,18 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   await field(page, 'Valid up to').fill(daysAhead(30));
   await field(page, 'Warranty up to').fill(daysAhead(401));
   await field(page.getByRole('group', { name: 'Pictures' }), 'Vehicle').setInputFiles(picture);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.locator('ion-alert')).toContainText('Saved pictures that you have not replaced may be lost.');
-  await read(page, 'Certificate Valid Date is', 'Cancel');
+  await closeMessage(page, 'Certificate Valid Date is', 'Cancel');
   expect(demo.requests(assumedPaths.certificateUpdate)).toEqual([]);
 
   demo.answer(assumedPaths.certificateUpdate, 'Internal trouble', 1);
-  await press(page, 'Save');
-  await read(page, '400 days 12 months 1 years');
-  await read(page, 'Please contact support team');
-  await press(page, 'Save');
-  await read(page, '400 days 12 months 1 years');
-  await read(page, 'Certificate Updated Sucessfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, '400 days 12 months 1 years');
+  await closeMessage(page, 'Please contact support team');
+  await clickButton(page, 'Save');
+  await closeMessage(page, '400 days 12 months 1 years');
+  await closeMessage(page, 'Certificate Updated Sucessfully');
   const body = demo.requests(assumedPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
   expect(Object.keys(body)).toEqual(['vehicle', 'capture', 'camera', 'data']);
   expect([body['vehicle'].name, body['capture'].name, body['camera'].name]).toEqual([
@@ -130,50 +141,50 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
       await field(page, label).fill('12');
     }
     await field(page, 'Renewal date').fill(daysAhead(3));
-    await press(page, 'Save');
-    await read(page, '2 days 0 months 0 years');
+    await clickButton(page, 'Save');
+    await closeMessage(page, '2 days 0 months 0 years');
   };
   await logInDealer(page);
   await openPage(page, 'RTO fitment');
   await search(page, first.imeiNo);
-  await read(page, 'Imei not available');
+  await closeMessage(page, 'Imei not available');
   // An error does not tell whether there is one.
   demo.answer('/global/get/certificate', { message: 'Internal error' }, 1);
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('“Internal error”');
   // It has the keyboard, although the popup beneath comes at the same time.
-  await look(page);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Escape');
   await expect(question).toBeHidden();
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   demo.delay('/global/get/certificate', 1000, 1);
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await expect(imeiField(page)).toHaveValue(first.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
   demo.answer(assumedPaths.certificateAddition, { message: 'Plate is in use' }, 1);
   await fill();
-  await read(page, 'Plate is in use');
-  await press(page, 'Save');
-  await read(page, '2 days 0 months 0 years');
-  await read(page, 'Certificate Added Sucessfully');
+  await closeMessage(page, 'Plate is in use');
+  await clickButton(page, 'Save');
+  await closeMessage(page, '2 days 0 months 0 years');
+  await closeMessage(page, 'Certificate Added Sucessfully');
   await expect(certificate(page)).toContainText('Installed by');
 
   await page.goto('/#/tabs-login/custom-certificate/create-certificates');
   await imeiField(page).fill(second.imeiNo);
   await fill();
-  await read(page, 'Certificate Added Sucessfully');
+  await closeMessage(page, 'Certificate Added Sucessfully');
   await page.waitForURL(/custom-certificate$/);
   await expect(searched(page)).toHaveValue(second.imeiNo);
 
   // Who has gone elsewhere meanwhile stays there.
-  await press(page, 'Clear');
-  await press(page, 'Add');
+  await clickButton(page, 'Clear');
+  await clickButton(page, 'Add');
   await imeiField(page).fill(third.imeiNo);
   demo.delay(assumedPaths.certificateAddition, 2000, 1);
   await fill();
   await page.goto('/#/tabs-login/device-certificate-request');
-  await read(page, 'Certificate Added Sucessfully');
+  await closeMessage(page, 'Certificate Added Sucessfully');
   await expect(page).toHaveURL(/device-certificate-request$/);
 });

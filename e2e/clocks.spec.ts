@@ -1,5 +1,16 @@
 import { addDays, isoDate, parseDateTime } from '../src/app/services/dates.ts';
-import { choose, expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
+import {
+  chooseOptions,
+  expect,
+  field,
+  logIn,
+  openPage,
+  clickButton,
+  closeMessage,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
 const hour = 3_600_000;
 
@@ -13,17 +24,17 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
   await expect(vehicle.locator('[col-id=lastUpdDate]')).toHaveText(/^\d\d:\d\d$/);
 
   await openPage(page, 'Reports');
-  await press(page, 'AC report');
+  await clickButton(page, 'AC report');
   await page.getByLabel('Range').selectOption('Yesterday');
-  await choose(page, 'Vehicle', plateNo);
+  await chooseOptions(page, 'Vehicle', plateNo);
   await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));
   await expect(field(page, 'From')).toHaveValue(isoDate(addDays(new Date(reported), -1)));
 
   await openPage(page, 'Grid view');
   await vehicle.click();
   // In the first minutes after midnight it has not set out today.
-  await page.addLocatorHandler(page.getByText('There is no record found'), () => press(page, 'OK'));
-  await press(page, 'Track History');
+  await page.addLocatorHandler(page.getByText('There is no record found'), () => clickButton(page, 'OK'));
+  await clickButton(page, 'Track History');
   await page.getByLabel('Time', { exact: true }).selectOption('Last hour');
   const asked = () => demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body;
   await expect.poll(asked).toMatchObject({ vin });
@@ -31,18 +42,18 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
     .poll(async () => parseDateTime(await field(page, 'To').inputValue()).getTime())
     .toBeGreaterThan(reported - 60_000);
 
-  await press(page, 'Trip');
+  await clickButton(page, 'Trip');
   await page.getByRole('radio', { name: 'Active' }).click();
   // It began some hours ago, which is tomorrow for this computer.
-  await press(page, 'End trip');
-  await read(page, 'want Inactive the trip');
+  await clickButton(page, 'End trip');
+  await closeMessage(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');
   const [{ body }] = demo.requests('/report/update/tripsummary') as { body: Record<string, string> }[];
   expect(parseDateTime(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(reported);
 
-  await press(page, 'New trip');
-  await press(page, 'Custom');
-  await read(page, 'It will start a new trip');
+  await clickButton(page, 'New trip');
+  await clickButton(page, 'Custom');
+  await closeMessage(page, 'It will start a new trip');
   await expect(toast(page)).toContainText('Trip started successfully');
   const [{ body: begun }] = demo.requests('/report/add/tripsummary') as { body: Record<string, string> }[];
   expect(parseDateTime(begun['tripStarttime']).getTime()).toBeGreaterThanOrEqual(reported);
@@ -70,15 +81,15 @@ test.describe('for hauliers', () => {
     await logIn(page, 'haulage');
     await openPage(page, 'Trips');
     await row(page, trip.name).getByText(trip.name).click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await field(page, 'Start location').fill('Harbour');
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('Trip Updated Successfully');
 
     await row(page, trip.name).getByText(trip.name).click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await field(page, 'Start date').fill('2040-01-01');
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(page.getByText('This date is in the future')).toBeVisible();
   });
 });

@@ -2,22 +2,22 @@ import type { Locator, Page } from '@playwright/test';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
-  choose,
+  chooseOptions,
   expect,
   field,
-  hold,
-  loading,
+  holdRequest,
+  loadingIndicators,
   logIn,
   logInDealer,
-  look,
-  openOffice,
+  waitOutDoubleClick,
+  openBackOfficePage,
   openPage as open,
-  press,
-  read,
+  clickButton,
+  closeMessage,
   row,
   test as base,
   toast,
-  waitAMinute,
+  makeListsStale,
 } from './fixtures.ts';
 
 /** Somebody else, on a computer of his own, who reads all messages at once. */
@@ -33,12 +33,12 @@ const test = base.extend<{ colleague: Page }>({
 
 async function openPage(page: Page, name: string) {
   await open(page, name);
-  await expect(loading(page)).toHaveCount(0);
+  await expect(loadingIndicators(page)).toHaveCount(0);
 }
 
 async function edit(page: Page, record: Locator) {
   await record.getByRole('gridcell').first().click();
-  await press((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
+  await clickButton((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
 }
 
 const logins: Record<string, { enter: (page: Page) => Promise<void>; entries: string[][] }> = {
@@ -79,12 +79,12 @@ for (const [who, { enter, entries }] of Object.entries(logins))
         await Promise.all([openPage(page, name), openPage(colleague, name)]);
         await edit(colleague, row(colleague, record).first());
         await field(colleague, label).fill(text);
-        await press(colleague, 'Save');
+        await clickButton(colleague, 'Save');
         await expect(colleague.getByRole('heading', { name: /^Edit/ })).toHaveCount(0);
-        await waitAMinute(page);
+        await makeListsStale(page);
         await edit(page, row(page, record).first());
         await expect(field(page, label)).toHaveValue(text);
-        await press(page, 'Cancel');
+        await clickButton(page, 'Cancel');
       });
   });
 
@@ -97,45 +97,45 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
   const renewals = () => demo.requests('/sensorise/getSensoriseRSU').filter(({ method }) => method === 'POST').length;
   const tick = (page: Page, iccid: string) => row(page, iccid).getByRole('checkbox').check();
   const reject = async (iccid: string) => {
-    await press(colleague, 'Search');
+    await clickButton(colleague, 'Search');
     await tick(colleague, iccid);
-    await press(colleague, 'REJECTED');
-    await expect(loading(colleague)).toHaveCount(0);
+    await clickButton(colleague, 'REJECTED');
+    await expect(loadingIndicators(colleague)).toHaveCount(0);
   };
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
     await openPage(each, name);
   }
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   const waiting = page.getByRole('row').filter({ hasText: '5017' });
   await expect(waiting).toHaveCount(3);
   const iccids = (await waiting.allTextContents()).map(text => /\d{20}/.exec(text.replace('5017', ''))![0]);
   for (const iccid of iccids) await tick(page, iccid);
   await reject(iccids[0]);
 
-  await waitAMinute(page);
-  await press(page, 'RENEWAL');
-  await read(page, `${iccids[0]} has been changed in the meantime.`);
+  await makeListsStale(page);
+  await clickButton(page, 'RENEWAL');
+  await closeMessage(page, `${iccids[0]} has been changed in the meantime.`);
   await expect(page.getByText('2 ticked')).toBeVisible();
   await expect(row(page, iccids[0])).toContainText('REJECTED');
   await expect(row(page, iccids[0]).getByRole('checkbox')).not.toBeChecked();
   await expect(row(page, iccids[1]).getByRole('checkbox')).toBeChecked();
 
-  await waitAMinute(page);
+  await makeListsStale(page);
   demo.answer('/sensorise/getSensoriseRSURequest', '<html></html>', 1);
-  await press(page, 'RENEWAL');
+  await clickButton(page, 'RENEWAL');
   await expect(page.getByText('The list could not be loaded.')).toBeVisible();
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(page.getByText('The list could not be loaded.')).toBeHidden();
   await expect(page.getByText('2 ticked')).toBeVisible();
 
   await tick(page, iccids[0]);
-  await press(page, 'RENEWAL');
+  await clickButton(page, 'RENEWAL');
   await expect(alert(page)).toContainText('Renew these cards too?');
   await reject(iccids[1]);
-  await waitAMinute(page);
-  await read(page, 'rejected', 'Renew all');
-  await read(page, `${iccids[1]} has been changed in the meantime.`);
+  await makeListsStale(page);
+  await closeMessage(page, 'rejected', 'Renew all');
+  await closeMessage(page, `${iccids[1]} has been changed in the meantime.`);
   expect(renewals()).toBe(0);
 });
 
@@ -147,19 +147,19 @@ test('a row is deselected if a colleague has changed it', async ({ page, colleag
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
     await openPage(each, 'eSIM card status');
-    await choose(each, 'CA request', request.id);
+    await chooseOptions(each, 'CA request', request.id);
   }
   for (const imei of [first, second]) await row(page, imei).getByRole('checkbox').check();
   await row(colleague, first).getByText(first).click();
-  await press(colleague, 'Update status');
+  await clickButton(colleague, 'Update status');
   await field(colleague, 'Comment').fill('Tested');
-  await press(colleague, 'Save');
+  await clickButton(colleague, 'Save');
   await expect(row(colleague, first)).toContainText('Active');
 
-  await waitAMinute(page);
+  await makeListsStale(page);
   await row(page, third).getByText(third).click();
-  await press(page, 'Comments');
-  await press(page, 'Close');
+  await clickButton(page, 'Comments');
+  await clickButton(page, 'Close');
   await expect(row(page, first)).toContainText('Active');
   await expect(row(page, first).getByRole('checkbox')).not.toBeChecked();
   await expect(row(page, second).getByRole('checkbox')).toBeChecked();
@@ -177,14 +177,14 @@ test("a popup isn't saved if a colleague has changed its record in the meantime"
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
     await openPage(each, 'Top-up status');
-    await press(row(each, imeiNo), 'Status Update');
+    await clickButton(row(each, imeiNo), 'Status Update');
     await field(each, 'Comment').fill('Topped up');
   }
-  await press(colleague, 'Save');
+  await clickButton(colleague, 'Save');
   await expect(field(colleague, 'Comment')).toHaveCount(0);
-  await waitAMinute(page);
-  await press(page, 'Save');
-  await read(page, `${imeiNo} has been changed in the meantime.`);
+  await makeListsStale(page);
+  await clickButton(page, 'Save');
+  await closeMessage(page, `${imeiNo} has been changed in the meantime.`);
   await expect(field(page, 'Comment')).toHaveValue('Topped up');
   expect(demo.requests('/esim/saveEsimTopupStatus')).toHaveLength(1);
 });
@@ -196,37 +196,37 @@ test('a list reloads if a colleague has already removed the entry', async ({ pag
   for (const each of [page, colleague]) {
     await logInDealer(each, 'qenta-sa');
     await openPage(each, 'Renewal register');
-    await waitAMinute(each);
-    const letGo = await hold(each, assumedPaths.renewalInvoices);
-    await press(row(each, invoiceNo), 'IMEI');
+    await makeListsStale(each);
+    const letGo = await holdRequest(each, assumedPaths.renewalInvoices);
+    await clickButton(row(each, invoiceNo), 'IMEI');
     await expect(removals(each)).toHaveCount(Number(units));
     letGo();
   }
   await removals(colleague).first().click();
   await expect(removals(colleague)).toHaveCount(0);
   await removals(page).first().click();
-  await read(page, 'Are you sure you want to remove?');
-  await read(page, `is not in ${invoiceNo}`);
+  await closeMessage(page, 'Are you sure you want to remove?');
+  await closeMessage(page, `is not in ${invoiceNo}`);
   await expect(removals(page)).toHaveCount(Number(units) - 1);
 });
 
 test("a form that loads slowly doesn't open if the user has started something else", async ({ page }) => {
   const [edit, question] = [page.getByRole('heading', { name: /^Edit/ }), alert(page)];
-  await openOffice(page, 'SIM billing plans');
+  await openBackOfficePage(page, 'SIM billing plans');
   const begun: [() => Promise<void>, Locator][] = [
     [() => field(page, 'Plan amount').fill('77'), field(page, 'Plan amount')],
-    [() => press(page, 'Log out'), question],
+    [() => clickButton(page, 'Log out'), question],
   ];
   for (const [begin, place] of begun) {
-    await waitAMinute(page);
-    const letGo = await hold(page, '/esim/getEsimBillingPlan');
-    await press(row(page, '').first(), 'Edit');
-    await expect(loading(page)).toHaveCount(1);
+    await makeListsStale(page);
+    const letGo = await holdRequest(page, '/esim/getEsimBillingPlan');
+    await clickButton(row(page, '').first(), 'Edit');
+    await expect(loadingIndicators(page)).toHaveCount(1);
     await begin();
     await expect(place).toBeVisible();
     letGo();
-    await expect(loading(page)).toHaveCount(0);
-    await look(page);
+    await expect(loadingIndicators(page)).toHaveCount(0);
+    await waitOutDoubleClick(page);
     await expect(edit).toHaveCount(0);
   }
   await expect(field(page, 'Plan amount')).toHaveValue('77');
@@ -240,7 +240,7 @@ test('the company profile keeps what a colleague has saved since the page was op
   const save = async (page: Page, label: string, text: string) => {
     await field(page, label).fill(text);
     await field(page, 'Password').fill('fleet-demo');
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('successfully Updated');
   };
   for (const each of [page, colleague]) {
@@ -248,7 +248,7 @@ test('the company profile keeps what a colleague has saved since the page was op
     await openPage(each, 'Company profile');
   }
   await save(colleague, 'City', 'Mysuru');
-  await waitAMinute(page);
+  await makeListsStale(page);
   await save(page, 'Address line 1', 'Long road');
   const [, { body }] = demo.requests('/user/set/userdetail');
   expect(body).toMatchObject({ addressCity: 'Mysuru', addressLine1: 'Long road' });

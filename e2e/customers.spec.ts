@@ -1,18 +1,18 @@
 import type { Page, Route } from '@playwright/test';
 import {
   alert,
-  choose,
+  chooseOptions,
   expect,
   field,
-  hold,
+  holdRequest,
   logInDealer,
-  loseAnswer,
-  press,
-  read,
+  loseResponse,
+  clickButton,
+  closeMessage,
   row,
   test,
   toast,
-  written,
+  downloadSpreadsheet,
   openPage,
 } from './fixtures.ts';
 
@@ -32,7 +32,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await page.getByLabel('Company name').fill('delta');
   await page.getByLabel('Contact number').click();
   await expect(alert(page)).toContainText('Company Does Not Exits');
-  await press(page, 'OK');
+  await clickButton(page, 'OK');
   for (const [field, text] of [
     ['Contact number', '9000000077'],
     ['Password', 'delta secret'],
@@ -44,21 +44,21 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
     await page.getByLabel(field, { exact: true }).fill(text);
   }
   await page.getByRole('textbox', { name: /^SIM number/ }).fill('5754100099999');
-  await choose(page, 'Country', 'India');
-  await choose(page, 'Manufacturer', 'Teka');
-  await choose(page, 'Model', 'TK003');
-  await press(page, 'Submit');
+  await chooseOptions(page, 'Country', 'India');
+  await chooseOptions(page, 'Manufacturer', 'Teka');
+  await chooseOptions(page, 'Model', 'TK003');
+  await clickButton(page, 'Submit');
   await expect(toast(page)).toContainText('Dont enter blank spaces in Password');
   expect(sent('/device/validate/info')).toBe(0);
 
   await page.getByLabel('Password', { exact: true }).fill('delta-secret');
   demo.fail('/global/newFleetCreation', 500, 1);
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
   const inOwnWords = async (route: Route) =>
     route.fulfill({ response: await route.fetch(), json: { userId: 'delta' } });
   await page.route('**/global/newFleetCreation', inOwnWords);
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(page.getByText('In the inventory')).toBeVisible();
   expect(sent('/user/provider/company')).toBe(1);
   expect(demo.requests('/user/provider/company')[0].body).toMatchObject({
@@ -69,15 +69,15 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
 
   await page.getByLabel('Plate number').fill('KA05ZZ0070');
   await page.getByLabel('Odometer').fill('1200');
-  await choose(page, 'Asset category', 'Car');
+  await chooseOptions(page, 'Asset category', 'Car');
   demo.answer('/site/add/vehicle', 'failed', 1);
-  await press(page, 'Assign');
+  await clickButton(page, 'Assign');
   await expect(toast(page)).toContainText('The vehicle was not saved: failed');
-  await page.route('**/site/add/vehicle', loseAnswer, { times: 1 });
-  await press(page, 'Assign');
+  await page.route('**/site/add/vehicle', loseResponse, { times: 1 });
+  await clickButton(page, 'Assign');
   await expect(toast(page)).toContainText('The vehicle may not have been saved: the server did not answer');
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
-  await press(page, 'Assign');
+  await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
   // Not for the vehicle that had arrived.
   expect(sent('/simcard/assignimei')).toBe(2);
@@ -88,7 +88,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await page.getByLabel('User id').fill('delta-ca');
   await page.getByLabel('Company id').fill('delta');
   await page.getByLabel('Password', { exact: true }).fill('delta-secret');
-  await press(page, 'Log in');
+  await clickButton(page, 'Log in');
   await page.waitForURL(/#\/tabs\//);
   await openPage(page, 'Grid view');
   await expect(row(page, 'KA05ZZ0077')).toContainText('Running');
@@ -104,11 +104,11 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
   });
   await logInDealer(page);
   await page.getByRole('link', { name: 'Companies', exact: true }).click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(toast(page)).toContainText('Please Select a row to edit');
 
-  await press(page, 'Add');
-  await press(page, 'Create company');
+  await clickButton(page, 'Add');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   for (const [field, text] of [
     ['Company name', 'Echo, Cars'],
@@ -120,42 +120,42 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
   ]) {
     await page.getByLabel(field, { exact: true }).fill(text);
   }
-  await choose(page, 'Country', 'Saudi Arabia');
-  await press(page, 'Create company');
+  await chooseOptions(page, 'Country', 'Saudi Arabia');
+  await clickButton(page, 'Create company');
   await expect(page.getByText('Please leave out commas')).toBeVisible();
   await page.getByLabel('Login id').fill('acme');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
   await page.getByLabel('Login id').fill('echo');
   // The server creates the company.
-  await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
-  await press(page, 'Create company');
+  await page.route('**/user/provider/company?*', loseResponse, { times: 1 });
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('The company may not have been created: the server did not answer');
   await page.getByLabel('Company name').fill('Echo, Cabs');
   demo.answer('/user/provider/company', { message: 'Please wait' }, 1);
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Please wait');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   expect(demo.requests('/global/companyCreation')[0].body).toMatchObject({ userId: 'echo-ca', suffix: '12' });
 
   await row(page, 'Echo, Cabs').getByRole('gridcell').first().click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(page.getByLabel('Country')).toHaveValue('Saudi Arabia');
   await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
   await page.getByLabel('Company name').fill('Echo Taxis');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(alert(page)).toContainText('Updated Successfully');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(row(page, 'Echo Taxis')).toBeVisible();
   expect(demo.requests('/user/provider/editcompany')[0].body).toMatchObject({
     countryCode: 'SA',
     region: 'Asia/Riyadh',
   });
 
-  const file = await written(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));
+  const file = await downloadSpreadsheet(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));
   expect(file.name).toBe('Company Vehicles.xlsx');
   expect(file.table[1][0]).toBe(world.fleet('globex')[0].record.plateNo);
   await row(page, 'Globex').getByRole('button', { name: 'View' }).click();
@@ -164,9 +164,9 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
 
 async function fillCompany(page: Page, entries: Record<string, string>) {
   await openPage(page, 'Companies');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   for (const [label, text] of Object.entries(entries)) await page.getByLabel(label, { exact: true }).fill(text);
-  await choose(page, 'Country', 'India');
+  await chooseOptions(page, 'Country', 'India');
 }
 
 test('the creation of a company continues with the latest entries after an error or a reload', async ({
@@ -186,9 +186,9 @@ test('the creation of a company continues with the latest entries after an error
   await logInDealer(page);
   await open();
   demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText("The company's fleet manager was not created");
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   expect(demo.requests('/global/companyCreation')).toEqual([]);
 
   // Whoever was asked for help has deleted it.
@@ -197,18 +197,18 @@ test('the creation of a company continues with the latest entries after an error
   await logInDealer(page);
   await open();
   // The manager comes into being.
-  await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
-  await press(page, 'Create company');
+  await page.route('**/global/newFleetCreation', loseResponse, { times: 1 });
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
   await page.getByLabel('Password', { exact: true }).fill('foxtrot-2');
   await page.getByLabel('Contact number').fill('9000000082');
   demo.answer('/user/update/user', 'Too short', 1);
-  await press(page, 'Create company');
-  await read(page, 'Has it been finished elsewhere?', 'No, finish it now');
-  await read(page, "The company's fleet manager was not changed");
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'Has it been finished elsewhere?', 'No, finish it now');
+  await closeMessage(page, "The company's fleet manager was not changed");
   // So does its administrator.
-  await page.route('**/global/companyCreation', loseAnswer, { times: 1 });
-  await press(page, 'Create company');
+  await page.route('**/global/companyCreation', loseResponse, { times: 1 });
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's administrator may not have been created");
 
   await page.reload();
@@ -217,12 +217,12 @@ test('the creation of a company continues with the latest entries after an error
   Object.assign(entries, { Password: 'foxtrot-3', 'Contact number': '9000000082' });
   await open();
   await page.getByLabel('Login id').fill('foxtrot2');
-  await press(page, 'Create company');
-  await read(page, 'foxtrot has this number but still needs an administrator');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'foxtrot has this number but still needs an administrator');
   await page.getByLabel('Login id').fill('foxtrot');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   const company = world.company('foxtrot')!;
   expect(company.phone).toBe('9000000082');
   expect(company.users).toMatchObject([
@@ -234,10 +234,10 @@ test('the creation of a company continues with the latest entries after an error
   await page.reload();
   await logInDealer(page);
   await open();
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   await page.getByLabel('Company name').fill('Foxtrot');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText('a company has this number');
   expect(company.users).toHaveLength(2);
 });
@@ -256,37 +256,37 @@ test("an incomplete company can't take the phone number of another one", async (
   await logInDealer(page);
   await fillCompany(page, entries);
   refuseManager();
-  await press(page, 'Create company');
-  await read(page, "The company's fleet manager was not created");
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's fleet manager was not created");
 
   await page.getByLabel('Contact number').fill('9000000086');
-  await press(page, 'Create company');
-  await read(page, 'a company has this number');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'a company has this number');
   expect(world.company('india')!.phone).toBe('9000000085');
 
   await page.getByLabel('Contact number').fill('9000000087');
   for (const nobody of [null, '', 'No fleet manager']) {
     demo.answer('/api/vts/company/fleetmanager', nobody, 1);
     refuseManager();
-    await press(page, 'Create company');
-    await read(page, "The company's fleet manager was not created");
+    await clickButton(page, 'Create company');
+    await closeMessage(page, "The company's fleet manager was not created");
   }
   // A refusal that sounds like a yes.
   demo.answer('/global/newFleetCreation', 'Number in use', 1);
   for (const said of ['administrator was not created', 'fleet manager was not changed']) {
-    await press(page, 'Create company');
-    await read(page, said);
+    await clickButton(page, 'Create company');
+    await closeMessage(page, said);
   }
   // Some servers list no company that still lacks users.
   demo.answer('/global/getcompanylist', [], 4);
   demo.answer('/global/companyCreation', { result: 'failed' }, 1);
-  await press(page, 'Create company');
-  await read(page, "The company's administrator was not created");
-  const letGo = await hold(page, '/api/vts/company/fleetmanager/*');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's administrator was not created");
+  const letGo = await holdRequest(page, '/api/vts/company/fleetmanager/*');
+  await clickButton(page, 'Create company');
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
   letGo();
-  await read(page, 'Successfully Presisted');
+  await closeMessage(page, 'Successfully Presisted');
   expect(world.company('india')).toMatchObject({ phone: '9000000087', users: [{ id: 'india-ca' }, { id: 'india' }] });
 });
 
@@ -306,19 +306,19 @@ test('a company can be completed with corrected entries if its creation got no r
   await logInDealer(page);
   await fillCompany(page, entries);
   // The server creates the company.
-  await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
-  await press(page, 'Create company');
+  await page.route('**/user/provider/company?*', loseResponse, { times: 1 });
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('the server did not answer');
 
   await page.getByLabel('Company name').fill('Juliet Taxis');
   await page.getByLabel('Contact number').fill('9000000089');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   await page.getByLabel('Company name').fill('Juliet Cabs');
   demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
-  await press(page, 'Create company');
-  await read(page, "The company's fleet manager was not created");
-  await press(page, 'Cancel');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's fleet manager was not created");
+  await clickButton(page, 'Cancel');
   await expect(row(page, 'Juliet Cabs')).toBeVisible();
   expect(world.company('juliet')?.users).toEqual([]);
 });
@@ -342,33 +342,33 @@ test('a company stays unchanged if its creation was completed in another browser
   await logInDealer(page);
   await fillCompany(page, entries);
   demo.fail('/global/newFleetCreation', 500, 1);
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
 
   const other = await browser.newPage({ baseURL });
   await logInDealer(other);
   await fillCompany(other, { ...entries, Password: 'golf-2' });
-  await press(other, 'Create company');
-  await read(other, 'Successfully Presisted');
+  await clickButton(other, 'Create company');
+  await closeMessage(other, 'Successfully Presisted');
   await other.close();
   const finished = structuredClone(world.company('golf'));
 
   await page.getByLabel('Company name').fill('Golf Taxis');
   demo.fail('/api/vts/company/fleetmanager', 500, 1);
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('The server did not answer. Please try again.');
-  await press(page, 'Create company');
-  await read(page, 'Has it been finished elsewhere?', 'Cancel');
-  await press(page, 'Create company');
-  await read(page, 'Has it been finished elsewhere?', 'Yes, leave it as it is');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'Has it been finished elsewhere?', 'Cancel');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'Has it been finished elsewhere?', 'Yes, leave it as it is');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(world.company('golf')).toEqual(finished);
 
   await page.getByLabel('Login id').fill('hotel');
   await page.getByLabel('Contact number').fill('9000000084');
   demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
-  await press(page, 'Create company');
-  await read(page, "The company's fleet manager was not created");
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's fleet manager was not created");
   await page.reload();
   await logInDealer(page);
   world.company('hotel')!.users.push({ ...finished!.users[0], id: 'hotel' });
@@ -401,19 +401,19 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await expect(page.getByLabel('Search companies')).toBeFocused();
   await page.getByLabel('Search companies').fill('glob');
   await expect(page.locator('app-add-imei-company li')).toHaveText(['Globex', 'globin']);
-  await press(page, 'Globex');
+  await clickButton(page, 'Globex');
   await expect(alert(page)).toContainText(`You want to assign ${device.imeiNo} to this company globex`);
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(page).toHaveURL(/company-vehicle/);
   await expect(page.getByRole('heading', { name: 'Globex' })).toBeVisible();
 
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await page.getByLabel('Plate number').fill('KA01 NEW 7');
   await expect(page.getByLabel('IMEI')).toHaveValue(device.imeiNo);
-  await choose(page, 'Asset category', 'TRUCK');
+  await chooseOptions(page, 'Asset category', 'TRUCK');
   await expect(page.getByLabel('Fleet manager')).toHaveValue('No Fleet');
   demo.answer('/api/vts/company/assets/validate/vin', 'available', 2);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page).toHaveURL(/new-dashboard/);
   expect(demo.requests('/api/vts/company/assets/validate/vin')).toHaveLength(3);
   const changes = () => demo.requests('/api/vts/company/assets').filter(({ method }) => method !== 'GET');
@@ -430,9 +430,9 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
     ['dealer-demo', 'Something went wrong'],
     ['dealer-demo', 'Your vehicle deleted successfully'],
   ]) {
-    await press(page, 'Delete');
+    await clickButton(page, 'Delete');
     await page.getByPlaceholder('Enter the password').fill(password);
-    await press(page, 'Ok');
+    await clickButton(page, 'Ok');
     await expect(toast(page)).toContainText(said);
   }
   expect(device.vin).toBeUndefined();
@@ -450,10 +450,10 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await openPage(page, 'Check IMEI');
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
-  await press(page, 'Search');
-  await press(page, 'Delete company');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Delete company');
   await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
-  await press(page, 'ok');
+  await clickButton(page, 'ok');
   await expect(toast(page)).toContainText('Deleted Successfully');
   await openPage(page, 'Company vehicles');
   await expect(page.getByText('first assign a device to it in Stocks')).toBeVisible();
@@ -469,10 +469,10 @@ test('a device in stock is registered for an existing customer without being cre
   await openPage(page, 'Vehicle registration');
   await page.getByLabel('Company name').fill('globex');
   await page.getByLabel('IMEI').fill(imeiNo);
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(page.getByText('In the inventory')).toBeVisible();
   await page.getByLabel('Plate number').fill('KA09ZZ0001');
-  await choose(page, 'Asset category', 'BUS');
+  await chooseOptions(page, 'Asset category', 'BUS');
 
   // The device's fields went with its number, and do not come back with it.
   demo.fail('/global/getInventorydevice', 503, 2);
@@ -480,10 +480,10 @@ test('a device in stock is registered for an existing customer without being cre
     await page.getByLabel('IMEI').fill(typed);
     await page.getByLabel('IMEI').blur();
   }
-  await press(page, 'Assign');
+  await clickButton(page, 'Assign');
   await expect(toast(page)).toContainText('The inventory could not be loaded');
   expect(demo.requests('/simcard/assignimei')).toEqual([]);
-  await press(page, 'Assign');
+  await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
   const { manufacturer: manufacture, model: modal, iccidNo } = world.device(imeiNo)!;
   const { simNo1: simno, provider1: provider } = world.sim(iccidNo)!;

@@ -1,14 +1,14 @@
 import { addDays, isoDate } from '../src/app/services/dates.ts';
 import {
-  choose,
+  chooseOptions,
   chooseReport,
   expect,
   field,
   logIn,
   logInParent,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  press,
+  clickButton,
   row,
   test,
 } from './fixtures.ts';
@@ -56,15 +56,15 @@ test('an open page shows the new day after midnight, and a form keeps what the u
   await sleep();
   await expect(since).toHaveValue(day(3));
   demo.answer('/report/tripSummary', [{ plateNo: record.plateNo }], 1);
-  await choose(page, 'Vehicle', record.plateNo);
-  await press(page, 'Show');
+  await chooseOptions(page, 'Vehicle', record.plateNo);
+  await clickButton(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Trip summary report' })).toBeVisible();
   await sleep();
   await expect(page.getByLabel('Range')).toHaveValue('customRange');
   await expect(since).toHaveValue(day(3));
 
   await openPage(page, 'Expenses');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await expect(field(page, 'Date')).toHaveValue(day(5));
   await sleep();
   await expect(field(page, 'Date')).toHaveValue(day(6));
@@ -80,7 +80,7 @@ test.describe('on a wide screen', () => {
 
   test('an open form proposes the new date after midnight', async ({ page }) => {
     await page.clock.install();
-    await openOffice(page, 'eSIM purchases');
+    await openBackOfficePage(page, 'eSIM purchases');
     await page.getByRole('button', { name: 'Payment Amt' }).first().click();
     await expect(field(page, 'Paid date')).toBeFocused();
     await page.clock.fastForward('24:00:00');
@@ -91,11 +91,11 @@ test.describe('on a wide screen', () => {
 test('monthly figures and search periods are updated when the month changes', async ({ page, demo }) => {
   const sleep = () => page.clock.fastForward('24:00:00');
   await page.clock.install({ time: new Date(2027, 0, 30, 22) });
-  await openOffice(page, 'Card end dates');
+  await openBackOfficePage(page, 'Card end dates');
   const ends = () => demo.requests('/esim/getDeviceEndCount').at(-1)?.query;
   await expect.poll(ends).toMatchObject({ fromdate: '2027-01-01', todate: '2027-01-30' });
   await field(page, 'Period').selectOption('Ending This Month');
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect.poll(ends).toMatchObject({ fromdate: '2027-01-30', todate: '2027-01-31' });
   await sleep();
   await sleep();
@@ -125,7 +125,7 @@ test.describe('for parents', () => {
     await page.getByRole('link', { name: 'Overview' }).click();
     await expect(page.getByRole('button', { name: 'Show where it went this morning' })).toBeVisible();
     await page.clock.fastForward('02:00:00');
-    await press(page, 'Show where it went this afternoon');
+    await clickButton(page, 'Show where it went this afternoon');
     const asked = () => demo.requests('/device/trackhistory').at(-1)?.body;
     await expect.poll(asked).toMatchObject({ fromDate: '2027-01-31 12:00:00 PM' });
 

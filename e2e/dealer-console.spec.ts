@@ -1,4 +1,4 @@
-import { choose, expect, logIn, logInDealer, openPage, press, read, row, test } from './fixtures';
+import { chooseOptions, expect, logIn, logInDealer, openPage, clickButton, closeMessage, row, test } from './fixtures';
 
 test('the dealer login shows why it fails', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
@@ -34,13 +34,13 @@ test('a reload ends the session of a dealer, and keeps only the user id', async 
 
   const logInAgain = async () => {
     await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
-    await press(page, 'Log in');
+    await clickButton(page, 'Log in');
     await expect(page).toHaveURL(/new-dashboard/);
   };
   const device = row(page, world.fleet('acme')[0].record.imeiNo);
   await logInAgain();
   await openPage(page, 'Data last received');
-  await choose(page, 'Company', 'acme');
+  await chooseOptions(page, 'Company', 'acme');
   await expect(device).toBeVisible();
   await openPage(page, 'Check IMEI');
   await page.reload();
@@ -48,10 +48,10 @@ test('a reload ends the session of a dealer, and keeps only the user id', async 
   await page.goBack();
   await expect(page.getByText('Choose a company to see')).toBeVisible();
   // The same search, made again, is there for a step back.
-  await choose(page, 'Company', 'acme');
+  await chooseOptions(page, 'Company', 'acme');
   await expect(device).toBeVisible();
   await openPage(page, 'Check IMEI');
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await expect(device).toBeVisible();
 });
 
@@ -103,7 +103,7 @@ test("the back office's home page has the eSIM menus, and fewer counters on a ph
   await expect(page.locator('app-gauge')).toHaveCount(5);
   await page.getByRole('link', { name: 'Profile' }).click();
   await page.setViewportSize({ width: 390, height: 844 });
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await expect(page.locator('app-gauge')).toHaveCount(3);
 });
 
@@ -129,7 +129,7 @@ test('deleting a device requires the passwords of the dealer and the user', asyn
 
   demo.fail('/global/delete/imei', 500, 1);
   await tryWith('dealer-demo', 'fleet-demo');
-  await read(page, 'Please use Check IMEI to see whether it was deleted');
+  await closeMessage(page, 'Please use Check IMEI to see whether it was deleted');
 
   await tryWith('dealer-demo', 'fleet-demo');
   await expect(toast).toContainText('Successfully deleted');

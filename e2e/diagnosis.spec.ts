@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, hold, logIn, pressTwice, test } from './fixtures.ts';
+import { expect, holdRequest, logIn, doubleClick, test } from './fixtures.ts';
 
 async function diagnose(page: Page, kind: string) {
   await page.getByRole('radio', { name: kind, exact: true }).click();
@@ -21,10 +21,10 @@ test('a vehicle can be diagnosed by the server and by a test alarm', async ({ pa
   await expect(page.getByText('Please select the plate number')).toBeVisible();
 
   await choose(page, record.plateNo);
-  const letAnswerGo = await hold(page, '/api/diagnosis/');
+  const letAnswerGo = await holdRequest(page, '/api/diagnosis/');
   await page.getByRole('button', { name: 'Run' }).click();
   await page.getByRole('radio', { name: 'Alarm Diagnosis' }).click();
-  await pressTwice(page.getByRole('button', { name: 'Run' }));
+  await doubleClick(page.getByRole('button', { name: 'Run' }));
   await expect(page.getByText('sos is On')).toBeVisible();
   await expect(page.getByText('Engine Status is Off')).toBeVisible();
   await expect(page.getByText('Testing Alarm Sent !')).toBeVisible();
@@ -72,7 +72,7 @@ test.describe('on a phone', () => {
 
     // An SMS that fails takes nothing from what the server has told meanwhile.
     await page.evaluate(() => Object.assign(globalThis, { sms: undefined }));
-    const letDeviceGo = await hold(page, '/site/mobilealerts');
+    const letDeviceGo = await holdRequest(page, '/site/mobilealerts');
     await diagnose(page, 'Advanced Asset Diagnosis');
     await diagnose(page, 'Asset Diagnosis');
     await expect(page.getByText('Signal strength')).toBeVisible();

@@ -1,20 +1,20 @@
 import { assumedPaths } from '../src/app/services/server/assumed-paths';
 import {
-  choose,
+  chooseOptions,
   expect,
   field,
-  filter,
+  columnFilter,
   logInDealer,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  press,
-  read,
+  clickButton,
+  closeMessage,
   row,
-  sheet,
+  createSpreadsheet,
   test,
-  tick,
+  selectRows,
   toast,
-  written,
+  downloadSpreadsheet,
 } from './fixtures';
 
 test('a dealer can remove a device from a request for BSNL certificates', async ({ page, demo, world }) => {
@@ -31,9 +31,9 @@ test('a dealer can remove a device from a request for BSNL certificates', async 
     [done, 'BSNL Certificate Request Already Activated', 1],
     [waiting, 'BSNL Certificate Request Deleted Successfully', 0],
   ] as const) {
-    await press(row(page, imeiNo), 'Remove');
-    await read(page, 'Are you sure want to Remove?');
-    await read(page, answer);
+    await clickButton(row(page, imeiNo), 'Remove');
+    await closeMessage(page, 'Are you sure want to Remove?');
+    await closeMessage(page, answer);
     await expect(row(page, imeiNo)).toHaveCount(left);
   }
 });
@@ -51,14 +51,14 @@ test('a dealer can remove one device from an extension request, or the whole req
   await logInDealer(page);
 
   await openPage(page, 'Extensions by device');
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }));
   expect([name, table.length]).toEqual([
     'Extend One Year Request.xlsx',
     own.flatMap(({ id }) => world.deviceServices.filterBy('requestId', id)).length + 1,
   ]);
-  await press(row(page, first.imeiNo), 'Remove');
-  await read(page, 'Are you sure want to Remove?');
-  await read(page, 'Extend One Year Request Removed Successfully');
+  await clickButton(row(page, first.imeiNo), 'Remove');
+  await closeMessage(page, 'Are you sure want to Remove?');
+  await closeMessage(page, 'Extend One Year Request Removed Successfully');
   await expect(row(page, first.imeiNo)).toHaveCount(0);
   expect(demo.requests('/esim/getDealerExtendOneYearAll')[0].query).toEqual({ companyid: 'qenta', dealer: 'north' });
 
@@ -66,13 +66,13 @@ test('a dealer can remove one device from an extension request, or the whole req
   await page.waitForURL(/request$/);
   await expect(row(page, waiting.id)).toContainText('north');
   await expect(row(page, 'brenk-sa')).toHaveCount(0);
-  await press(row(page, waiting.id), 'View');
+  await clickButton(row(page, waiting.id), 'View');
   await expect(row(page, second.imeiNo)).toBeVisible();
   await expect(row(page, first.imeiNo)).toHaveCount(0);
-  await press(page, 'Close');
-  await press(row(page, waiting.id), 'Remove');
-  await read(page, 'Are you sure you want to delete?');
-  await read(page, 'Extend One Year Request Removed Successfully');
+  await clickButton(page, 'Close');
+  await clickButton(row(page, waiting.id), 'Remove');
+  await closeMessage(page, 'Are you sure you want to delete?');
+  await closeMessage(page, 'Extend One Year Request Removed Successfully');
   expect(world.serviceRequests).not.toContain(waiting);
 });
 
@@ -80,22 +80,22 @@ test('the back office records completed top-ups and extensions', async ({ page, 
   const of = (kind: string, isDone: boolean) =>
     world.deviceServices.filter(({ request, activationDate }) => request.kind === kind && !!activationDate === isDone);
   const [[done], waiting] = [of('topup', true), of('topup', false)];
-  await openOffice(page, 'Top-up status');
+  await openBackOfficePage(page, 'Top-up status');
 
   await row(page, done.imeiNo).getByRole('checkbox').click({ force: true });
-  await read(page, 'Already Activated This IMEI No');
+  await closeMessage(page, 'Already Activated This IMEI No');
   await expect(page.getByRole('button', { name: 'Update statuses' })).toBeDisabled();
-  await press(row(page, done.imeiNo), 'Status Update');
-  await read(page, 'Already Activated This IMEI No');
+  await clickButton(row(page, done.imeiNo), 'Status Update');
+  await closeMessage(page, 'Already Activated This IMEI No');
 
-  await press(row(page, waiting[0].imeiNo), 'Status Update');
+  await clickButton(row(page, waiting[0].imeiNo), 'Status Update');
   await expect(field(page, 'Topup Requested')).toHaveValue('3 Month');
   await field(page, 'Comment').fill('Topped up');
   demo.answer('/esim/saveEsimTopupStatus', { message: 'Network is busy' }, 1);
-  await press(page, 'Save');
-  await read(page, 'Network is busy');
-  await press(page, 'Save');
-  await read(page, 'Topup Status Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Network is busy');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Topup Status Updated Successfully');
   expect(waiting[0].status).toBe('Active');
   expect(demo.requests('/esim/saveEsimTopupStatus')[1].body).toEqual({
     topuprequestid: waiting[0].request.id,
@@ -105,13 +105,13 @@ test('the back office records completed top-ups and extensions', async ({ page, 
     createdby: 'qenta-sa',
   });
 
-  await press(row(page, waiting[0].imeiNo), 'Status Update');
-  await read(page, 'Already Activated This IMEI No');
+  await clickButton(row(page, waiting[0].imeiNo), 'Status Update');
+  await closeMessage(page, 'Already Activated This IMEI No');
   await page.getByRole('columnheader').getByRole('checkbox').click();
-  await press(page, 'Update statuses');
+  await clickButton(page, 'Update statuses');
   await field(page, 'Comment').fill('All of them');
-  await press(page, 'Save');
-  await read(page, 'Topup Status Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Topup Status Updated Successfully');
   expect(of('topup', false)).toEqual([]);
   const { body } = demo.requests('/esim/saveEsimBulkTopupStatus')[0];
   expect(body).toHaveLength(waiting.length - 1);
@@ -121,12 +121,12 @@ test('the back office records completed top-ups and extensions', async ({ page, 
   world.device(replaced.imeiNo)!.replacedBy = extended.imeiNo;
   await openPage(page, 'Extension status');
   await expect(page.getByRole('columnheader').getByRole('checkbox')).toHaveCount(0);
-  await press(row(page, replaced.imeiNo), 'Status Update');
-  await read(page, 'Device Already Replaced');
-  await press(row(page, extended.imeiNo), 'Status Update');
+  await clickButton(row(page, replaced.imeiNo), 'Status Update');
+  await closeMessage(page, 'Device Already Replaced');
+  await clickButton(row(page, extended.imeiNo), 'Status Update');
   await field(page, 'Comment').fill('A year more');
-  await press(page, 'Save');
-  await read(page, 'Extend One Year Status Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Extend One Year Status Updated Successfully');
   expect(extended.status).toBe('Active');
 });
 
@@ -145,20 +145,20 @@ test('the back office requests renewals, and each device is priced for its next 
   const [first, second] = [0, 1].map(stage => north.filter(isFree).find(({ imeiNo }) => stageOf(imeiNo) === stage)!);
   const inactive = north.find(({ imeiNo }) => stageOf(imeiNo) === undefined)!;
   const other = world.devices.filterBy('dealerId', 'brenk-sa').find(isFree)!;
-  await openOffice(page, 'eSIM renewal');
+  await openBackOfficePage(page, 'eSIM renewal');
 
-  await filter(page, 'IMEI No').fill(inactive.imeiNo);
+  await columnFilter(page, 'IMEI No').fill(inactive.imeiNo);
   await row(page, inactive.imeiNo).getByRole('checkbox').click({ force: true });
-  await read(page, 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal');
-  await tick(page, 'IMEI No', first.imeiNo, other.imeiNo);
-  await press(page, 'Request renewal');
-  await read(page, 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID');
+  await closeMessage(page, 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal');
+  await selectRows(page, 'IMEI No', first.imeiNo, other.imeiNo);
+  await clickButton(page, 'Request renewal');
+  await closeMessage(page, 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID');
 
-  await tick(page, 'IMEI No', other.imeiNo, second.imeiNo);
-  await press(page, 'Request renewal');
-  await choose(page, 'Select the Plan', '1 Year');
-  await press(page, 'Submit');
-  await read(page, 'Renewal Request Saved Successfully');
+  await selectRows(page, 'IMEI No', other.imeiNo, second.imeiNo);
+  await clickButton(page, 'Request renewal');
+  await chooseOptions(page, 'Select the Plan', '1 Year');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Renewal Request Saved Successfully');
   await expect(page.locator('app-generate-invoice').getByRole('button', { name: 'Delete' })).toHaveCount(2);
   expect(demo.requests(pricing)[0].body).toMatchObject({
     dealerid: 'north',
@@ -175,30 +175,30 @@ test('the back office can correct card data with spreadsheets', async ({ page, d
   const waiting = world.deviceServices.find(({ request, activationDate }) => request.kind === 'ca' && !activationDate)!;
   const part = (name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name }) });
   const file = (name: string, at: number) => part(name).locator('input[type=file]').nth(at);
-  await openOffice(page, 'Card data upload');
+  await openBackOfficePage(page, 'Card data upload');
 
-  await file('CA', 0).setInputFiles(await sheet('devices.xlsx', [['imeino'], [Number(waiting.imeiNo)]]));
-  await press(part('CA'), 'Upload');
-  await read(page, 'Device CA Updated Successfully');
+  await file('CA', 0).setInputFiles(await createSpreadsheet('devices.xlsx', [['imeino'], [Number(waiting.imeiNo)]]));
+  await clickButton(part('CA'), 'Upload');
+  await closeMessage(page, 'Device CA Updated Successfully');
   expect(waiting.status).toBe('Active');
 
   await file('Renewal 1', 0).setInputFiles(
-    await sheet('dates.xlsx', [
+    await createSpreadsheet('dates.xlsx', [
       ['imeino', 'renewalrequestdate'],
       [Number(renewal.imeiNo), 45366],
     ]),
   );
-  await press(part('Renewal 1'), 'Upload');
-  await read(page, 'Renewal Updated Successfully');
+  await clickButton(part('Renewal 1'), 'Upload');
+  await closeMessage(page, 'Renewal Updated Successfully');
   expect(renewal.request.date).toBe('2024-03-15');
 
   const row = [Number(renewal.imeiNo), 45366, 45731, 'From the list', 'SR 7'];
   const head = ['imeino', 'cardactivationdate', 'cardenddate', 'comment', 'ticket'];
-  await file('Renewal 1', 1).setInputFiles(await sheet('wrong.csv', [head, row]));
+  await file('Renewal 1', 1).setInputFiles(await createSpreadsheet('wrong.csv', [head, row]));
   await expect(toast(page)).toContainText('Please insert only excel file (.xlsx)');
-  await file('Renewal 1', 1).setInputFiles(await sheet('statuses.xlsx', [head, row]));
-  await press(part('Renewal 1'), 'Upload');
-  await read(page, 'Esim Renewal Status Saved Successfully');
+  await file('Renewal 1', 1).setInputFiles(await createSpreadsheet('statuses.xlsx', [head, row]));
+  await clickButton(part('Renewal 1'), 'Upload');
+  await closeMessage(page, 'Esim Renewal Status Saved Successfully');
   expect(renewal).toMatchObject({ activationDate: '2024-03-15', endDate: '2025-03-15', status: 'Active' });
   expect(demo.requests(assumedPaths.renewalStatuses)[0]).toMatchObject({
     query: { renewalno: '1', createdby: 'qenta-sa' },

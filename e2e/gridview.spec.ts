@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { formatDate, startOfDay } from '../demo-server/dates.ts';
 import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
-import { expect, logIn, press, read, test } from './fixtures.ts';
+import { expect, logIn, clickButton, closeMessage, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
 /** Rows stand in the document in any order. */
@@ -128,7 +128,7 @@ test('the vehicle list keeps its scroll position, order and filter until it is o
   const searchBox = page.getByRole('searchbox', { name: 'Search by plate' });
   const visitVehicle = async () => {
     await page.evaluate(() => (location.hash = '#/odometer-history'));
-    await press(page, 'Back');
+    await clickButton(page, 'Back');
   };
   await openGrid(page);
   await heading.click();
@@ -145,7 +145,7 @@ test('the vehicle list keeps its scroll position, order and filter until it is o
   await expect(status).toHaveAttribute('aria-pressed', 'true');
   await expect(searchBox).toHaveValue('KA0');
 
-  await press(page, 'Grid view');
+  await clickButton(page, 'Grid view');
   await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
   await expect(searchBox).toHaveValue('');
 });
@@ -190,7 +190,7 @@ test('the vehicle list keeps working if the side panel fails to load, and the pa
   demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
   await panel(page).getByRole('button', { name: 'Try again' }).click();
-  await read(page, 'Reload the app to fix this', 'Cancel');
+  await closeMessage(page, 'Reload the app to fix this', 'Cancel');
 
   await page.unroute('**/*.js');
   await panel(page).getByRole('button', { name: 'Try again' }).click();
@@ -293,7 +293,7 @@ test.describe('on a phone', () => {
     for (const record of fleet) Object.assign(record, { isTempSensor: true, temprature1Val: -5, temprature2Val: 0 });
     demo.answer('/device/vehicletemp', '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,');
     await openGrid(page);
-    await press(page, 'Temperatures');
+    await clickButton(page, 'Temperatures');
     const [first] = fleet;
     const card = page.locator('app-gridview-card').filter({ hasText: first.plateNo });
     await expect(card.getByText('-5 °C')).toHaveCSS('color', 'rgb(255, 0, 0)');
@@ -338,14 +338,14 @@ test.describe('in the edition with actions on the cards', () => {
     await expect(page.getByRole('dialog')).toBeHidden();
     await page.getByRole('button', { name: 'More' }).nth(1).click();
     await immobilize();
-    await read(page, `Immobilize ${plate}?`, 'Immobilize');
+    await closeMessage(page, `Immobilize ${plate}?`, 'Immobilize');
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
 
     await page.setViewportSize({ width: 390, height: 844 });
     await page.reload();
     await page.locator('app-gridview-card').nth(1).click();
     await immobilize();
-    await read(page, `Release ${plate}?`, 'Release');
+    await closeMessage(page, `Release ${plate}?`, 'Release');
     await expect(page.getByText('Vehicle immobilize off')).toBeVisible();
     expect(demo.requests('/api/device/command').map(({ body }) => body)).toMatchObject([
       { command: 'SET RELAY:1', pass: '9000000013' },

@@ -1,6 +1,18 @@
 import { isoDate } from '../src/app/services/dates.ts';
 import { readBounds } from '../src/app/services/maps/geometry.ts';
-import { alert, choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+import {
+  alert,
+  chooseOptions,
+  expect,
+  field,
+  logIn,
+  openPage,
+  clickButton,
+  row,
+  test,
+  toast,
+  downloadSpreadsheet,
+} from './fixtures.ts';
 
 test.use({ edition: 'FMS', permissions: ['geolocation'], geolocation: { latitude: 12.9, longitude: 77.5 } });
 
@@ -14,26 +26,26 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   demo.fail('/api/vts/company/assets/info', 403);
   await logIn(page, 'haulage');
   await openPage(page, 'Vehicles');
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(name).toBe('Manage Report.xlsx');
   expect(table[0]).toEqual(['Vehicle Number', 'Vehicle Odometer', 'Vehicle Type']);
   expect(table).toHaveLength(7);
 
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await field(page, 'IMEI of the device').fill('061111111111119');
   await field(page, 'Plate number').fill('KA09NEW1');
-  await choose(page, 'Vehicle type', 'REFRIGERATOR');
-  await press(page, 'Use my position');
+  await chooseOptions(page, 'Vehicle type', 'REFRIGERATOR');
+  await clickButton(page, 'Use my position');
   await field(page, 'Asset address').fill('Cold store 4');
   await field(page, 'SIM number').fill('5751234567890');
-  await choose(page, 'SIM provider', 'Airtel');
-  await choose(page, 'Manufacturer', 'Teka');
-  await choose(page, 'Model', 'TK003');
+  await chooseOptions(page, 'SIM provider', 'Airtel');
+  await chooseOptions(page, 'Manufacturer', 'Teka');
+  await chooseOptions(page, 'Model', 'TK003');
   demo.answer('/device/branch/inventory', null, 1);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Kindly Contact support team');
   demo.answer('/zone/geozone/vehicle/associate', 'Zone of the vehicle saved', 1);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Device location added successfully');
   expect(demo.requests('/device/branch/inventory')[0].body).toMatchObject({ imei: '061111111111119', imeiNo: '' });
   expect(demo.requests('/site/add/vehicle')[0].body).toMatchObject({ odometer: '', operatorID: '' });
@@ -43,14 +55,14 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   await expect(row(page, 'KA09NEW1')).toContainText('----No Data----');
 
   await row(page, driven.plateNo).getByText(driven.plateNo).click();
-  await press(page, 'Delete');
+  await clickButton(page, 'Delete');
   await expect(alert(page)).toContainText('You want to delete!');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Associated operator cannot be deleted');
   await row(page, driven.plateNo).getByText(driven.plateNo).click();
-  await press(page, 'Edit');
-  await choose(page, 'Operator', 'No operator');
-  await press(page, 'Save');
+  await clickButton(page, 'Edit');
+  await chooseOptions(page, 'Operator', 'No operator');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Vehicle updated successfully!');
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ vin: driven.vin, operatorID: '' });
 });
@@ -63,19 +75,21 @@ test("a haulier's new operator has a licence until today by default, and edits s
   world.operators.update(world.operators.findBy('id', '105')!, { address: '' });
   await logIn(page, 'haulage');
   await openPage(page, 'Operators');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await expect(field(page, 'Licence expiry')).toHaveValue(isoDate());
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
   await row(page, 'Imran Sheikh').getByText('Imran Sheikh').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await field(page, 'Contact number').fill('9000000778');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(row(page, 'Imran Sheikh')).toContainText('9000000778');
   const { body } = demo.requests('/operator/updateOperatorInfo')[0];
   expect(body).toMatchObject({ operatorId: '105', optId: true });
   for (const key of ['addressLine1', 'faxNo']) expect(body).not.toHaveProperty(key);
-  expect((await written(page, page.getByRole('button', { name: 'Excel' }))).name).toBe('Operator Report.xlsx');
+  expect((await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }))).name).toBe(
+    'Operator Report.xlsx',
+  );
 });
 
 test('a haulier can save the profile without typing the password, but needs a ten-digit number', async ({
@@ -89,21 +103,21 @@ test('a haulier can save the profile without typing the password, but needs a te
   await expect(password).toHaveValue('');
   await expect(field(page, 'Country')).toHaveValue('');
   await field(page, 'Contact number').fill('+919000000123');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Oops!.. Contact Number should be 10 digits');
   expect(demo.requests('/user/set/userdetail')).toEqual([]);
 
   await field(page, 'Contact number').fill('9000000123');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/user/set/userdetail')).toMatchObject([{ body: { countryCode: 'IN' } }]);
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('fleet-demo');
 
   // A new one holds at once, though the profile may still be on its way.
   demo.delay('/user/getUserDetails', 2000, 1);
   await password.fill('lorry-demo');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(password).toHaveValue('');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   const sent = () =>
     demo.requests('/user/set/userdetail').map(({ body }) => (body as { userPassword: string }).userPassword);
   await expect.poll(sent).toEqual(['fleet-demo', 'lorry-demo', 'lorry-demo']);

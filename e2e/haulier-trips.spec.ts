@@ -1,5 +1,16 @@
 import { addDays, isoDate } from '../src/app/services/dates.ts';
-import { choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+import {
+  chooseOptions,
+  expect,
+  field,
+  logIn,
+  openPage,
+  clickButton,
+  row,
+  test,
+  toast,
+  downloadSpreadsheet,
+} from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
@@ -9,14 +20,14 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   const taken = world.trips.find(({ companyId }) => companyId === 'haulage')!;
   await logIn(page, 'haulage');
   await openPage(page, 'Trips');
-  await press(page, 'Add');
-  await choose(page, 'Vehicle', plateNo);
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Vehicle', plateNo);
   await field(page, 'Trip name').fill(taken.name);
   await field(page, 'Start location').fill('Mill Lane yard');
   await field(page, 'Start date').fill(yesterday);
   await field(page, 'Start time').fill('06:15');
   await field(page, 'Start odometer').fill('4000');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Name Already Exists');
   await field(page, 'Trip name').fill('Salt run');
   // Some servers write the end of an open trip so.
@@ -26,26 +37,26 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   const stood = { ...start, tripname: 'Stood still', startodometer: 0, enddate: `${yesterday} 07:00`, endodometer: 0 };
   const trips = [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...open }, stood];
   demo.answer('/trip/getFmsTripAll', trips, 1);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
   // Only its group tells what an entry is.
   for (const transaction of ['Expense', 'Income'] as const)
     world.entryGroups.add({ companyId: 'haulage', name: 'Rent', transaction });
   demo.answer('/incomeexpense/getIncomeAndExpense', [{ incomeandexpense: 'Rent', cost: '50' }], 1);
   await row(page, 'Stood still').getByText('Stood still').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(row(page, 'Rent')).toHaveText(/^Rent\W*50.00\W*$/);
   await expect(field(page, 'End odometer')).toHaveValue('0');
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   await row(page, 'Salt run').getByText('Salt run').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await field(page, 'Start location').fill('Mill Lane yard');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Updated Successfully');
   await expect(row(page, 'Salt run')).toContainText('---');
 
   await row(page, 'Salt run').getByText('Salt run').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(page.getByText('No income or expenses are recorded for this trip yet.')).toBeVisible();
   await expect(field(page, 'Trip name')).toHaveAttribute('readonly');
   await field(page, 'End location').fill('Harbour');
@@ -56,7 +67,7 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   await field(page, 'End time').fill('18:00');
   await expect(page.getByText('This is less than the start odometer')).toBeVisible();
   await field(page, 'End odometer').fill('4,240');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Updated Successfully');
   expect(demo.requests('/trip/fmsSaveTrip').at(-1)!.body).toMatchObject({
     companyid: 'haulage',
@@ -69,18 +80,18 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
     updatedby: 'haulage',
   });
 
-  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table[0].slice(0, 5)).toEqual(['Vehicle No', 'Start Time', 'Start Location', 'Trip Name', 'End Time']);
   await row(page, 'Salt run').getByText('Salt run').click();
-  await press(page, 'Delete');
+  await clickButton(page, 'Delete');
   // Some servers have no word for it.
   await page.route('**/trip/deleteFmsTrip*', route =>
     route.fetch().then(response => route.fulfill({ response, body: 'null' })),
   );
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await expect(row(page, 'Salt run')).toBeHidden();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
 });
 

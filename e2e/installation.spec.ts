@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { startServer } from '../demo-server/server.ts';
-import { expect, logIn, press, row, test, toast } from './fixtures.ts';
+import { expect, logIn, clickButton, row, test, toast } from './fixtures.ts';
 
 test('the app works if the servers have a different URL', async ({ page, baseURL }) => {
   const servers = await startServer();
@@ -18,8 +18,8 @@ test('the app works if the servers have a different URL', async ({ page, baseURL
 
   await page.goto('/#/maintanence');
   await row(page, 'Insurance').getByText('Insurance').click();
-  await press(page, 'Delete');
-  await press(page, 'Ok');
+  await clickButton(page, 'Delete');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await servers.close();
 });

@@ -1,17 +1,17 @@
 import type { Locator, Page } from '@playwright/test';
 import {
   alert,
-  choose,
+  chooseOptions,
   chooseReport,
-  chooseSheet,
+  chooseSpreadsheet,
   expect,
   field,
   logIn,
   logInDealer,
   logOut,
-  look,
+  waitOutDoubleClick,
   openPage,
-  press,
+  clickButton,
   row,
   test,
   toast,
@@ -40,7 +40,7 @@ test('a form can be opened, filled in and submitted with the keyboard alone', as
   await keyboard.press('Enter');
   await tabTo(page.getByRole('combobox', { name: 'Dealer' }));
   await keyboard.type('north');
-  await look(page);
+  await waitOutDoubleClick(page);
   await keyboard.press('Enter');
   const saved = () => demo.requests('/esim/saveEsimSalesInvoiceHeader');
   for (const [label, text] of [
@@ -57,11 +57,11 @@ test('a form can be opened, filled in and submitted with the keyboard alone', as
   await keyboard.press('Enter');
   await page.waitForTimeout(250);
   await keyboard.press('Enter');
-  await look(page);
+  await waitOutDoubleClick(page);
   expect(saved()).toEqual([]);
   await keyboard.press('Enter');
   await expect(page.locator('ion-alert')).toContainText('Sales Invoice Saved Successfully');
-  await look(page);
+  await waitOutDoubleClick(page);
   await keyboard.press('Enter');
   await expect(row(page, 'QI-3000')).toContainText('north');
   expect(saved()).toHaveLength(1);
@@ -71,8 +71,8 @@ test('a bus stop can be placed on the map with the keyboard alone', async ({ pag
   const { keyboard } = page;
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
-  await press(row(page, 'BUS-Z').first(), 'Show Bus Stop');
-  await press(page.locator('app-bus-stop'), 'Add');
+  await clickButton(row(page, 'BUS-Z').first(), 'Show Bus Stop');
+  await clickButton(page.locator('app-bus-stop'), 'Add');
   const form = page.locator('app-route-addtional');
   await expect(field(form, 'Bus stop')).toBeFocused();
   await keyboard.type('Mill Lane');
@@ -88,7 +88,7 @@ test('a bus stop can be placed on the map with the keyboard alone', async ({ pag
   const place = picker.locator('p span');
   const picked: string[] = [];
   for (const key of ['ArrowRight', 'ArrowUp']) {
-    await look(page);
+    await waitOutDoubleClick(page);
     await keyboard.press(key, { delay: 50 });
     await page.waitForTimeout(300);
     await keyboard.press('Enter');
@@ -104,7 +104,7 @@ test('a bus stop can be placed on the map with the keyboard alone', async ({ pag
   await keyboard.press('Enter');
   await expect(picker).toHaveCount(0);
   await tabTo(button(form, 'Save'));
-  await look(page);
+  await waitOutDoubleClick(page);
   await keyboard.press('Enter');
   await expect(toast(page)).toContainText('Bus Stop Details Added successfully.');
   const stop = world.school.stops.find(({ stopName }) => stopName === 'Mill Lane')!;
@@ -122,16 +122,16 @@ test('the focus moves to a nearby element if the focused one disappears', async 
 
   await test.step('with the spreadsheet that it has sent', async () => {
     await openPage(page, 'Stock upload');
-    await chooseSheet(page, [
+    await chooseSpreadsheet(page, [
       ['IMEI_NO', 'SIM_NO', 'PROVIDER', 'MANUFACTURE', 'MODEL'],
       [world.devices[0].imeiNo, '5754100012345', 'Airlink', 'Teka', 'TK003'],
     ]);
     demo.answer('/global/comp/inventory', { message: 'Not now' }, 1);
     for (const next of ['Upload', 'Choose file']) {
-      await look(page);
+      await waitOutDoubleClick(page);
       await button(page, 'Upload').press('Enter');
       await expect(alert(page)).toBeVisible();
-      await look(page);
+      await waitOutDoubleClick(page);
       await keyboard.press('Enter');
       await expect(button(page, next)).toBeFocused();
     }
@@ -160,7 +160,7 @@ test('the focus moves to a nearby element if the focused one disappears', async 
 
   await test.step('because a reply is on its way', async () => {
     await openPage(page, 'Tickets');
-    await press(page, 'Invoice for March');
+    await clickButton(page, 'Invoice for March');
     const reply = page.getByLabel('Reply');
     await reply.fill('It is paid');
     await tabTo(button(page, 'Send'), 3);
@@ -187,8 +187,8 @@ test('screen readers announce how many rows a list or report has', async ({ page
   await openPage(page, 'Reports');
   await expect(heard).toHaveCount(0);
   await chooseReport(page, 'Status summary report');
-  await choose(page, 'Vehicle', 'KA01TX7790');
+  await chooseOptions(page, 'Vehicle', 'KA01TX7790');
   await field(page, 'Range').selectOption('Last 7 days');
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(heard).toHaveText(/^\d+ rows listed$/);
 });

@@ -1,4 +1,4 @@
-import { expect, field, logIn, logInDealer, openOffice, openPage, press, row, test } from './fixtures.ts';
+import { expect, field, logIn, logInDealer, openBackOfficePage, openPage, clickButton, row, test } from './fixtures.ts';
 
 declare global {
   /** How far the page has moved under people's eyes, as browsers count it. */
@@ -32,7 +32,7 @@ test("the layout doesn't shift while a page opens", async ({ page }) => {
 test('a form focuses its first field, and can be cancelled with a single click', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Vehicles');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   const popup = page.getByRole('dialog', { name: 'New vehicle' });
   await expect(field(page, 'IMEI of the device')).toBeFocused();
   await page.keyboard.type('1');
@@ -43,7 +43,7 @@ test('a form focuses its first field, and can be cancelled with a single click',
 });
 
 test("a stored password can't be shown, but a newly typed one can", async ({ page }) => {
-  await openOffice(page, 'Backend servers');
+  await openBackOfficePage(page, 'Backend servers');
   await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
   const password = field(page, 'Password');
   const eye = page.getByRole('button', { name: 'Show password' });

@@ -2,22 +2,22 @@ import type { Page } from '@playwright/test';
 import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { HeldVehicles } from '../src/app/delar-application/stock/dealer-assign/dealer-assign.page.ts';
 import {
-  choose,
-  chooseSheet,
+  chooseOptions,
+  chooseSpreadsheet,
   expect,
-  filter,
+  columnFilter,
   logIn,
   logInDealer,
   logOut,
-  look,
-  openOffice,
+  waitOutDoubleClick,
+  openBackOfficePage,
   openPage,
-  press,
-  read,
+  clickButton,
+  closeMessage,
   row,
-  sheet,
+  createSpreadsheet,
   test,
-  tick,
+  selectRows,
   toast,
 } from './fixtures';
 
@@ -56,19 +56,19 @@ test('an action ignores a clicked row that is no longer visible, but ticked rows
 }) => {
   await open(page, 'inventory-details');
   const [first, second] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
-  await tick(page, 'Imei Number', first);
+  await selectRows(page, 'Imei Number', first);
   await row(page, second).getByText(second).click();
-  await filter(page, 'Imei Number').fill(first);
+  await columnFilter(page, 'Imei Number').fill(first);
   await expect(row(page, second)).toBeHidden();
-  await press(page, 'Slot');
+  await clickButton(page, 'Slot');
   await expect(toast(page)).toContainText('Please select a row');
   await expect(page.getByText('1 ticked')).toBeVisible();
 
-  await filter(page, 'Imei Number').fill('');
+  await columnFilter(page, 'Imei Number').fill('');
   await row(page, second).getByText(second).click();
-  await press(page, 'Next Page');
+  await clickButton(page, 'Next Page');
   await expect(row(page, second)).toBeHidden();
-  await press(page, 'Previous Page');
+  await clickButton(page, 'Previous Page');
   await expect(row(page, second)).toBeVisible();
   await expect(page.locator('.current-row')).toHaveCount(0);
   await expect(page.getByText('1 ticked')).toBeVisible();
@@ -76,7 +76,7 @@ test('an action ignores a clicked row that is no longer visible, but ticked rows
   const all = page.getByRole('columnheader').getByRole('checkbox');
   await all.click();
   await expect(page.getByText('100 ticked')).toBeVisible();
-  await press(page, 'Next Page');
+  await clickButton(page, 'Next Page');
   await expect(all).not.toBeChecked();
 });
 
@@ -90,10 +90,10 @@ test('a list keeps its scroll position and current row after a reload', async ({
   await page.mouse.click(500, 500);
   const chosen = page.locator('.current-row');
   const before = [await place(), await chosen.textContent()];
-  await press(page, 'Comments');
+  await clickButton(page, 'Comments');
   await page.getByLabel('Comments').fill('Sent for repair');
   const asked = demo.requests('').length;
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.locator('app-inventory-popup')).toBeHidden();
   await expect.poll(() => demo.requests('').length).toBeGreaterThan(asked + 1);
   await expect(chosen).toBeInViewport();
@@ -135,7 +135,9 @@ test('double-clicking a download or an export saves only one file', async ({ pag
 test('a spreadsheet with a wrong column name is refused with the reason', async ({ page }) => {
   await logInDealer(page);
   await page.goto('/#/tabs-login/stock-uploader');
-  await page.locator('input[type=file]').setInputFiles(await sheet('a.xlsx', [['imei no'], ['358899051234567']]));
+  await page
+    .locator('input[type=file]')
+    .setInputFiles(await createSpreadsheet('a.xlsx', [['imei no'], ['358899051234567']]));
   const reason = 'Row 1 has the column “imei no”. It must be named IMEI_NO.';
   await expect(page.getByText(reason)).toBeVisible();
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
@@ -149,7 +151,7 @@ test('spreadsheets can contain extra spaces and other spellings, and errors name
   world,
 }) => {
   const { imeiNo } = world.fleet('acme')[0].record;
-  await openOffice(page, 'Device block');
+  await openBackOfficePage(page, 'Device block');
   const failing = { 'xl/worksheets/sheet{id}.xml': { transform: failLookUp } };
   const rows = [['imei'], [imeiNo], ['looked up']];
   const buffer = await writeExcelFile(
@@ -159,10 +161,10 @@ test('spreadsheets can contain extra spaces and other spellings, and errors name
   ).toBuffer();
   await page.locator('input[type=file]').setInputFiles({ name: 'list.xlsx', mimeType: '', buffer });
   await expect(page.getByText('Row 3 has no imei')).toBeVisible();
-  await chooseSheet(page, [['imei'], [`'${imeiNo.slice(0, 6)} ${imeiNo.slice(6)}\u200b`]]);
+  await chooseSpreadsheet(page, [['imei'], [`'${imeiNo.slice(0, 6)} ${imeiNo.slice(6)}\u200b`]]);
   await page.getByRole('radiogroup', { name: 'Action for the list' }).getByText('Disable').click();
-  await press(page, 'Disable list');
-  await read(page, 'Successfully Disabled');
+  await clickButton(page, 'Disable list');
+  await closeMessage(page, 'Successfully Disabled');
   await expect(row(page, imeiNo)).toBeVisible();
 
   await openPage(page, 'Account products');
@@ -176,12 +178,12 @@ test('spreadsheets can contain extra spaces and other spellings, and errors name
     'validityperiod',
   ];
   const product = ['Orbit', 'active', 'O-1', 'Orbit renewal', 4.35 * 100, 500];
-  await chooseSheet(page, [columns, [...product, 1]]);
-  await read(page, 'Orbit renewal has the validity “1”');
-  await chooseSheet(page, [columns, [...product, '1 year']]);
-  await choose(page, 'Dealer for the spreadsheet', 'east');
-  await press(page.locator('app-sheet-chooser'), 'Save');
-  await read(page, 'Zoho Book Product Details Saved Successfully');
+  await chooseSpreadsheet(page, [columns, [...product, 1]]);
+  await closeMessage(page, 'Orbit renewal has the validity “1”');
+  await chooseSpreadsheet(page, [columns, [...product, '1 year']]);
+  await chooseOptions(page, 'Dealer for the spreadsheet', 'east');
+  await clickButton(page.locator('app-sheet-chooser'), 'Save');
+  await closeMessage(page, 'Zoho Book Product Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoBooksBulkProducts')[0]).toMatchObject({
     body: [{ cardstatus: 'Active', purchaserate: '435', validityperiod: '1 Year' }],
   });
@@ -192,27 +194,27 @@ test('spreadsheets can contain extra spaces and other spellings, and errors name
   const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'TagId'];
   const student = ['Nila', 7, '+91 90000 00099', '8300100099 '];
   const chooseFile = async (rows: SheetData, name?: string) =>
-    page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows, name));
+    page.locator('input[type=file]').setInputFiles(await createSpreadsheet('list.xlsx', rows, name));
   await chooseFile([header, student], 'Class 5');
-  await read(page, 'Its first sheet must be named Sheet1');
+  await closeMessage(page, 'Its first sheet must be named Sheet1');
   for (const [wrong, reason] of [
     [['Total', 1], 'Row 3 looks like a total'],
     [[null, '12A'], 'Row 3 has “12A”'],
     [['Arun', 8, '90000 00098, 90000 00097'], 'Row 3: Parent Mobile Number must be a single ten-digit number'],
   ] as const) {
     await chooseFile([header, student, [...wrong]]);
-    await read(page, reason);
+    await closeMessage(page, reason);
   }
   const seemsTotal = 'Row 3 looks like a total';
   await chooseFile([header, student, ['Total Kumar', 8]]);
   await expect(page.locator('ion-alert')).toContainText(seemsTotal);
-  await look(page);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Escape');
   await expect(page.locator('app-sheet-chooser')).toContainText(seemsTotal);
   await chooseFile([header, student, ['Total Kumar', 8]]);
-  await read(page, seemsTotal, 'It is not a total');
-  await press(page, 'Upload');
-  await read(page, '2 students added');
+  await closeMessage(page, seemsTotal, 'It is not a total');
+  await clickButton(page, 'Upload');
+  await closeMessage(page, '2 students added');
   expect(world.school.students.findBy('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
 });
 
@@ -222,7 +224,7 @@ test('the actions of a list move into a menu if there is no room for their butto
   const actions = page.getByRole('button', { name: 'More' });
   const details = page.getByRole('gridcell').getByRole('button', { name: 'Details' });
   await actions.first().click();
-  await press(page, 'Details');
+  await clickButton(page, 'Details');
   await expect(page.locator('app-popup')).toContainText('SI-4001');
   await page.keyboard.press('Escape');
   await expect(details).toHaveCount(0);
@@ -264,7 +266,7 @@ test('a column shrinks when its texts become shorter', async ({ page }) => {
   const width = async () => (await page.getByRole('columnheader', { name: 'Plate No' }).boundingBox())!.width;
   const before = await width();
   plateNo = 'KA01TX7790';
-  await press(page, 'Refresh');
+  await clickButton(page, 'Refresh');
   await expect.poll(width).toBeLessThan(before);
 });
 

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
 import type { LiveRecord } from '../src/app/services/live/live-record.ts';
-import { expect, logIn, test, writeSession } from './fixtures.ts';
+import { expect, logIn, test, setSessionValues } from './fixtures.ts';
 
 const openPanel = async (page: Page) => {
   await logIn(page);
-  await writeSession(page, { map: 'GoogleMap' });
+  await setSessionValues(page, { map: 'GoogleMap' });
   await page.goto('/#/tabs/gridview/All');
   await page.getByRole('button', { name: 'Live Track' }).click();
 };
@@ -141,7 +141,7 @@ test.describe('for parents', () => {
     const [bus] = world.fleet('lotus');
     await page.goto('/');
     await expect(page.getByLabel('Mobile number')).toBeVisible();
-    await writeSession(page, {
+    await setSessionValues(page, {
       login: 'true',
       userName: '9000000001',
       corpId: bus.companyId,

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logIn, test, writeSession } from './fixtures.ts';
+import { expect, logIn, test, setSessionValues } from './fixtures.ts';
 
 const card = (page: Page) => page.getByRole('status');
 
@@ -41,7 +41,7 @@ test("the map shows the vehicles of the last grid view, except those that haven'
   const fleet = world.fleet('acme').map(({ record }) => record);
   const silent = fleet.find(({ status }) => status === 'Yet_to_transmit')!;
   await logIn(page);
-  await writeSession(page, { gridData: JSON.stringify([silent, fleet[3]]) });
+  await setSessionValues(page, { gridData: JSON.stringify([silent, fleet[3]]) });
   await page.goto('/#/tabs/mapview/Vin');
   await clickMap(page);
   await expect(card(page)).toContainText(fleet[3].plateNo);

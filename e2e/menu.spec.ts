@@ -1,5 +1,5 @@
 import { menu } from '../src/app/menu.ts';
-import { expect, logIn, test, writeSession } from './fixtures.ts';
+import { expect, logIn, test, setSessionValues } from './fixtures.ts';
 
 test('menu groups can be collapsed, and a long menu can be searched', async ({ page }) => {
   await logIn(page);
@@ -11,7 +11,7 @@ test('menu groups can be collapsed, and a long menu can be searched', async ({ p
   await expect(entry('Dashboard')).toBeHidden();
   await entry('Fleet').click();
 
-  await writeSession(page, { mainMenu: JSON.stringify(Object.keys(menu)) });
+  await setSessionValues(page, { mainMenu: JSON.stringify(Object.keys(menu)) });
   await expect(entry('Grid view')).toBeVisible();
   await nav.getByLabel('Search the menu').fill('diagnosis');
   await expect(nav.getByRole('button', { name: 'iagnosis' })).toHaveText(['Diagnosis', 'IMEI diagnosis']);
@@ -35,7 +35,7 @@ test('the keyboard can skip the menu, and all pages but the start pages have a b
   await expect(page).toHaveURL(/gridview/);
 
   // Whoever may open little begins with another page, and would leave the app from there.
-  await writeSession(page, { mainMenu: JSON.stringify(['Reports']) });
+  await setSessionValues(page, { mainMenu: JSON.stringify(['Reports']) });
   await page.goto('/#/dashboard');
   await expect(page.getByRole('heading', { name: 'Reports', level: 1 })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Back' })).toBeHidden();

@@ -1,7 +1,7 @@
-import { expect, look, openOffice, test } from './fixtures.ts';
+import { expect, waitOutDoubleClick, openBackOfficePage, test } from './fixtures.ts';
 
 test('a refusal is shown as plain text, and the next question waits until it is closed', async ({ page, demo }) => {
-  await openOffice(page, 'Device inventory');
+  await openBackOfficePage(page, 'Device inventory');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
   demo.answer('/tracknow/generateBulkTrackNow', 'Not <b>yours</b>.<br>Ask the dealer');
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -15,7 +15,7 @@ test('a refusal is shown as plain text, and the next question waits until it is 
   // Whoever is quicker than the message gets the question after it.
   await page.getByRole('button', { name: 'Add Track Now', includeHidden: true }).dispatchEvent('click');
   const question = page.getByRole('alertdialog', { name: 'Add Track Now' });
-  await look(page);
+  await waitOutDoubleClick(page);
   await expect(question).toBeHidden();
   await page.keyboard.press('Enter');
   await expect(message).toBeHidden();

@@ -1,16 +1,16 @@
 import { readSheet } from 'read-excel-file/node';
 import {
-  choose,
+  chooseOptions,
   expect,
-  hold,
+  holdRequest,
   logInDealer,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  read,
-  sendAgain,
+  closeMessage,
+  confirmRetry,
   test,
   toast,
-  writtenPdf,
+  downloadPdf,
 } from './fixtures.ts';
 
 test('a dealer creates another dealer, who can log in and appears in the hierarchy', async ({ page, demo }) => {
@@ -35,23 +35,23 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
   }
   await page.getByRole('textbox', { name: 'Address', exact: true }).fill('4 Mill Lane');
 
-  await choose(page, 'Country', 'Singapore');
+  await chooseOptions(page, 'Country', 'Singapore');
   await create.click();
   await expect(page.getByText('No states are known for Singapore')).toBeVisible();
-  await choose(page, 'Country', 'India');
-  const letAreasCome = await hold(page, '/global/getrtozones');
-  await choose(page, 'State', 'Kerala');
+  await chooseOptions(page, 'Country', 'India');
+  const letAreasCome = await holdRequest(page, '/global/getrtozones');
+  await chooseOptions(page, 'State', 'Kerala');
   await create.click();
   await expect(page.getByText('No states are known')).toBeHidden();
   await expect(page.getByText('No RTO areas are known')).toBeHidden();
   letAreasCome();
-  await choose(page, 'RTO area', 'KL07 Ernakulam');
+  await chooseOptions(page, 'RTO area', 'KL07 Ernakulam');
   demo.answer('/global/getrtozones', { Kerala: [], Karnataka: [{ id: 2, rtoname: 'KA02 Rajajinagar' }] }, 1);
   demo.fail('/global/getrtozones', 503, 1);
-  await choose(page, 'State', 'Karnataka');
+  await chooseOptions(page, 'State', 'Karnataka');
   await expect(page.getByRole('combobox', { name: 'RTO area' })).toHaveValue('');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await choose(page, 'RTO area', 'KA02 Rajajinagar');
+  await chooseOptions(page, 'RTO area', 'KA02 Rajajinagar');
 
   await create.click();
   await expect(page.getByText('Please enter at most 15 characters')).toBeVisible();
@@ -145,7 +145,7 @@ test('the exported sales report contains all rows, including those not shown yet
   const written = sheet.slice(first, first + sold.length).map(row => [row[0], row[5], row[6]]);
   expect(written).toEqual(sold.map(({ record }, i) => [i + 1, record.vin, record.plateNo]));
 
-  const { name, text } = await writtenPdf(page, page.getByRole('button', { name: 'PDF' }));
+  const { name, text } = await downloadPdf(page, page.getByRole('button', { name: 'PDF' }));
   expect(name).toBe('Sales Report.pdf');
   expect(text).toContain('Subscription List');
   for (const { record } of sold) expect(text).toContain(record.vin);
@@ -162,14 +162,14 @@ test('a subscription can be renewed from the sales report', async ({ page, demo,
   await popup.getByLabel('Renewal date').fill('2040-03-01');
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await read(page, 'Please show the list again to see whether it was renewed.');
+  await closeMessage(page, 'Please show the list again to see whether it was renewed.');
   // Nobody knows whether this is a yes.
   demo.answer('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await sendAgain(page);
+  await confirmRetry(page);
   await expect(toast(page)).toContainText('Renewed until 2041-03-01');
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await sendAgain(page);
+  await confirmRetry(page);
   await expect(popup).toBeHidden();
   await expect(page.getByRole('button', { name: 'Renewed' })).toBeDisabled();
 
@@ -182,7 +182,7 @@ test('the eSIM charts load the data of the chosen dealer, provider and period', 
   const month = { days: 'currentmonth', fromdate: '', todate: '' };
 
   demo.delay('/global/getesimdealerlist', 500, 1);
-  await openOffice(page, 'eSIM dashboards');
+  await openBackOfficePage(page, 'eSIM dashboards');
   await expect(page.locator('app-chart')).toHaveCount(5);
   await expect(page.getByLabel('Filter Device Sales')).toBeVisible();
   await expect(page.getByText('in total')).toHaveCount(3);
@@ -192,11 +192,11 @@ test('the eSIM charts load the data of the chosen dealer, provider and period', 
   expect(asked('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...month }]);
 
   const mapped = page.getByLabel('Filter Device Mapped Details');
-  await choose(page, 'Filter Device Mapped Details', 'Orbit');
+  await chooseOptions(page, 'Filter Device Mapped Details', 'Orbit');
   await expect(page.locator('app-chart-panel').filter({ has: mapped }).getByText('No data')).toBeVisible();
 
   await page.getByLabel('Period for Device Sales').selectOption('customrange');
-  await choose(page, 'Filter Device Sales', 'north');
+  await chooseOptions(page, 'Filter Device Sales', 'north');
   await page.getByLabel('From').fill('2020-02-01');
   await page.getByRole('button', { name: 'Apply' }).click();
   await page.getByLabel('To', { exact: true }).fill('2020-01-31');
@@ -214,7 +214,7 @@ test('the eSIM charts load the data of the chosen dealer, provider and period', 
 });
 
 test('the eSIM home page lists pending requests with their comments, and invoices by month', async ({ page }) => {
-  await openOffice(page, 'eSIM home');
+  await openBackOfficePage(page, 'eSIM home');
   await page.getByRole('button', { name: 'Comments' }).nth(3).click();
   const comments = page.locator('app-popup .ag-row').getByRole('gridcell');
   await expect(comments).toHaveText([

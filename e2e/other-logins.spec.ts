@@ -1,15 +1,15 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
 import {
-  choose,
+  chooseOptions,
   expect,
   field,
-  hold,
+  holdRequest,
   logInDealer,
-  loseAnswer,
+  loseResponse,
   openPage,
-  press,
-  read,
+  clickButton,
+  closeMessage,
   row,
   test,
   toast,
@@ -79,7 +79,7 @@ test.describe('phone login', () => {
     await page.getByLabel('Phone number').fill('9000000012');
     await page.getByRole('button', { name: 'Send code' }).click();
     await expect(page.getByRole('alert')).toContainText('No codes can be sent in this country yet.');
-    await choose(page, 'Country', 'Singapore');
+    await chooseOptions(page, 'Country', 'Singapore');
     await askForCode(page, '9000000012');
     expect(world.sms[0].text).toMatch(/^\d{4}$/);
   });
@@ -105,7 +105,7 @@ test.describe('phone login', () => {
 
   test('a new phone number leads to the sign-up, and can then log in', async ({ page, demo, world }) => {
     // The server creates the manager.
-    await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
+    await page.route('**/global/newFleetCreation', loseResponse, { times: 1 });
     await page.goto(loginPage);
     await askForCode(page, '9000000055');
     await enterCode(page, sentCode(world));
@@ -116,10 +116,10 @@ test.describe('phone login', () => {
     await page.getByLabel('Date').fill('1990-05-01');
     await page.getByLabel('Address').fill('4 Lake Road');
     await page.getByLabel('City').fill('Bengaluru');
-    await choose(page, 'Country', 'India');
+    await chooseOptions(page, 'Country', 'India');
     await page.getByLabel('Contact number').fill('9000000012');
     await page.getByRole('button', { name: 'Sign up' }).click();
-    await read(page, 'a company has this number');
+    await closeMessage(page, 'a company has this number');
     await page.getByLabel('Contact number').fill('9000000055');
     await page.getByRole('button', { name: 'Sign up' }).click();
     await expect(page.getByText('The server did not answer')).toBeVisible();
@@ -142,7 +142,7 @@ test.describe('phone login', () => {
     await openPage(page, 'Company profile');
     await page.getByLabel('City').fill('Mysuru');
     await expect(page.getByLabel('Password')).toBeHidden();
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('successfully Updated');
 
     // The account is a fleet manager of its own, too.
@@ -161,14 +161,14 @@ test.describe('phone login', () => {
     demo.answer('/user/branch/user', [{ ...account, ...address, companyId: '9000000013', branchId: '9000000013' }]);
     await openPage(page, 'Users');
     await row(page, 'Asha').getByText('Asha', { exact: true }).click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await page.getByLabel('First name').fill('Meera');
     await expect(page.getByLabel('Password')).toBeHidden();
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('successfully updated');
 
-    await press(page, 'Log out');
-    await read(page, 'Are you sure you want to logout');
+    await clickButton(page, 'Log out');
+    await closeMessage(page, 'Are you sure you want to logout');
     await logIn();
   });
 
@@ -177,7 +177,7 @@ test.describe('phone login', () => {
     await openPage(page, 'Vehicle creation');
     await page.getByLabel('Company name').fill('Delta Cabs');
     await page.getByLabel('Contact number').click();
-    await read(page, 'Company Does Not Exits', 'OK');
+    await closeMessage(page, 'Company Does Not Exits', 'OK');
     for (const [label, text] of [
       ['Contact number', '9000000077'],
       ['E-mail', 'office@delta.example'],
@@ -190,11 +190,11 @@ test.describe('phone login', () => {
       await field(page, label).fill(text);
     }
     await page.getByRole('textbox', { name: /^SIM number/ }).fill('5754100099999');
-    await choose(page, 'Country', 'India');
-    await choose(page, 'Asset category', 'Car');
+    await chooseOptions(page, 'Country', 'India');
+    await chooseOptions(page, 'Asset category', 'Car');
     await expect(page.getByLabel('Password')).toBeHidden();
-    await press(page, 'Submit');
-    await press(page, 'Assign');
+    await clickButton(page, 'Submit');
+    await clickButton(page, 'Assign');
     await expect(page).toHaveURL(/new-dashboard/);
 
     await page.goto(loginPage);
@@ -208,13 +208,13 @@ test.describe('phone login', () => {
     await page.getByRole('link', { name: 'Dealer login' }).click();
     await page.getByLabel('User id').fill('north');
     await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
-    await press(page, 'Log in');
+    await clickButton(page, 'Log in');
     await openPage(page, 'Companies');
     await row(page, '9000000012').getByText('9000000012').click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await page.getByLabel('E-mail').fill('meera@home.example');
-    await press(page, 'Save');
-    await read(page, 'Updated Successfully');
+    await clickButton(page, 'Save');
+    await closeMessage(page, 'Updated Successfully');
     expect(demo.requests('/user/provider/editcompany')[0].body).not.toHaveProperty('firstName');
     expect(world.company('9000000013')).toMatchObject({ name: 'Account 9000000013', phone: '9000000012' });
     await expect(row(page, '9000000012')).toContainText('meera@home.example');
@@ -287,7 +287,7 @@ test.describe('parent login', () => {
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByText('Otp is wrong, try again')).toBeVisible();
 
-    const letCodeGo = await hold(page, '/parentapp/otp');
+    const letCodeGo = await holdRequest(page, '/parentapp/otp');
     await page.getByRole('button', { name: 'Send a new code' }).click();
     await expect(page.getByText('Please Wait!')).toBeVisible();
     letCodeGo();

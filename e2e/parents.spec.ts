@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logInParent, press, read, test } from './fixtures.ts';
+import { expect, logInParent, clickButton, closeMessage, test } from './fixtures.ts';
 
 test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 
@@ -28,15 +28,15 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await page.clock.runFor(60_000);
   await expect.poll(asked).toBeGreaterThan(before);
   demo.fail('/parentapp/routeMap', 500, 1);
-  await press(page, 'Refresh the times');
+  await clickButton(page, 'Refresh the times');
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const tried = asked();
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   // Else it would take the next answer.
   await expect.poll(asked).toBeGreaterThan(tried);
   const { stopName: stop } = first.stop;
   demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
-  await press(page, 'Refresh the times');
+  await clickButton(page, 'Refresh the times');
   await expect(page.getByText(`R1 at ${stop}`)).toContainText('Crossed');
 
   await tab(page, 'Bus').click();
@@ -66,9 +66,9 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   demo.answer('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
-  await press(page, 'Next month');
+  await clickButton(page, 'Next month');
   await expect(page.getByText('Attendance is shown for this month only.')).toBeVisible();
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await expect(page).toHaveURL(/parent-tab\/student-overview$/);
 
   await tab(page, 'Alerts').click();
@@ -78,7 +78,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
 
   // Of the first child nothing is left.
   await tab(page, 'Stops').click();
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await page.getByRole('button', { name: /Ravi.* Bus$/ }).click();
   await expect(heading).toContainText('Ravi');
   await expect(page.getByRole('listitem').filter({ hasText: second.stop.stopName }).first()).toBeVisible();
@@ -98,7 +98,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect.poll(() => card.textContent()).not.toBe(sent);
   await tab(page, 'Overview').click();
   await page.getByRole('link', { name: 'Day by day' }).click();
-  await press(page, 'Next month');
+  await clickButton(page, 'Next month');
   world.school.trips.update(second.trip, { vin: usual });
   const told = page.waitForResponse('**/parentapp/dashboard*');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
@@ -110,9 +110,9 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   // The page behind the question ends with the session, and asks for nobody.
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
-  await press(page, 'Menu');
-  await press(page, 'Log out');
-  await read(page, 'Are you sure you want to logout');
+  await clickButton(page, 'Menu');
+  await clickButton(page, 'Log out');
+  await closeMessage(page, 'Are you sure you want to logout');
   await expect(page.getByLabel('Mobile number')).toBeVisible();
   for (const { query } of demo.requests('/parentapp/about')) expect(query).toEqual({ companyId: 'lotus' });
 });

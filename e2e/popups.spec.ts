@@ -1,13 +1,13 @@
 import {
   alert,
   expect,
-  filter,
+  columnFilter,
   logIn,
   logInDealer,
-  look,
-  openOffice,
+  waitOutDoubleClick,
+  openBackOfficePage,
   openPage,
-  pressTwice,
+  doubleClick,
   row,
   test,
 } from './fixtures.ts';
@@ -36,7 +36,7 @@ test('a popup asks before it discards entries', async ({ page }) => {
   }
   await page.keyboard.press('Escape');
   await expect(question).toBeVisible();
-  await look(page);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Escape');
   await expect(question).toBeHidden();
   await expect(popup).toBeVisible();
@@ -64,30 +64,30 @@ test("a double-click doesn't close the popup or message that it has opened", asy
   const popup = page.locator('app-popup');
   const beside = () => page.mouse.click(20, 400);
 
-  await filter(page, 'IMEI No').fill(imeiNo);
-  await pressTwice(row(page, imeiNo).getByRole('gridcell').first());
+  await columnFilter(page, 'IMEI No').fill(imeiNo);
+  await doubleClick(row(page, imeiNo).getByRole('gridcell').first());
   await page.waitForTimeout(500);
   await expect(alert(page)).toContainText('only available after the ICCID has been activated');
   await beside();
   await expect(alert(page)).toHaveCount(0);
 
   await row(page, imeiNo).getByText(imeiNo).click();
-  await pressTwice(page.getByRole('button', { name: 'Status', exact: true }));
+  await doubleClick(page.getByRole('button', { name: 'Status', exact: true }));
   await page.waitForTimeout(500);
   await expect(popup).toBeVisible();
-  await look(page);
+  await waitOutDoubleClick(page);
   await beside();
   await expect(popup).toHaveCount(0);
 });
 
 test('a popup focuses its first field, even if its record loads slowly', async ({ page, demo }) => {
-  await openOffice(page, 'Invoice top-ups');
+  await openBackOfficePage(page, 'Invoice top-ups');
   demo.delay('/esim/getedittopupzohobookproductdetails', 1500, 1);
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
   await expect(page.getByLabel('User ID')).toBeFocused();
   // Whoever begins elsewhere has forgotten nothing yet.
   await page.keyboard.press('Tab');
-  await look(page);
+  await waitOutDoubleClick(page);
   await expect(page.getByText('Please fill this in')).toBeHidden();
 });
 

@@ -2,19 +2,19 @@ import type { Page } from '@playwright/test';
 import {
   expect,
   field,
-  hold,
-  loading,
+  holdRequest,
+  loadingIndicators,
   logIn,
   logInDealer,
   logOut,
-  look,
+  waitOutDoubleClick,
   openPage,
-  press,
+  clickButton,
   row,
   test,
   toast,
-  waitAMinute,
-  written,
+  makeListsStale,
+  downloadSpreadsheet,
 } from './fixtures.ts';
 
 /** The thin bar, in a landmark of its own. */
@@ -24,7 +24,7 @@ const loader = (page: Page) => page.getByText('Please Wait!');
 
 test('the progress bar shows while a page or a download loads', async ({ page }) => {
   await logInDealer(page);
-  await expect(loading(page)).toHaveCount(0);
+  await expect(loadingIndicators(page)).toHaveCount(0);
   await expect(bar(page)).toBeHidden();
   let letGo = () => {};
   const isOver = new Promise<void>(resolve => (letGo = resolve));
@@ -36,8 +36,8 @@ test('the progress bar shows while a page or a download loads', async ({ page })
   await expect(row(page, 'Acme Haulage')).toBeVisible();
   await expect(bar(page)).toBeHidden();
 
-  const letVehiclesCome = await hold(page, '/global/getlistofvehiclesinfo');
-  const file = written(page, row(page, 'Acme Haulage').getByRole('button', { name: 'Download' }));
+  const letVehiclesCome = await holdRequest(page, '/global/getlistofvehiclesinfo');
+  const file = downloadSpreadsheet(page, row(page, 'Acme Haulage').getByRole('button', { name: 'Download' }));
   await expect(bar(page)).toBeVisible();
   letVehiclesCome();
   expect((await file).table.length).toBeGreaterThan(1);
@@ -46,7 +46,7 @@ test('the progress bar shows while a page or a download loads', async ({ page })
 
 test('the progress bar shows while an address loads or a ticket is created', async ({ page }) => {
   const isSeenToCome = async (path: string, ask: () => Promise<unknown>) => {
-    const letGo = await hold(page, path);
+    const letGo = await holdRequest(page, path);
     await ask();
     await expect(bar(page)).toBeVisible();
     letGo();
@@ -56,16 +56,16 @@ test('the progress bar shows while an address loads or a ticket is created', asy
   await openPage(page, 'Grid view');
   await isSeenToCome('/latlngtoaddress/*', () => row(page, 'KA01TX7790').getByText('Show address').click());
   await openPage(page, 'Zones');
-  await press(page, 'New zone');
+  await clickButton(page, 'New zone');
   const search = page.getByLabel('Search the map');
   await search.fill('Mill Road');
   await isSeenToCome('/search', () => search.press('Enter'));
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   await openPage(page, 'Tickets');
-  await press(page, 'New ticket');
+  await clickButton(page, 'New ticket');
   await field(page, 'Subject').fill('No signal');
   await field(page, 'Description').fill('Since Monday');
-  await isSeenToCome('/api/v2/tickets', () => press(page, 'Create'));
+  await isSeenToCome('/api/v2/tickets', () => clickButton(page, 'Create'));
 });
 
 test('the page is locked while a zone loads, and an error shows if that fails', async ({ page, demo }) => {
@@ -73,18 +73,18 @@ test('the page is locked while a zone loads, and an error shows if that fails', 
   await openPage(page, 'Zones');
   const depot = page.locator('app-vts-geofence li').filter({ hasText: 'Depot' }).getByRole('button').first();
   await expect(depot).toBeVisible();
-  await waitAMinute(page);
-  const letGo = await hold(page, '/mobile/prefer');
+  await makeListsStale(page);
+  const letGo = await holdRequest(page, '/mobile/prefer');
   await depot.click();
   await page.getByText('New zone').click({ force: true });
   await expect(loader(page)).toBeVisible();
   letGo();
   await expect(page.getByRole('dialog', { name: 'Edit zone' })).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(1);
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
 
   await expect(depot).toBeVisible();
-  await waitAMinute(page);
+  await makeListsStale(page);
   demo.fail('/mobile/prefer');
   await depot.click();
   await expect(toast(page)).toContainText('The server did not answer');
@@ -95,7 +95,7 @@ test("a form doesn't move and isn't covered by a notice while the user types", a
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
   const place = () => field(page, 'IMEI').boundingBox();
   await expect(page.locator('datalist option')).not.toHaveCount(0);
-  const letAddressCome = await hold(page, '/global/getDealerAddressInfo');
+  const letAddressCome = await holdRequest(page, '/global/getDealerAddressInfo');
   await page.getByLabel('Company name').fill('acme');
   await field(page, 'IMEI').focus();
   const before = await place();
@@ -107,15 +107,15 @@ test("a form doesn't move and isn't covered by a notice while the user types", a
   const notice = page.getByText('Subscriptions to renew');
   await logOut(page);
   await logIn(page);
-  const letNoticeCome = await hold(page, '/device/expiry');
+  const letNoticeCome = await holdRequest(page, '/device/expiry');
   await openPage(page, 'Grid view');
   await page.getByPlaceholder('Search').first().fill('KA01');
   const answer = page.waitForResponse('**/device/expiry*');
   letNoticeCome();
   await (await answer).finished();
-  await look(page);
+  await waitOutDoubleClick(page);
   await expect(notice).toBeHidden();
   await openPage(page, 'Dashboard');
-  await press(page, 'Grid view');
+  await clickButton(page, 'Grid view');
   await expect(notice).toBeVisible();
 });

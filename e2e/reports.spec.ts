@@ -1,22 +1,22 @@
 import type { Locator, Page } from '@playwright/test';
 import {
-  choose,
+  chooseOptions,
   chooseReport,
   expect,
-  filter,
-  hold,
+  columnFilter,
+  holdRequest,
   logIn,
   test,
-  writeSession,
-  written,
-  writtenPdf,
+  setSessionValues,
+  downloadSpreadsheet,
+  downloadPdf,
 } from './fixtures.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 async function askForLastWeek(page: Page, title: string, open = chooseReport) {
   await open(page, title);
-  await choose(page, 'Vehicle', 'KA01TX7790');
+  await chooseOptions(page, 'Vehicle', 'KA01TX7790');
   await page.getByLabel('Range').selectOption('Last 7 days');
   await press(page, 'Show');
 }
@@ -29,23 +29,23 @@ async function clickOnly(cell: Locator) {
 
 async function askForMovement(page: Page) {
   await chooseReport(page, 'Movement report');
-  await choose(page, 'Vehicle', 'KA01TX7790');
+  await chooseOptions(page, 'Vehicle', 'KA01TX7790');
   await page.getByLabel('Date').fill(new Date(Date.now() - 2 * 86_400_000).toLocaleDateString('sv'));
   await press(page, 'Show');
 }
 
-const savePdf = (page: Page) => writtenPdf(page, page.getByRole('button', { name: 'PDF', exact: true }));
+const savePdf = (page: Page) => downloadPdf(page, page.getByRole('button', { name: 'PDF', exact: true }));
 
 for (const name of ['Reports', 'Diagnosis']) {
   test(`the vehicles in “${name}” load even if web sockets are blocked`, async ({ page, demo }) => {
     demo.refuseSockets();
-    const letGo = await hold(page, '/Dashboarddata/dashboard');
+    const letGo = await holdRequest(page, '/Dashboarddata/dashboard');
     await logIn(page);
     await press(page, name);
     await expect(page.getByPlaceholder('Loading …')).toBeVisible();
     letGo();
     await expect(page.getByPlaceholder('Loading …')).toBeHidden({ timeout: 15_000 });
-    await choose(page, 'Vehicle', 'KA01TX7790');
+    await chooseOptions(page, 'Vehicle', 'KA01TX7790');
   });
 }
 
@@ -103,7 +103,7 @@ test('a fleet report is exported and printed with its current filter', async ({ 
   const excel = page.getByRole('button', { name: 'Excel' });
   await excel.dblclick();
   await expect.poll(() => files).toHaveLength(1);
-  const { table } = await written(page, excel);
+  const { table } = await downloadSpreadsheet(page, excel);
   expect(files).toHaveLength(2);
   expect(table[0].slice(0, 3)).toEqual(['Plate No. | Operator | Group', 'Running Duration', 'Stop Duration']);
   expect(table.filter(([plate]) => plate)).toHaveLength(driven.length + 1);
@@ -111,10 +111,10 @@ test('a fleet report is exported and printed with its current filter', async ({ 
 
   const heading = 'Plate No. | Operator | Group';
   await page.getByRole('columnheader', { name: heading }).click();
-  await filter(page, heading).fill('KA02');
+  await columnFilter(page, heading).fill('KA02');
   const found = driven.map(({ record }) => record.plateNo).filter(plate => plate.startsWith('KA02'));
   await expect(page.getByRole('gridcell', { name: 'KA01' })).toHaveCount(0);
-  expect((await written(page, excel)).table).toHaveLength(found.length + 1);
+  expect((await downloadSpreadsheet(page, excel)).table).toHaveLength(found.length + 1);
   const opened = page.waitForEvent('popup');
   await press(page, 'Print');
   const paper = await opened;
@@ -188,7 +188,7 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
 }) => {
   const [{ record }, { record: chosen }] = world.fleet('acme');
   await logIn(page);
-  await writeSession(page, { selectedVin: JSON.stringify(chosen) });
+  await setSessionValues(page, { selectedVin: JSON.stringify(chosen) });
   await page.goto(`/#/reports/${record.plateNo}`);
   await chooseReport(page, 'Fuel consumption report');
   await page.getByLabel('Range').selectOption('Last 7 days');

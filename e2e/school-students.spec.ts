@@ -1,18 +1,18 @@
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
-  choose,
-  chooseSheet,
+  chooseOptions,
+  chooseSpreadsheet,
   expect,
   field,
   logIn,
-  loseAnswer,
+  loseResponse,
   openPage,
-  press,
-  pressTwice,
-  read,
+  clickButton,
+  doubleClick,
+  closeMessage,
   row,
-  sendAgain,
+  confirmRetry,
   test,
   toast,
 } from './fixtures.ts';
@@ -21,8 +21,8 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   const { students } = world.school;
   const edit = async (name: string, part: string) => {
     await row(page, name).click();
-    await press(page, 'Edit');
-    await press(alert(page), part);
+    await clickButton(page, 'Edit');
+    await clickButton(alert(page), part);
   };
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
@@ -37,17 +37,17 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   demo.answer('/tag/tagId', ['8300100001', '8300200001'], 1);
   await edit('Om', 'Student info');
   await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeDisabled();
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(field(page, 'Section')).toHaveValue('B');
-  await choose(page, 'Parent', 'Sunita Rao, 9000000001');
-  await choose(page, 'Class', '5');
+  await chooseOptions(page, 'Parent', 'Sunita Rao, 9000000001');
+  await chooseOptions(page, 'Class', '5');
   await expect(field(page, 'Section')).toHaveValue('');
-  await choose(page, 'Section', 'A');
-  await choose(page, 'Tag', '8300100001');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Section', 'A');
+  await chooseOptions(page, 'Tag', '8300100001');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('in use');
-  await choose(page, 'Tag', '8300200001');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Tag', '8300200001');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Student Details Updated sucessfully' })).toBeVisible();
   await expect(row(page, 'Om')).toContainText('8300200001');
   const sent = demo.requests('/student/update/studentdetails').at(-1)!.body;
@@ -64,15 +64,15 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   demo.delay('/student/get/studentdetails', 1500, 1);
   await edit('Asha Rao', 'Route info');
   await expect(field(page, 'Pick-up trip')).toBeFocused();
-  await choose(page, 'Pick-up route', 'BUS-A');
-  await press(page, 'Save');
-  await read(page, 'Please Select Pickup Stop');
-  await press(page, 'Remove pick-up');
-  await read(page, 'Are you sure you want to Delete PickUp?');
-  await read(page, 'PickUp Successfully Deleted');
+  await chooseOptions(page, 'Pick-up route', 'BUS-A');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Please Select Pickup Stop');
+  await clickButton(page, 'Remove pick-up');
+  await closeMessage(page, 'Are you sure you want to Delete PickUp?');
+  await closeMessage(page, 'PickUp Successfully Deleted');
   await expect(page.getByRole('button', { name: 'Remove pick-up' })).toBeDisabled();
   await expect(field(page, 'Drop route')).toHaveValue('BUS-Z');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
   expect(students.findBy('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
@@ -87,18 +87,18 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   // Some join the list that they store.
   students.findBy('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
   await edit('Asha Rao', 'alert info');
-  await choose(page, 'Alert mode', 'Notification');
+  await chooseOptions(page, 'Alert mode', 'Notification');
   await page.getByLabel('Boarded the bus').uncheck();
   await page.getByLabel('Absent').check();
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
   expect(students.findBy('stin', 'ST101')!.alerts).toEqual({ alertmode: '2', alerts: ['LEFT', 'ABSENT'] });
 
-  await press(page, 'Delete');
+  await clickButton(page, 'Delete');
   await expect(toast(page).filter({ hasText: 'Please select a row to delete' })).toBeVisible();
   await row(page, 'Om').click();
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
   await expect(row(page, 'Om')).toHaveCount(0);
   expect(students.findBy('stin', 'ST108')).toBeUndefined();
 });
@@ -108,8 +108,8 @@ test('a student with missing data can get a first bus trip and first alerts', as
   demo.answer('/student/get/studentdetails', { studentinfo, alertinfo: { alertmode: '', alerts: '' } });
   const edit = async (part: string) => {
     await row(page, 'Asha Rao').click();
-    await press(page, 'Edit');
-    await press(alert(page), part);
+    await clickButton(page, 'Edit');
+    await clickButton(alert(page), part);
   };
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
@@ -120,15 +120,15 @@ test('a student with missing data can get a first bus trip and first alerts', as
     1,
   );
   await edit('alert info');
-  await choose(page, 'Alert mode', 'SMS');
+  await chooseOptions(page, 'Alert mode', 'SMS');
   await page.getByLabel('Absent').check();
   await page.getByLabel('Boarded the bus').check();
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
   expect(demo.requests('/student/config/studentalert')[0].body).toMatchObject({ alertList: [7, 3] });
   await edit('Route info');
-  await choose(page, 'Pick-up trip', 'Morning');
-  await choose(page, 'Pick-up route', 'BUS-A');
+  await chooseOptions(page, 'Pick-up trip', 'Morning');
+  await chooseOptions(page, 'Pick-up route', 'BUS-A');
   demo.answer('/student/getstudent/geofence', null, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').first().click();
@@ -138,7 +138,7 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').last().click();
   await expect(page.getByLabel('Circle of')).toHaveValue('0');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
 
   // Servers choose the keys of parents. Where none is known, nobody can be chosen.
@@ -146,9 +146,9 @@ test('a student with missing data can get a first bus trip and first alerts', as
   demo.answer('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
   await edit('Student info');
   await expect(page.getByText('The choices could not be loaded.')).toBeVisible();
-  await press(page, 'Try again');
-  await choose(page, 'Parent', 'Sunita Rao, 41');
-  await press(page, 'Save');
+  await clickButton(page, 'Try again');
+  await chooseOptions(page, 'Parent', 'Sunita Rao, 41');
+  await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/student/update/studentdetails')[0]?.body).toMatchObject({ parentId: '41' });
 });
 
@@ -159,19 +159,19 @@ test("a parent's phone number can be changed, and a student can be saved without
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Parents');
   await row(page, 'Bina Sen').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await field(page, 'Contact number').fill('9000000006');
-  await press(page, 'Save');
-  await read(page, 'Parent Details Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Parent Details Updated Successfully');
   await openPage(page, 'Students');
   await expect(row(page, 'Charu Sen')).toContainText('9000000006');
   await row(page, 'Charu Sen').click();
-  await press(page, 'Edit');
-  await press(alert(page), 'Student info');
+  await clickButton(page, 'Edit');
+  await clickButton(alert(page), 'Student info');
   await expect(field(page, 'Parent')).toHaveValue('Bina Sen, 9000000006');
   await expect(field(page, 'Gender')).toHaveValue('F');
   await field(page, 'Name').fill('Charulata Sen');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(row(page, 'Charulata Sen')).toBeVisible();
   expect(demo.requests('/student/update/studentdetails')[0].body).toMatchObject({
     parentId: '9000000005',
@@ -186,38 +186,38 @@ test('students can be uploaded from a spreadsheet, and errors are shown', async 
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Student upload');
 
-  await chooseSheet(page, [['Pupil'], ['Nila']]);
-  await press(page, 'Upload');
-  await read(page, "Check your excell file,don't enter blank spaces");
-  await chooseSheet(page, [header, ['Nila', 7], ['Arun', '12A']]);
-  await read(page, 'Roll Number Only Enter Numeric Value');
-  await chooseSheet(page, [header, ['Nila', 7, 9000000001, 99]]);
-  await press(page, 'Upload');
+  await chooseSpreadsheet(page, [['Pupil'], ['Nila']]);
+  await clickButton(page, 'Upload');
+  await closeMessage(page, "Check your excell file,don't enter blank spaces");
+  await chooseSpreadsheet(page, [header, ['Nila', 7], ['Arun', '12A']]);
+  await closeMessage(page, 'Roll Number Only Enter Numeric Value');
+  await chooseSpreadsheet(page, [header, ['Nila', 7, 9000000001, 99]]);
+  await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/refusal/);
-  await read(page, 'Row 2: There is no class 99');
+  await closeMessage(page, 'Row 2: There is no class 99');
   demo.answer('/student/upload/new/excel', { message: 'Error: 0 of 1 students added' }, 1);
-  await chooseSheet(page, [header, ['Nila', 8]]);
-  await press(page, 'Upload');
+  await chooseSpreadsheet(page, [header, ['Nila', 8]]);
+  await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/refusal/);
-  await read(page, 'Error: 0 of 1 students added');
+  await closeMessage(page, 'Error: 0 of 1 students added');
   demo.answer('/student/upload/new/excel', { message: 'Students Uploaded Successfully' }, 1);
-  await chooseSheet(page, [header, ['Nila', 7]]);
-  await press(page, 'Upload');
+  await chooseSpreadsheet(page, [header, ['Nila', 7]]);
+  await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/success/);
-  await read(page, 'Students Uploaded Successfully');
+  await closeMessage(page, 'Students Uploaded Successfully');
 
   await page.getByRole('radio', { name: 'Old' }).click();
-  await chooseSheet(page, [header, ['Nila', 7, 9000000001, 5, 'A'], ['Arun', 0]]);
-  await press(page, 'Upload');
-  await read(page, 'Please Selct the Pick Up and Drop Route');
-  await choose(page, 'Pick-up route', 'BUS-A');
-  await choose(page, 'Drop route', 'BUS-Z');
+  await chooseSpreadsheet(page, [header, ['Nila', 7, 9000000001, 5, 'A'], ['Arun', 0]]);
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Please Selct the Pick Up and Drop Route');
+  await chooseOptions(page, 'Pick-up route', 'BUS-A');
+  await chooseOptions(page, 'Drop route', 'BUS-Z');
   demo.fail('/student/upload/old/excel', 500, 1);
-  await press(page, 'Upload');
-  await read(page, 'Please check Students to see whether they were added.');
-  await pressTwice(page.getByRole('button', { name: 'Upload', exact: true }));
-  await sendAgain(page);
-  await read(page, 'Addded Successfully');
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Please check Students to see whether they were added.');
+  await doubleClick(page.getByRole('button', { name: 'Upload', exact: true }));
+  await confirmRetry(page);
+  await closeMessage(page, 'Addded Successfully');
   await expect(page.getByRole('radio', { name: 'New' })).toBeChecked();
   expect(world.school.students.length).toBe(before + 2);
   const { value, ...told } = demo.requests('/student/upload/old/excel').at(-1)!.body as { value: object[] };
@@ -227,8 +227,8 @@ test('students can be uploaded from a spreadsheet, and errors are shown', async 
 
   await page.goto('/#/excel-validation');
   await expect(page.getByRole('heading', { name: 'Spreadsheet check' })).toBeVisible();
-  await chooseSheet(page, [['StudentName'], ['Nila']]);
-  await press(page, 'Check');
+  await chooseSpreadsheet(page, [['StudentName'], ['Nila']]);
+  await clickButton(page, 'Check');
   await expect(toast(page)).toContainText("check your excell file,don't enter blank spaces");
 });
 
@@ -240,33 +240,33 @@ test('a student can be added with a bus trip, and a missing class from the same 
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
   await page.goto('/#/student-addtional');
-  await press(page, 'New class');
+  await clickButton(page, 'New class');
   await field(page, 'Class id').fill('12');
   await field(page, 'Section id').fill('D');
-  await press(page.locator('app-class-additional'), 'Save');
-  await read(page, 'Class Details Added Successfully');
-  await press(page, 'New tag');
+  await clickButton(page.locator('app-class-additional'), 'Save');
+  await closeMessage(page, 'Class Details Added Successfully');
+  await clickButton(page, 'New tag');
   await field(page, 'Tag id').fill('8300200009');
   await field(page, 'Tag type').fill('Card');
-  await page.route(`**${assumedPaths.tagAddition}*`, loseAnswer, { times: 1 });
-  await press(page.locator('app-tag-additional'), 'Save');
-  await read(page, 'Please check the choices to see whether it was saved.');
-  await press(page.locator('app-tag-additional'), 'Cancel');
-  await choose(page, 'Tag', '8300200009');
+  await page.route(`**${assumedPaths.tagAddition}*`, loseResponse, { times: 1 });
+  await clickButton(page.locator('app-tag-additional'), 'Save');
+  await closeMessage(page, 'Please check the choices to see whether it was saved.');
+  await clickButton(page.locator('app-tag-additional'), 'Cancel');
+  await chooseOptions(page, 'Tag', '8300200009');
   await field(page, 'Name').fill('Nila');
-  await choose(page, 'Class', '12');
-  await choose(page, 'Section', 'D');
-  await choose(page, 'Tag', '8300200002');
-  await choose(page, 'Drop trip', 'Afternoon');
-  await choose(page, 'Drop route', 'BUS-A');
+  await chooseOptions(page, 'Class', '12');
+  await chooseOptions(page, 'Section', 'D');
+  await chooseOptions(page, 'Tag', '8300200002');
+  await chooseOptions(page, 'Drop trip', 'Afternoon');
+  await chooseOptions(page, 'Drop route', 'BUS-A');
   const stop = world.school.stops.find(
     ({ stopPointId }) => stopPointId === world.school.students.findBy('stin', 'ST101')!.dropStop,
   )!;
-  await choose(page, 'Drop stop', stop.stopName);
-  await press(page, 'Save');
+  await chooseOptions(page, 'Drop stop', stop.stopName);
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('This stop is not on this route and trip');
-  await choose(page, 'Drop route', 'BUS-Z');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Drop route', 'BUS-Z');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Added Successfully' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Students' })).toBeVisible();
   expect(demo.requests('/student/addStudent').at(-1)!.body).toMatchObject({ mode: 'NEW', messageAlert: null });
@@ -277,10 +277,10 @@ test('a student can be added with a bus trip, and a missing class from the same 
   // A server that lists records gets the id of a stop.
   demo.answer('/student/stop', [{ stopPointId: 31, stopName: 'Mill Lane' }]);
   await page.goto('/#/student-addtional');
-  await choose(page, 'Class', '12');
-  await choose(page, 'Section', 'D');
-  await choose(page, 'Tag', '8300200009');
-  await choose(page, 'Pick-up stop', 'Mill Lane');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Class', '12');
+  await chooseOptions(page, 'Section', 'D');
+  await chooseOptions(page, 'Tag', '8300200009');
+  await chooseOptions(page, 'Pick-up stop', 'Mill Lane');
+  await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/student/addStudent').at(-1)!.body).toMatchObject({ pickupStop: '31' });
 });

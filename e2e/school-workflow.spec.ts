@@ -1,24 +1,24 @@
 import {
   alert,
-  choose,
-  chooseSheet,
+  chooseOptions,
+  chooseSpreadsheet,
   expect,
   field,
-  filter,
+  columnFilter,
   logIn,
   openPage,
-  press,
-  read,
+  clickButton,
+  closeMessage,
   row,
   test,
   toast,
-  written,
+  downloadSpreadsheet,
 } from './fixtures.ts';
 
 test('a school office sets up a route, uploads students and informs their parents', async ({ page, demo, world }) => {
   const fill = async (entries: Record<string, string>) => {
     for (const [label, text] of Object.entries(entries)) await field(page, label).fill(text);
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
   };
   const hear = (text: string) => expect(toast(page).filter({ hasText: text })).toBeVisible();
   const { school } = world;
@@ -26,15 +26,15 @@ test('a school office sets up a route, uploads students and informs their parent
   await logIn(page, 'lotus', 'lotus');
 
   await openPage(page, 'Tags');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await fill({ 'Tag id': '8300300001', 'Tag type': 'Passive' });
-  await read(page, 'Tag Details Added Successfully');
+  await closeMessage(page, 'Tag Details Added Successfully');
   await openPage(page, 'Classes');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await fill({ 'Class id': '7', 'Section id': 'C' });
-  await read(page, 'Class Details Added Successfully');
+  await closeMessage(page, 'Class Details Added Successfully');
   await openPage(page, 'Parents');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await fill({
     'Contact number': '9000000088',
     'First name': 'Uma',
@@ -42,49 +42,49 @@ test('a school office sets up a route, uploads students and informs their parent
     Address: '4 Lake Road',
     'PIN code': '560001',
   });
-  await read(page, 'Parent Details Added Successfully');
+  await closeMessage(page, 'Parent Details Added Successfully');
 
   await openPage(page, 'Routes and trips');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   const vehicles = page.getByRole('combobox', { name: 'Vehicle' });
   await vehicles.click();
   await page.getByRole('listbox').getByRole('option').first().click();
   await fill({ 'Trip name': 'Early bus', 'Start time': '06:40', 'End time': '07:30' });
   await row(page, 'Early bus').getByText('Early bus').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await fill({ 'Route name': 'BUS-N' });
   await row(page, 'BUS-N').getByRole('button', { name: 'Show Bus Stop' }).click();
   for (const [name, time, x] of [
     ['Mill Lane', '06:50', 200],
     ['Old Bridge', '07:05', 300],
   ] as const) {
-    await press(page.locator('app-bus-stop'), 'Add');
-    await press(page, 'Choose on the map');
+    await clickButton(page.locator('app-bus-stop'), 'Add');
+    await clickButton(page, 'Choose on the map');
     await page
       .locator('app-lat-long-map-picker canvas')
       .first()
       .click({ position: { x, y: 150 } });
-    await press(page, 'Use this place');
+    await clickButton(page, 'Use this place');
     await fill({ 'Bus stop': name, 'Arrival time': time });
     await expect(row(page, name)).toContainText(time);
   }
-  await press(page.locator('app-bus-stop'), 'Close');
+  await clickButton(page.locator('app-bus-stop'), 'Close');
 
   await openPage(page, 'Student upload');
   await page.getByRole('radio', { name: 'Old' }).click();
-  await choose(page, 'Pick-up route', 'BUS-N');
-  await choose(page, 'Drop route', 'BUS-Z');
-  await chooseSheet(page, [
+  await chooseOptions(page, 'Pick-up route', 'BUS-N');
+  await chooseOptions(page, 'Drop route', 'BUS-Z');
+  await chooseSpreadsheet(page, [
     ['Student Name', 'Roll No', 'Parent Name', 'Parent Mobile Number', 'Sex', 'ClassId', 'SecId'],
     ...Array.from({ length: 500 }, (_, i) => [`Pupil ${i}`, i + 1, 'Uma Pillai', 9100000000 + i, 'Female', 7, 'C']),
   ]);
-  await press(page, 'Upload');
-  await read(page, 'Addded Successfully');
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Addded Successfully');
 
   await openPage(page, 'Students');
-  await press(page, 'Add');
-  await choose(page, 'Class', '7');
-  await choose(page, 'Section', 'C');
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Class', '7');
+  await chooseOptions(page, 'Section', 'C');
   await field(page, 'Parent').fill('9000000088');
   await page.getByRole('option', { name: 'Uma Pillai' }).click();
   await fill({
@@ -99,20 +99,20 @@ test('a school office sets up a route, uploads students and informs their parent
   });
   await hear('Student Details Added Sucessfully');
   const edit = async (part: string) => {
-    await filter(page, 'Student Name').fill('Nila');
+    await columnFilter(page, 'Student Name').fill('Nila');
     await row(page, 'Nila Pillai').click();
-    await press(page, 'Edit');
-    await press(alert(page), part);
+    await clickButton(page, 'Edit');
+    await clickButton(alert(page), part);
   };
   await edit('Route info');
-  await choose(page, 'Pick-up trip', 'Early bus');
-  await choose(page, 'Pick-up route', 'BUS-N');
-  await choose(page, 'Pick-up stop', 'Old Bridge');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Pick-up trip', 'Early bus');
+  await chooseOptions(page, 'Pick-up route', 'BUS-N');
+  await chooseOptions(page, 'Pick-up stop', 'Old Bridge');
+  await clickButton(page, 'Save');
   await hear('Student Details Route Info Updated sucessfully');
   await edit('alert info');
   await page.getByLabel('Boarded the bus').check();
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await hear('Student Details Alert Info Updated Sucessfully');
   const nila = school.students.filterBy('tagId', '8300300001')[0];
   expect(school.findRide(nila, 'PickUp')).toMatchObject({
@@ -122,15 +122,15 @@ test('a school office sets up a route, uploads students and informs their parent
   expect(nila.alerts).toEqual({ alertmode: '1', alerts: ['BOARDED'] });
 
   // The file holds everybody, whatever the list shows.
-  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table).toHaveLength(1 + school.students.length);
   expect(school.students.length).toBeGreaterThan(3000);
 
   await openPage(page, 'Messages to parents');
-  await press(page, 'New message');
-  await choose(page, 'Route', 'BUS-N');
+  await clickButton(page, 'New message');
+  await chooseOptions(page, 'Route', 'BUS-N');
   await field(page, 'Message').fill('The early bus starts tomorrow');
-  await press(page, 'Send to BUS-N');
+  await clickButton(page, 'Send to BUS-N');
   await hear('Data added succesfully');
   expect(new Set(world.sms.map(({ to }) => to)).size).toBe(501);
 });

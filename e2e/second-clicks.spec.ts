@@ -4,27 +4,27 @@ import {
   expect,
   field,
   logIn,
-  look,
-  loseAnswer,
-  openOffice,
+  waitOutDoubleClick,
+  loseResponse,
+  openBackOfficePage,
   openPage,
-  press,
-  pressTwice,
-  read,
+  clickButton,
+  doubleClick,
+  closeMessage,
   row,
   test,
-  waitAMinute,
+  makeListsStale,
 } from './fixtures.ts';
 
 // What a hurried hand meets that presses everything twice.
 
 test("a double-click doesn't press a button that has just moved under the pointer", async ({ page }) => {
-  await openOffice(page, 'eSIM sales invoices');
+  await openBackOfficePage(page, 'eSIM sales invoices');
   await page.getByRole('heading', { name: 'New invoice' }).click();
   await expect(field(page, 'Invoice number')).toBeHidden();
   // The form opens above the list, which moves down.
-  await pressTwice(row(page, 'QI-1010').getByRole('button', { name: 'Edit' }));
-  await look(page);
+  await doubleClick(row(page, 'QI-1010').getByRole('button', { name: 'Edit' }));
+  await waitOutDoubleClick(page);
   await expect(field(page, 'Invoice number')).toHaveValue('QI-1010');
 });
 
@@ -34,7 +34,7 @@ test('double-clicking “Remove” removes only one file', async ({ page }) => {
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
   await page.getByLabel('Attach files').setInputFiles(['one.txt', 'two.txt', 'three.txt'].map(file));
-  await pressTwice(page.getByRole('button', { name: 'Remove one.txt' }));
+  await doubleClick(page.getByRole('button', { name: 'Remove one.txt' }));
   await page.waitForTimeout(300);
   await expect(page.getByLabel('Files to send').getByRole('listitem')).toHaveText(['two.txt', 'three.txt']);
 });
@@ -42,10 +42,10 @@ test('double-clicking “Remove” removes only one file', async ({ page }) => {
 test('double-clicking an option selects it only once', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Vehicles');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   const managers = page.getByRole('combobox', { name: 'Fleet manager' });
   await managers.fill('rav');
-  await pressTwice(page.getByRole('option', { name: 'ravi' }));
+  await doubleClick(page.getByRole('option', { name: 'ravi' }));
   await page.waitForTimeout(300);
   await expect(page.getByRole('option', { selected: true })).toHaveText(['ravi']);
 });
@@ -54,9 +54,9 @@ test('four permissions can be cleared in quick succession', async ({ page }) => 
   await logIn(page);
   await openPage(page, 'Users');
   await row(page, 'meera').getByText('meera', { exact: true }).click();
-  await press(page, 'Features');
+  await clickButton(page, 'Features');
   const lines = page.locator('app-add-feature li li label');
-  await look(page);
+  await waitOutDoubleClick(page);
   // Now low in a line, now high in the next one.
   for (const [at, shift] of [11, -11, 11, -11].entries()) {
     const { x, y, height } = (await lines.nth(at).boundingBox())!;
@@ -67,7 +67,7 @@ test('four permissions can be cleared in quick succession', async ({ page }) => 
 });
 
 test('a second click on a column heading reverses the order, even on the sort arrow', async ({ page }) => {
-  await openOffice(page, 'eSIM sales invoices');
+  await openBackOfficePage(page, 'eSIM sales invoices');
   const heading = page.getByRole('columnheader', { name: 'Invoice No' });
   const { x, y, width, height } = (await heading.getByText('Invoice No').boundingBox())!;
   for (const order of ['ascending', 'descending']) {
@@ -77,7 +77,7 @@ test('a second click on a column heading reverses the order, even on the sort ar
 });
 
 test('the checkbox for all rows can be clicked right after a click that missed it', async ({ page }) => {
-  await openOffice(page, 'Top-up status');
+  await openBackOfficePage(page, 'Top-up status');
   const box = page.getByRole('columnheader').getByRole('checkbox');
   const { x, y } = (await box.boundingBox())!;
   await page.mouse.click(x - 6, y + 8);
@@ -94,9 +94,9 @@ test.describe('with animations', () => {
     await openPage(page, 'Zones');
     const depot = page.getByRole('listitem').filter({ hasText: 'Depot' }).getByRole('button').first();
     await expect(depot).toBeVisible();
-    await waitAMinute(page);
+    await makeListsStale(page);
     // The second click comes while the loader goes.
-    await pressTwice(depot);
+    await doubleClick(depot);
     await expect(field(page, 'Name')).toBeFocused();
   });
 });
@@ -108,7 +108,7 @@ test.describe('on a phone', () => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     // What is offered will lie above this card.
-    await pressTwice(page.locator('app-gridview-card').nth(6).getByRole('strong'));
+    await doubleClick(page.locator('app-gridview-card').nth(6).getByRole('strong'));
     await page.waitForTimeout(300);
     await expect(page.getByRole('dialog').getByRole('button', { name: 'Live Track' })).toBeVisible();
     await expect(page).toHaveURL(/gridview/);
@@ -121,9 +121,9 @@ test.describe('on a tablet', () => {
   test('double-tapping a choice field opens its list without choosing an option', async ({ page }) => {
     await logIn(page);
     await openPage(page, 'Vehicles');
-    await press(page, 'Add');
+    await clickButton(page, 'Add');
     const type = page.getByRole('combobox', { name: 'Vehicle type' });
-    await look(page);
+    await waitOutDoubleClick(page);
     const { x, y, height } = (await type.boundingBox())!;
     const browser = await page.context().newCDPSession(page);
     // A finger is wide. The browser takes what lies beneath most of it for what was meant.
@@ -144,21 +144,21 @@ test.describe('on a tablet', () => {
 test("pressing Enter twice doesn't send a form again", async ({ page, demo }) => {
   await logIn(page, 'lotus');
   await openPage(page, 'Gates');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await field(page, 'Name').fill('North gate');
   await field(page, 'Device IMEI').fill('860000000000123');
-  await page.route(`**${assumedPaths.gateAddition}*`, loseAnswer, { times: 1 });
+  await page.route(`**${assumedPaths.gateAddition}*`, loseResponse, { times: 1 });
   await field(page, 'Device IMEI').press('Enter');
   await expect(alert(page)).toContainText('The server did not answer.');
-  await look(page);
+  await waitOutDoubleClick(page);
   const first = page.keyboard.press('Enter');
   await page.waitForTimeout(200);
   await Promise.all([first, page.keyboard.press('Enter')]);
   await expect(alert(page)).toHaveCount(0);
   await expect(field(page, 'Device IMEI')).toBeFocused();
   expect(demo.requests(assumedPaths.gateAddition)).toHaveLength(1);
-  await look(page);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
-  await read(page, 'may already have been done', 'Cancel');
+  await closeMessage(page, 'may already have been done', 'Cancel');
   expect(demo.requests(assumedPaths.gateAddition)).toHaveLength(1);
 });

@@ -1,5 +1,5 @@
-import { expect, loading, restOf, test } from './fixtures.ts';
-import { places } from './places.ts';
+import { expect, loadingIndicators, createIdleWaiter, test } from './fixtures.ts';
+import { pageGroups } from './page-groups.ts';
 
 const servers = ['/fleettracking', '/fms', '/Admin', '/portal', '/helpdesk'];
 
@@ -10,10 +10,10 @@ const silence = [undefined, '<!doctype html><html><body>Please sign in</body></h
 const scraps = [null, {}, [], [null]];
 
 /** A login page asks for nothing that it shows. */
-for (const { area, enter, pages } of places.filter(({ area }) => area !== 'Logins'))
+for (const { area, enter, pages } of pageGroups.filter(({ area }) => area !== 'Logins'))
   test(`${area}: every page opens and offers a retry when the servers fail`, async ({ page, demo }) => {
     test.slow();
-    const rest = restOf(page);
+    const rest = createIdleWaiter(page);
     await enter(page);
     await page.waitForLoadState('networkidle');
 
@@ -27,7 +27,7 @@ for (const { area, enter, pages } of places.filter(({ area }) => area !== 'Login
       await page.goto(`/#${route}`);
       await expect.soft(page, `the title of ${route}`).toHaveTitle(new RegExp(`${name}.* · `));
       await expect.soft(page.getByRole('main'), route).toBeVisible();
-      await expect.soft(loading(page), `what loads on ${route}`).toHaveCount(0);
+      await expect.soft(loadingIndicators(page), `what loads on ${route}`).toHaveCount(0);
       // Some parts ask only when the page stands.
       await rest();
       const asked = demo.requests().slice(before);

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { expect, logIn, logInDealer, logOut, look, openPage, press, test } from './fixtures.ts';
+import { expect, logIn, logInDealer, logOut, waitOutDoubleClick, openPage, clickButton, test } from './fixtures.ts';
 
 test('a user can log in, reload and log out, which deletes the data of the session', async ({
   page,
@@ -143,7 +143,7 @@ test('a page that this version lacks shows a message', async ({ page }) => {
 });
 
 test.describe('without the data saver', () => {
-  test.use({ savesData: false });
+  test.use({ hasDataSaver: false });
 
   test('the pages of a fleet owner are preloaded, but no others', async ({ page, context }) => {
     let scripts = '';
@@ -169,7 +169,7 @@ test('a page that fails to load offers a retry', async ({ page, context }) => {
   const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
   await expect(message).toBeVisible();
   await context.setOffline(false);
-  await press(message, 'Try again');
+  await clickButton(message, 'Try again');
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 });
 
@@ -180,11 +180,11 @@ test('a page that keeps failing to load opens after the app was reloaded', async
   await page.getByRole('button', { name: 'Maintenance' }).click();
   const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
   await expect(message).toBeVisible();
-  await look(page);
-  await press(message, 'Try again');
+  await waitOutDoubleClick(page);
+  await clickButton(message, 'Try again');
   await expect(message).toContainText('Reload the app to fix this');
   await page.unroute(/\.js$/);
-  await press(message, 'Reload');
+  await clickButton(message, 'Reload');
   await page.getByRole('button', { name: 'Maintenance' }).click();
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 
@@ -195,14 +195,14 @@ test('a page that keeps failing to load opens after the app was reloaded', async
   await page.unroute(/\.js$/);
   await context.setOffline(true);
   const waiting = page.getByText('as soon as you are back online');
-  await press(page, 'Reload');
+  await clickButton(page, 'Reload');
   await expect(waiting).toBeVisible();
   // Whoever goes on to another page stays there.
   await openPage(page, 'Maintenance');
   await context.setOffline(false);
   await openPage(page, 'Grid view');
   await context.setOffline(true);
-  await press(page, 'Reload');
+  await clickButton(page, 'Reload');
   await expect(waiting).toBeVisible();
   await context.setOffline(false);
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { choose, expect, logIn, read, test, waitAMinute, writeSession } from './fixtures.ts';
+import { chooseOptions, expect, logIn, closeMessage, test, makeListsStale, setSessionValues } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
@@ -154,12 +154,12 @@ test('alerts for the company apply to every vehicle, and show the settings of th
   await expect(limit).toHaveValue('66');
 
   // It was typed for the company, and not for this vehicle.
-  await writeSession(page, { selectedVin: JSON.stringify(vehicles[0]) });
+  await setSessionValues(page, { selectedVin: JSON.stringify(vehicles[0]) });
   await page.getByRole('radio', { name: 'One vehicle' }).click();
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await expect(page.getByRole('radio', { name: 'All vehicles' })).toBeChecked();
   await page.getByRole('radio', { name: 'One vehicle' }).click();
-  await read(page, 'Leave without saving?', 'Leave');
+  await closeMessage(page, 'Leave without saving?', 'Leave');
   await expect(limit).toHaveValue('80');
 });
 
@@ -174,7 +174,7 @@ test("a temperature sensor can't be saved without a device or with an invalid na
   await expect(page.getByLabel('Zone')).toBeFocused();
 
   await openSection(page, 'Alerts');
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await expect(page.getByRole('tab', { name: 'Temperature sensors' })).toHaveAttribute('aria-selected', 'true');
   await page.getByLabel('Zone').fill('Milk');
   await saveButton(page).click();
@@ -198,11 +198,11 @@ test('a temperature sensor keeps its zone if its device is replaced', async ({ p
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
   await openSection(page, 'General');
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await page.getByLabel('Zone').fill('Milk');
   await page.getByLabel('Highest °C').fill('8');
   await page.getByRole('button', { name: 'Choose' }).click();
-  await choose(page, 'Sensor device', 'TS000902');
+  await chooseOptions(page, 'Sensor device', 'TS000902');
   await saveButton(page).click();
   await confirm(page);
   await expect(page.getByText('Changes saved')).toBeVisible();
@@ -217,8 +217,8 @@ test('a temperature sensor keeps its zone if its device is replaced', async ({ p
 
   await toggle(page, 'Enabled').click();
   await page.getByRole('button', { name: 'Choose' }).click();
-  await choose(page, 'Sensor device', 'TS000903');
-  await waitAMinute(page);
+  await chooseOptions(page, 'Sensor device', 'TS000903');
+  await makeListsStale(page);
   await saveButton(page).click();
   await confirm(page);
   await expect.poll(() => demo.requests('/simcard/updatetemp')).toHaveLength(2);
@@ -252,11 +252,11 @@ test('a temperature sensor keeps edited limits after its device was removed', as
   await page.getByLabel('Lowest °C').fill('-20');
   await page.getByLabel('Highest °C').fill('40');
   await openSection(page, 'General');
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await toggle(page, 'Enabled').click();
   await page.getByRole('button', { name: 'Choose' }).click();
-  await choose(page, 'Sensor device', 'TS000903');
-  await waitAMinute(page);
+  await chooseOptions(page, 'Sensor device', 'TS000903');
+  await makeListsStale(page);
   await saveButton(page).click();
   await confirm(page);
   await expect.poll(() => demo.requests('/simcard/updatetemp')).toHaveLength(1);
@@ -273,7 +273,7 @@ test('a temperature sensor can be removed even if it has no device', async ({ pa
   await openSettings(page, 'Temperature sensors');
   await saveButton(page).click();
   await confirm(page);
-  await read(page, 'Add device id in Zone1', 'OK');
+  await closeMessage(page, 'Add device id in Zone1', 'OK');
   const remove = page.getByRole('button', { name: 'Remove' });
   await page.getByLabel('Zone').last().fill('Fruit');
   await remove.first().click();
@@ -282,7 +282,7 @@ test('a temperature sensor can be removed even if it has no device', async ({ pa
   await expect(toggle(page, 'Enabled').first()).not.toBeChecked();
   await expect(remove).toHaveCount(1);
   await openSection(page, 'General');
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
 });
 
 test('the sensor of a device input can be saved and cleared', async ({ page, demo }) => {
@@ -297,11 +297,11 @@ test('the sensor of a device input can be saved and cleared', async ({ page, dem
   demo.answer('/login/getPreferences', inputs);
   await openSection(page, 'Device inputs');
   await expect(saveButton(page).first()).toBeEnabled();
-  await choose(page, 'Digital input 4', 'Door Sensor');
+  await chooseOptions(page, 'Digital input 4', 'Door Sensor');
   const vehicle = page.getByRole('combobox', { name: 'Vehicle', exact: true });
   await vehicle.click();
   await page.getByRole('option').filter({ hasNotText: plateNo }).first().click();
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await expect(vehicle).toHaveValue(plateNo);
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
@@ -317,7 +317,7 @@ test('the live page shows a sensor as soon as it has moved to another input', as
   demo.changeLiveRecord(plateNo, { digitalInput2: 'OFF', digitalInput4: 'ON' });
   await logIn(page);
   await openSettings(page, 'Device inputs');
-  await choose(page, 'Digital input 4', 'Door Sensor');
+  await chooseOptions(page, 'Digital input 4', 'Door Sensor');
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
   await page.goto('/#/livetrack/vin');
@@ -385,7 +385,7 @@ test('the start page of this device stays the same for the session', async ({ pa
   }
   await page.goto('/#/settings/All');
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
-  await writeSession(page, { inItPage: 'livetrack' });
+  await setSessionValues(page, { inItPage: 'livetrack' });
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).not.toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
 });

@@ -1,21 +1,21 @@
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
-  choose,
+  chooseOptions,
   expect,
   field,
-  hold,
+  holdRequest,
   logIn,
   logInDealer,
   logOut,
-  look,
-  loseAnswer,
-  openOffice,
+  waitOutDoubleClick,
+  loseResponse,
+  openBackOfficePage,
   openPage,
-  press,
-  read,
+  clickButton,
+  closeMessage,
   row,
-  sendAgain,
+  confirmRetry,
   test,
   toast,
 } from './fixtures.ts';
@@ -25,15 +25,15 @@ const pause = { delay: 100 };
 
 test('a form is locked while it saves, and keeps the focus after a refusal', async ({ page }) => {
   const path = '/esim/saveEsimTrasnsportDetails';
-  await openOffice(page, 'eSIM transports');
-  await press(page, 'Add');
-  await choose(page, 'Dealer', 'brenk-sa');
-  await choose(page, 'Invoice', 'QI-2002');
+  await openBackOfficePage(page, 'eSIM transports');
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Dealer', 'brenk-sa');
+  await chooseOptions(page, 'Invoice', 'QI-2002');
   await field(page, 'Transport number').fill('RL7701');
   const amount = field(page, 'Amount');
   await amount.fill('100');
-  for (const send of [() => press(page, 'Save'), () => amount.press('Enter')]) {
-    const letGo = await hold(page, path);
+  for (const send of [() => clickButton(page, 'Save'), () => amount.press('Enter')]) {
+    const letGo = await holdRequest(page, path);
     await send();
     await page.waitForTimeout(pause.delay);
     await page.keyboard.type('0', pause);
@@ -43,36 +43,36 @@ test('a form is locked while it saves, and keeps the focus after a refusal', asy
     // Nothing would be lost yet, and what comes of it belongs to this popup.
     await page.keyboard.press('Escape');
     letGo();
-    await read(page, 'Transport Detail already persiste');
+    await closeMessage(page, 'Transport Detail already persiste');
     await expect(amount).toBeFocused();
   }
   await page.mouse.click(20, 20);
   await expect(alert(page)).toContainText('Leave without saving?');
-  await press(page, 'Stay');
+  await clickButton(page, 'Stay');
   await expect(amount).toBeFocused();
   await amount.press('End');
   await page.keyboard.type('0', pause);
   await field(page, 'Transport number').fill('RL9000');
-  await press(page, 'Save');
-  await read(page, 'Transport Detail Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Transport Detail Saved Successfully');
   await expect(row(page, 'RL9000')).toContainText('1,000.00');
 });
 
 test("the same entries can't be sent from another popup while the first request is pending", async ({ page, demo }) => {
   const path = '/esim/saveEsimTrasnsportDetails';
-  await openOffice(page, 'eSIM transports');
-  const letGo = await hold(page, path);
+  await openBackOfficePage(page, 'eSIM transports');
+  const letGo = await holdRequest(page, path);
   for (const leave of [true, false]) {
-    await press(page, 'Add');
-    await choose(page, 'Dealer', 'brenk-sa');
-    await choose(page, 'Invoice', 'QI-2002');
+    await clickButton(page, 'Add');
+    await chooseOptions(page, 'Dealer', 'brenk-sa');
+    await chooseOptions(page, 'Invoice', 'QI-2002');
     await field(page, 'Transport number').fill('RL9000');
-    await press(page, 'Save');
-    if (leave) await press(page, 'Cancel');
+    await clickButton(page, 'Save');
+    if (leave) await clickButton(page, 'Cancel');
   }
-  await read(page, 'The same entries were sent a moment ago');
+  await closeMessage(page, 'The same entries were sent a moment ago');
   letGo();
-  await read(page, 'Transport Detail Saved Successfully');
+  await closeMessage(page, 'Transport Detail Saved Successfully');
   expect(demo.requests(path)).toHaveLength(1);
 });
 
@@ -80,16 +80,16 @@ test("a late response isn't shown to the next user, who can send the same entrie
   const path = '/esim/saveEsimTrasnsportDetails';
   const fill = async () => {
     await openPage(page, 'eSIM transports');
-    await press(page, 'Add');
-    await choose(page, 'Dealer', 'brenk-sa');
-    await choose(page, 'Invoice', 'QI-2002');
+    await clickButton(page, 'Add');
+    await chooseOptions(page, 'Dealer', 'brenk-sa');
+    await chooseOptions(page, 'Invoice', 'QI-2002');
     await field(page, 'Transport number').fill('RL9000');
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
   };
   await logInDealer(page, 'qenta-sa');
-  const letGo = await hold(page, path);
+  const letGo = await holdRequest(page, path);
   await fill();
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   await logOut(page);
   await logInDealer(page, 'qenta-sa');
   const late = page.waitForResponse(`**${path}`);
@@ -98,8 +98,8 @@ test("a late response isn't shown to the next user, who can send the same entrie
   await page.waitForTimeout(1000);
   await expect(alert(page)).toBeHidden();
   await fill();
-  await sendAgain(page);
-  await read(page, 'Transport Detail already persiste');
+  await confirmRetry(page);
+  await closeMessage(page, 'Transport Detail already persiste');
   expect(demo.requests(path)).toHaveLength(2);
 });
 
@@ -108,68 +108,70 @@ test('a form asks before it repeats a request that got no response', async ({ pa
   const saved = () => demo.requests(path).filter(({ body }) => (body as { methodOf?: string } | null)?.methodOf);
   await logIn(page);
   await page.goto('/#/maintanence');
-  await press(page, 'Add');
-  await choose(page, 'Vehicle', world.fleet('acme')[0].record.plateNo);
-  await choose(page, 'Alert type', 'Tyre Change');
-  await page.route(`**${path}?*`, loseAnswer, { times: 1 });
-  await press(page, 'Save');
-  await read(page, 'Please check the list');
-  await press(page, 'Save');
-  await read(page, 'may already have been done', 'Cancel');
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Vehicle', world.fleet('acme')[0].record.plateNo);
+  await chooseOptions(page, 'Alert type', 'Tyre Change');
+  await page.route(`**${path}?*`, loseResponse, { times: 1 });
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Please check the list');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'may already have been done', 'Cancel');
   expect(saved()).toHaveLength(1);
-  await press(page, 'Save');
-  await sendAgain(page);
+  await clickButton(page, 'Save');
+  await confirmRetry(page);
   await expect(toast(page).filter({ hasText: 'Added successfully' })).toBeVisible();
   expect(saved()).toHaveLength(2);
 });
 
 test('a form on a page is locked while it saves, and cleared after a success', async ({ page }) => {
-  await openOffice(page, 'eSIM sales invoices');
+  await openBackOfficePage(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   const amount = field(page, 'Amount');
   await amount.fill('900000');
-  const letGo = await hold(page, '/esim/saveEsimSalesInvoiceHeader');
-  await press(page, 'Save');
+  const letGo = await holdRequest(page, '/esim/saveEsimSalesInvoiceHeader');
+  await clickButton(page, 'Save');
   await amount.click({ force: true });
   await page.keyboard.type('0', pause);
   await expect(amount).toHaveValue('900000');
   letGo();
-  await read(page, 'Sales Invoice Saved Successfully');
+  await closeMessage(page, 'Sales Invoice Saved Successfully');
   await expect(amount).toHaveValue('');
   await expect(row(page, 'QI-2002')).toContainText('900,000.00');
 });
 
 test('a late response updates the list, even if the user has left and reopened the page', async ({ page }) => {
-  await openOffice(page, 'eSIM sales invoices');
+  await openBackOfficePage(page, 'eSIM sales invoices');
   const invoice = row(page, 'QI-2002');
   const edit = invoice.getByRole('button', { name: 'Edit' });
   await edit.click();
   await field(page, 'Amount').fill('904321');
-  const letGo = await hold(page, '/esim/saveEsimSalesInvoiceHeader');
-  await press(page, 'Save');
+  const letGo = await holdRequest(page, '/esim/saveEsimSalesInvoiceHeader');
+  await clickButton(page, 'Save');
   await openPage(page, 'eSIM transports');
   await openPage(page, 'eSIM sales invoices');
   await expect(invoice).toBeVisible();
   await edit.click({ force: true });
   await expect(field(page, 'Invoice number')).toHaveValue('');
   letGo();
-  await read(page, 'Sales Invoice Saved Successfully');
+  await closeMessage(page, 'Sales Invoice Saved Successfully');
   await expect(invoice).toContainText('904,321.00');
   await edit.click();
   await expect(field(page, 'Amount')).toHaveValue('904321');
 });
 
 test("a lost response doesn't deselect rows on another page", async ({ page }) => {
-  await openOffice(page, 'eSIM sales invoices');
+  await openBackOfficePage(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   let letGo = () => {};
   const isOver = new Promise<void>(resolve => (letGo = resolve));
-  await page.route('**/esim/saveEsimSalesInvoiceHeader*', route => isOver.then(() => loseAnswer(route)), { times: 1 });
-  await press(page, 'Save');
+  await page.route('**/esim/saveEsimSalesInvoiceHeader*', route => isOver.then(() => loseResponse(route)), {
+    times: 1,
+  });
+  await clickButton(page, 'Save');
   await openPage(page, 'Stocks');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
   letGo();
-  await read(page, 'The server did not answer.');
+  await closeMessage(page, 'The server did not answer.');
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
 });
 
@@ -178,15 +180,15 @@ test('the focus returns to the form or list after a record was edited with the k
   demo,
   world,
 }) => {
-  await openOffice(page, 'eSIM sales invoices');
+  await openBackOfficePage(page, 'eSIM sales invoices');
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Amount').press('Enter');
   await expect(alert(page)).toContainText('Sales Invoice Saved Successfully');
-  await look(page);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
   await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
   await page.keyboard.press('Shift+Tab');
-  await look(page);
+  await waitOutDoubleClick(page);
   await expect(page.getByText('Please fill this in')).toBeHidden();
 
   await logIn(page, 'lotus');
@@ -194,60 +196,60 @@ test('the focus returns to the form or list after a record was edited with the k
   await page.getByRole('gridcell').first().click();
   const edit = page.getByRole('button', { name: 'Edit', exact: true });
   await edit.press('Enter');
-  await look(page);
+  await waitOutDoubleClick(page);
   await field(page, 'Location').press('Enter');
   await expect(alert(page)).toContainText('Gate Details Updated Successfully');
-  await look(page);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
   await expect(edit).toBeFocused();
 
   const waiting = world.deviceServices.filter(({ activationDate }) => !activationDate);
   const toppedUp = waiting.find(({ request }) => request.kind === 'topup')!;
-  await openOffice(page, 'Top-up status');
+  await openBackOfficePage(page, 'Top-up status');
   const service = row(page, toppedUp.imeiNo);
   await service.getByRole('gridcell', { name: 'Status Update' }).press('Enter');
   demo.fail('/esim/saveEsimTopupStatus', 500, 1);
   await field(page, 'Comment').fill('Topped up');
-  await press(page, 'Save');
-  await read(page, 'The server did not answer');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'The server did not answer');
   // The list has come anew beneath the popup.
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   await expect(service.locator(':focus')).toBeVisible();
   await service.getByRole('gridcell', { name: 'Status Update' }).press('Enter');
   await field(page, 'Comment').fill('Topped up');
-  await press(page, 'Save');
-  await read(page, 'Topup Status Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Topup Status Updated Successfully');
   await expect(service.locator(':focus')).toBeVisible();
 
   // Its tool has to wait for another row.
   const activated = waiting.findLast(({ request }) => request.kind === 'ca')!;
   await openPage(page, 'eSIM card status');
-  await choose(page, 'CA request', activated.request.id);
+  await chooseOptions(page, 'CA request', activated.request.id);
   const device = row(page, activated.imeiNo);
   await device.getByText(activated.imeiNo).click();
   await page.getByRole('button', { name: 'Update status', exact: true }).press('Enter');
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   await expect(device.locator(':focus')).toBeVisible();
 });
 
 test('the next edit has to wait until the list has reloaded, even after a failure', async ({ page, demo, world }) => {
   const [{ record }] = world.fleet('globex');
-  await openOffice(page, 'Odometer changes');
+  await openBackOfficePage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await row(page, record.plateNo).click();
   const edit = page.getByRole('button', { name: 'Edit', exact: true });
   await edit.click();
   await field(page, 'Odometer (km)').fill('4321');
   demo.fail(assumedPaths.odometerDetails, 503, 1);
-  const letGo = await hold(page, assumedPaths.odometerDetails);
-  await press(page, 'Save');
-  await read(page, 'Odometer Changed Successfully');
+  const letGo = await holdRequest(page, assumedPaths.odometerDetails);
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Odometer Changed Successfully');
   await expect(edit).toBeDisabled();
   letGo();
   await expect(page.getByText('The list could not be loaded.')).toBeVisible();
   await expect(edit).toBeDisabled();
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await edit.click();
   await expect(field(page, 'Odometer (km)')).toHaveValue('4321');
 });
@@ -262,8 +264,8 @@ test.describe('on a phone', () => {
     const validTill = page.locator('ion-modal').getByLabel('Valid till');
     await card.click();
     await validTill.fill('2040-01-31');
-    const letGo = await hold(page, '/assets/maintenance/');
-    await press(page, 'Save');
+    const letGo = await holdRequest(page, '/assets/maintenance/');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('Updated successfully');
     await expect(validTill).toBeHidden();
     await card.click();

@@ -1,15 +1,27 @@
 import { devices, type Page } from '@playwright/test';
-import { choose, chooseReport, expect, field, logIn, openOffice, press, read, restOf, row, test } from './fixtures.ts';
+import {
+  chooseOptions,
+  chooseReport,
+  expect,
+  field,
+  logIn,
+  openBackOfficePage,
+  clickButton,
+  closeMessage,
+  createIdleWaiter,
+  row,
+  test,
+} from './fixtures.ts';
 
 test.describe('on a laptop at 150% zoom', () => {
   test.use({ viewport: { width: 911, height: 420 } });
 
   test('the list is visible, and the form scrolls into view when the user edits a record', async ({ page, world }) => {
-    await openOffice(page, 'eSIM sales invoices');
+    await openBackOfficePage(page, 'eSIM sales invoices');
     const invoice = row(page, 'QI-1001');
     const edit = async () => {
       await invoice.getByRole('button', { name: 'More' }).click();
-      await press(page, 'Edit');
+      await clickButton(page, 'Edit');
       await expect(page.getByRole('heading', { name: 'Edit invoice: QI-1001' })).toBeInViewport();
       await expect(page.getByRole('combobox', { name: 'Dealer' })).toBeFocused();
     };
@@ -24,7 +36,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await edit();
     await field(page, 'Units').fill('7');
     await field(page, 'Units').press('Enter');
-    await read(page, 'Sales Invoice Saved Successfully');
+    await closeMessage(page, 'Sales Invoice Saved Successfully');
     expect(world.salesInvoices.find(({ invoiceNo }) => invoiceNo === 'QI-1001')).toMatchObject({ units: '7' });
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
     // The next one begins with the Enter key.
@@ -34,13 +46,13 @@ test.describe('on a laptop at 150% zoom', () => {
   test('trips, reports and maps scroll into view when the user opens them', async ({ page }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
-    await press(page, 'Trip');
+    await clickButton(page, 'Trip');
     await expect(page.getByRole('button', { name: 'New trip' })).toBeInViewport({ ratio: 0.8 });
     await page.goto('/#/reports/null');
     await chooseReport(page, 'Trip summary report');
-    await choose(page, 'Vehicle', 'KA01TX7790');
+    await chooseOptions(page, 'Vehicle', 'KA01TX7790');
     await page.getByLabel('Range').selectOption('Last 7 days');
-    await press(page, 'Show');
+    await clickButton(page, 'Show');
     const trip = row(page, 'KA01TX7790').nth(2);
     await expect(trip).toBeInViewport({ ratio: 0.8 });
     await trip.click();
@@ -48,7 +60,7 @@ test.describe('on a laptop at 150% zoom', () => {
 
     // Where there is room for both, the fields stay for the next vehicle.
     await page.setViewportSize({ width: 1366, height: 540 });
-    await press(page, 'Show');
+    await clickButton(page, 'Show');
     await expect(trip).toBeVisible();
     await expect(page.getByRole('button', { name: 'Show', exact: true })).toBeInViewport({ ratio: 0.8 });
   });
@@ -80,7 +92,7 @@ test.describe('on a phone with large texts', () => {
   test.use({ ...phone, viewport: { width: 360, height: 740 } });
 
   test('no text is cut off', async ({ page }) => {
-    const rest = restOf(page);
+    const rest = createIdleWaiter(page);
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText('KA01TX7790', { exact: true }).first().click();

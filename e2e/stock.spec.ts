@@ -5,16 +5,16 @@ import {
   alert,
   expect,
   logInDealer,
-  loseAnswer,
+  loseResponse,
   openPage,
-  press,
-  read,
+  clickButton,
+  closeMessage,
   row,
-  sendAgain,
-  sheet,
+  confirmRetry,
+  createSpreadsheet,
   test,
   toast,
-  written,
+  downloadSpreadsheet,
 } from './fixtures';
 
 async function open(page: Page, name: string) {
@@ -24,7 +24,7 @@ async function open(page: Page, name: string) {
 }
 
 const choose = async (page: Page, name: string, rows: SheetData = []) =>
-  page.locator('input[type=file]').setInputFiles(await sheet(name, rows));
+  page.locator('input[type=file]').setInputFiles(await createSpreadsheet(name, rows));
 
 const tick = async (page: Page, ...texts: string[]) => {
   for (const text of texts) await row(page, text).getByRole('checkbox').click();
@@ -42,13 +42,13 @@ test('new devices are added to the stock, and refused ones are listed', async ({
   ]);
   // Whoever is told that the file is wrong would look for a fault that it does not have.
   demo.answer('/global/comp/inventory', '', 1);
-  await press(page, 'Upload');
+  await clickButton(page, 'Upload');
   await expect(alert(page)).toContainText('Please check Device inventory');
-  await press(page, 'Ok');
-  await press(page, 'Upload');
-  await sendAgain(page);
+  await clickButton(page, 'Ok');
+  await clickButton(page, 'Upload');
+  await confirmRetry(page);
   await expect(alert(page)).toContainText('uploaded');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(row(page, known)).toContainText('IMEI Already Exists');
   await expect(row(page, '358899051234567')).toBeHidden();
   expect(demo.requests('/global/comp/inventory')[0].body).toEqual([
@@ -67,13 +67,13 @@ test('new devices are added to the stock, and refused ones are listed', async ({
 
   await choose(page, 'more.xlsx', [stockHeader, ['358899051234568', '1', '2', null, 'Teka', 'TK003']]);
   await expect(row(page, known)).toBeHidden();
-  await press(page, 'Upload');
-  await read(page, "Check your excell file,don't enter blank spaces");
+  await clickButton(page, 'Upload');
+  await closeMessage(page, "Check your excell file,don't enter blank spaces");
   expect(demo.requests('/global/comp/inventory')).toHaveLength(2);
 
   await choose(page, 'known.xlsx', [stockHeader, [known, '5754100012346', '559', 'Airlink', 'Teka', 'TK003']]);
-  await press(page, 'Upload');
-  await read(page, 'No devices were saved');
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'No devices were saved');
   await expect(row(page, known)).toContainText('IMEI Already Exists');
 });
 
@@ -88,7 +88,7 @@ test('a spreadsheet of 20,000 devices can be uploaded without blocking the page'
     'Teka',
     'TK003',
   ]);
-  const file = await sheet('devices.xlsx', [stockHeader, ...rows]);
+  const file = await createSpreadsheet('devices.xlsx', [stockHeader, ...rows]);
   // The processor's time, of the page itself and with its helpers, so that a busy machine does not count.
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Performance.enable');
@@ -102,7 +102,7 @@ test('a spreadsheet of 20,000 devices can be uploaded without blocking the page'
   const [byPage, together] = (await spent()).map((time, i) => time - before[i]);
   expect(byPage / together).toBeLessThan(0.5);
 
-  await press(page, 'Upload');
+  await clickButton(page, 'Upload');
   await expect(alert(page)).toContainText('uploaded', { timeout: 30_000 });
   expect(demo.requests('/global/comp/inventory')[0].body).toHaveLength(20_000);
 });
@@ -113,11 +113,11 @@ test('devices can be assigned to a sub-dealer and taken back', async ({ page, de
   await expect(page.getByRole('button', { name: 'Assign selected' })).toBeDisabled();
   await tick(page, first.imeiNo, second.imeiNo, third.imeiNo);
   await tick(page, first.imeiNo);
-  await press(page, 'Assign selected');
+  await clickButton(page, 'Assign selected');
   await page.getByLabel('Search dealers').fill('quay <');
-  await press(page, 'Quay <img src=x onerror=alert(1)>');
+  await clickButton(page, 'Quay <img src=x onerror=alert(1)>');
   await expect(alert(page)).toContainText('to this company Quay <img src=x onerror=alert(1)>');
-  await press(page, 'Confirm');
+  await clickButton(page, 'Confirm');
   await expect(toast(page)).toContainText('Updated Successfully');
   await expect(row(page, second.imeiNo)).toBeHidden();
   await expect(row(page, first.imeiNo)).toBeVisible();
@@ -129,12 +129,12 @@ test('devices can be assigned to a sub-dealer and taken back', async ({ page, de
   await page.getByRole('radio', { name: 'Revoke' }).click();
   await expect(row(page, second.imeiNo)).toContainText(held.dealer);
   await tick(page, second.imeiNo, third.imeiNo);
-  await press(page, 'Revoke selected');
+  await clickButton(page, 'Revoke selected');
   demo.answer('/simcard/update/asset/manager', 'Error', 2);
-  await press(page, 'Confirm');
+  await clickButton(page, 'Confirm');
   for (const { imeiNo } of [second, third]) await expect(toast(page)).toContainText(`Reassign error: ${imeiNo}`);
-  await press(page, 'Revoke selected');
-  await press(page, 'Confirm');
+  await clickButton(page, 'Revoke selected');
+  await clickButton(page, 'Confirm');
   await expect(row(page, second.imeiNo)).toBeHidden();
   expect(demo.requests('/simcard/update/asset/manager').map(({ body }) => body)).toEqual([
     { fromDelar: '12', toDelar: '123', imeiNo: [second.imeiNo, third.imeiNo] },
@@ -155,22 +155,22 @@ test('devices can be taken back with a spreadsheet, unless it is invalid or empt
   await expect(send).toBeVisible();
   await choose(page, 'devices.XLSX');
   await expect(alert(page)).toContainText('Please insert only excel file (.xlsx)');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(send).toBeHidden();
 
   await choose(page, 'devices.xlsx', [['imeino']]);
   await send.click();
   await expect(alert(page)).toContainText("Check your excell file,don't enter blank spaces");
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
 
   await choose(page, 'devices.xlsx', [['imeino'], [imei]]);
   demo.answer('/simcard/update/asset/manager', { message: 'Stock is being counted' }, 1);
   await send.click();
-  await press(page, 'Confirm');
+  await clickButton(page, 'Confirm');
   await expect(alert(page)).toContainText('Stock is being counted');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await send.click();
-  await press(page, 'Confirm');
+  await clickButton(page, 'Confirm');
   await expect(toast(page)).toContainText('Updated Successfully');
   await expect(row(page, imei)).toBeHidden();
   expect(demo.requests('/simcard/update/asset/manager').at(-1)!.body).toEqual({
@@ -184,7 +184,7 @@ test('an export contains the same devices as the list', async ({ page, world }) 
   await open(page, 'Stocks');
   const own = world.devices.filter(({ dealerId, vin }) => dealerId === 'north' && !vin);
   await expect(row(page, own[0].imeiNo)).toBeVisible();
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }));
   expect(name).toBe('Assign.xlsx');
   expect(table[0]).toEqual(['imei', 'simno', 'vltdsno', 'serialno', 'slotno']);
   const devices = table.slice(1).map(([imei, , vltd, box]) => [imei, vltd ?? '', box ?? '']);
@@ -197,13 +197,13 @@ test('the dealer stock offers a retry if it fails to load, and shows the details
 }) => {
   demo.fail('/global/getDealerStockList', 503, 1);
   await open(page, 'Dealer stock');
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await row(page, 'Quay').getByRole('gridcell').last().focus();
   await page.keyboard.press('Enter');
   const popup = page.locator('app-details');
   await expect(row(popup, 'Pier Auto Electric')).toBeVisible();
   await expect(row(popup, 'Quay')).toBeVisible();
-  expect(await written(page, popup.getByRole('button', { name: 'Export' }))).toEqual({
+  expect(await downloadSpreadsheet(page, popup.getByRole('button', { name: 'Export' }))).toEqual({
     name: 'Dealer Stock List.xlsx',
     table: [
       ['DealerName', 'TotalDevices', 'Stocks', 'Online', 'Offline', 'Expiry'],
@@ -236,19 +236,19 @@ test('dealers with the same name are told apart by their suffixes', async ({ pag
     'Details',
   ]);
   await expect(row(page, 'Motors').first().getByRole('gridcell')).toContainText(['Motors', '–', '–', '–', '–', '–']);
-  await press(page, 'Details');
+  await clickButton(page, 'Details');
   await expect(row(page.locator('app-details'), 'Pier Auto Electric')).toBeVisible();
   expect(demo.requests('/global/getDealerStockList').map(({ query }) => query)).toEqual([
     { company: 'north', suffix: '12' },
     { company: 'north', suffix: '123' },
   ]);
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
   await openPage(page, 'Stocks');
   await page.getByRole('row').getByRole('checkbox').last().click();
-  await press(page, 'Assign selected');
-  await press(page, 'East Fitments');
-  await press(page, 'Confirm');
+  await clickButton(page, 'Assign selected');
+  await clickButton(page, 'East Fitments');
+  await clickButton(page, 'Confirm');
   await expect(toast(page)).toContainText('Updated Successfully');
   expect(demo.requests('/simcard/update/asset/manager').at(-1)!.body).toMatchObject({ toDelar: '121' });
 });
@@ -263,20 +263,20 @@ test('Track Now links can be added to devices and opened', async ({ page, contex
   });
   await open(page, 'Device inventory');
   for (const { imeiNo } of [second, first]) {
-    await press(row(page, imeiNo), 'Track Now');
+    await clickButton(row(page, imeiNo), 'Track Now');
     await expect(toast(page)).toContainText('This device has no Track Now link');
   }
   const add = async (...imeis: string[]) => {
     await tick(page, ...imeis);
-    await press(page, 'Add Track Now');
-    await press(alert(page), 'Ok');
+    await clickButton(page, 'Add Track Now');
+    await clickButton(alert(page), 'Ok');
   };
   await add(first.imeiNo);
   await expect(alert(page)).toContainText('Successfully Add Track Now.');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(page.getByRole('button', { name: 'Add Track Now' })).toBeDisabled();
   const opened = context.waitForEvent('page');
-  await press(row(page, first.imeiNo), 'Track Now');
+  await clickButton(row(page, first.imeiNo), 'Track Now');
   const trackNow = await opened;
   await expect(trackNow.getByText(`Device ${first.imeiNo}`)).toBeVisible();
   expect(await trackNow.evaluate(() => opener)).toBeNull();
@@ -284,7 +284,7 @@ test('Track Now links can be added to devices and opened', async ({ page, contex
 
   demo.answer('/tracknow/generateBulkTrackNow', { message: 'Success' }, 1);
   await add(second.imeiNo);
-  await read(page, 'Successfully Add Track Now.');
+  await closeMessage(page, 'Successfully Add Track Now.');
   await add(second.imeiNo, first.imeiNo);
   await expect(alert(page)).toContainText('Already Assined this IMEI');
   expect(demo.requests('/tracknow/generateBulkTrackNow').at(-1)!.body).toEqual(
@@ -295,38 +295,38 @@ test('Track Now links can be added to devices and opened', async ({ page, contex
 test('a device in the inventory can be edited and removed', async ({ page, world }) => {
   await open(page, 'Device inventory');
   const [{ imeiNo }] = world.devices;
-  await press(page, 'Slot');
+  await clickButton(page, 'Slot');
   await expect(toast(page)).toContainText('Please select a row');
 
   await row(page, imeiNo).getByText(imeiNo).click();
   for (const comment of ['Sent for repair', '<b>Back</b>']) {
-    await press(page, 'Comments');
+    await clickButton(page, 'Comments');
     await page.getByLabel('Comments').fill(comment);
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(page.locator('app-inventory-popup')).toBeHidden();
   }
-  await press(page, 'Comments');
-  await press(page, 'Save');
+  await clickButton(page, 'Comments');
+  await clickButton(page, 'Save');
   await expect(page.locator('app-inventory-popup')).toBeHidden();
-  await page.route('**/updateIccidDetail', loseAnswer, { times: 1 });
-  await press(page, 'Comments');
+  await page.route('**/updateIccidDetail', loseResponse, { times: 1 });
+  await clickButton(page, 'Comments');
   await page.getByLabel('Comments').fill('Back on the shelf');
-  await press(page, 'Save');
-  await read(page, 'Please open “Comments” again to see whether it was saved.');
-  await press(page, 'Save');
-  await read(page, 'may already have been done', 'Cancel');
-  await press(page, 'Cancel');
-  await press(page, 'View comments');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Please open “Comments” again to see whether it was saved.');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'may already have been done', 'Cancel');
+  await clickButton(page, 'Cancel');
+  await clickButton(page, 'View comments');
   const comments = page.locator('app-view-comments').getByRole('gridcell', { name: /repair|Back/ });
   await expect(comments).toHaveText(['Back on the shelf', '<b>Back</b>', 'Sent for repair']);
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
   await openPage(page, 'Inventory by dealer');
-  const { name, table } = await written(page, row(page, imeiNo).getByRole('button', { name: 'Download' }));
+  const { name, table } = await downloadSpreadsheet(page, row(page, imeiNo).getByRole('button', { name: 'Download' }));
   expect(name).toBe(`${imeiNo}.xlsx`);
   expect(table[1][0]).toBe(imeiNo);
-  await press(row(page, imeiNo), 'Remove');
-  await press(alert(page), 'Remove');
+  await clickButton(row(page, imeiNo), 'Remove');
+  await clickButton(alert(page), 'Remove');
   await expect(row(page, imeiNo)).toBeHidden();
 
   // The app does not know this success text.
@@ -334,8 +334,8 @@ test('a device in the inventory can be edited and removed', async ({ page, world
   await page.route(`**${assumedPaths.iccidRemoval}`, async route => {
     await route.fulfill({ response: await route.fetch(), json: { message: 'Device taken out' } });
   });
-  await press(row(page, second), 'Remove');
-  await press(alert(page), 'Remove');
+  await clickButton(row(page, second), 'Remove');
+  await clickButton(alert(page), 'Remove');
   await expect(toast(page)).toContainText('Device taken out');
   await expect(row(page, second)).toBeHidden();
 });
@@ -344,9 +344,9 @@ test("vehicles can be assigned to the dealer's company and removed from it", asy
   demo.answer('/global/getAssignVehicle', { message: 'No Record Found' }, 1);
   demo.answer('/global/getAssignVehicle', { company: null, vehicledetail: [{ vin: 'V1' }] }, 1);
   await open(page, 'Assign vehicles to company');
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(page.getByText('No rows')).toBeVisible();
-  await press(page, 'Refresh');
+  await clickButton(page, 'Refresh');
   const [first, second] = world.vehicles.map(({ record }) => record);
   for (const [action, message, company] of [
     ['Assign', 'Vehicle Assigned Successfully', 'north'],
@@ -354,9 +354,9 @@ test("vehicles can be assigned to the dealer's company and removed from it", asy
   ]) {
     await tick(page, second.imeiNo, first.imeiNo);
     await page.getByRole('button', { name: action, exact: true }).dblclick();
-    await press(alert(page), 'Ok');
+    await clickButton(alert(page), 'Ok');
     await expect(alert(page)).toContainText(message);
-    await press(page, 'Ok');
+    await clickButton(page, 'Ok');
     await expect(row(page, first.imeiNo)).toContainText(company);
     await expect(page.getByRole('button', { name: action, exact: true })).toBeDisabled();
   }
@@ -366,18 +366,18 @@ test("vehicles can be assigned to the dealer's company and removed from it", asy
   });
 
   await tick(page, first.imeiNo);
-  await press(page, 'Remove');
-  await press(alert(page), 'Ok');
+  await clickButton(page, 'Remove');
+  await clickButton(alert(page), 'Ok');
   await expect(alert(page)).toContainText('Vehicle Not Assigned');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
 
   demo.answer('/global/removeAssignedVehicle', {}, 1);
-  await press(page, 'Remove');
-  await press(alert(page), 'Ok');
+  await clickButton(page, 'Remove');
+  await clickButton(alert(page), 'Ok');
   await expect(alert(page)).toContainText('The server refused this without giving a reason.');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
 
-  await press(page, 'Remove');
+  await clickButton(page, 'Remove');
   await expect(alert(page)).toContainText('Are you sure you want to remove?');
   await page.goBack();
   await expect(alert(page)).toBeHidden();
@@ -392,8 +392,8 @@ test('vehicles from several searches can be assigned together', async ({ page, d
   }
   await page.getByLabel('Search by IMEI').fill('');
   await tick(page, vehicles[0].imeiNo);
-  await press(page, 'Assign to me');
-  await press(page, 'Confirm');
+  await clickButton(page, 'Assign to me');
+  await clickButton(page, 'Confirm');
   await expect(toast(page)).toContainText('Updated Successfully');
   expect(demo.requests('/login/saveDealerVehicles')[0].body).toEqual(
     vehicles.slice(1).map(({ vin }) => ({ vin, companyId: 'qenta-ca', userId: 'north' })),
@@ -406,6 +406,6 @@ test('vehicles from several searches can be assigned together', async ({ page, d
   await expect(page.getByText('No rows', { exact: true })).toBeVisible();
   await page.getByRole('radio', { name: 'Unassigned' }).click();
   await expect(page.getByRole('gridcell', { name: 'ferry' })).toHaveCount(5);
-  await press(page, 'Clear');
+  await clickButton(page, 'Clear');
   await expect(row(page, vehicles[0].imeiNo)).toBeVisible();
 });

@@ -1,6 +1,6 @@
 import { isoDate } from '../src/app/services/dates.ts';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
-import { expect, field, logInDealer, press, test, toast, written } from './fixtures';
+import { expect, field, logInDealer, clickButton, test, toast, downloadSpreadsheet } from './fixtures';
 
 test('expiring subscriptions can be searched, and the last list stays if a search finds nothing', async ({
   page,
@@ -17,13 +17,13 @@ test('expiring subscriptions can be searched, and the last list stays if a searc
   await field(page, 'From').fill('2001-01-01');
   await expect(days).toHaveValue('');
   await field(page, 'To').fill('2099-01-01');
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   const cards = page.locator('app-card');
   // Those to come next are ready beneath the screen.
   await expect(cards).toHaveCount(24);
   await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
   await expect(cards).not.toHaveCount(24);
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect([name, table.length, table[0][13]]).toEqual(['Subscription.xlsx', own.length + 1, 'Warranty ExpiryDate']);
 
   // Neither silence nor an empty list takes away what is in sight, and only an answer is kept.
@@ -39,14 +39,14 @@ test('expiring subscriptions can be searched, and the last list stays if a searc
   await expect(page.getByText('Showing 2001-01-01 to 2099-01-01.')).toBeVisible();
   expect(await kept()).toBe(0);
 
-  await press(cards.first(), 'Renew');
+  await clickButton(cards.first(), 'Renew');
   await expect(field(page.locator('app-renewal'), 'IMEI No')).toHaveValue(own[0].record.imeiNo);
   await expect(field(page.locator('app-renewal'), 'Renewal date')).toHaveValue(isoDate());
   demo.fail(assumedPaths.subscriptionRenewal, 500, 1);
-  await press(page, 'Submit');
-  await press(page, 'Ok');
+  await clickButton(page, 'Submit');
+  await clickButton(page, 'Ok');
   await field(page, 'Renewal date').fill('2030-01-01');
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(page.getByText('Send again?')).toBeVisible();
   expect(demo.requests(assumedPaths.subscriptionRenewal)).toHaveLength(1);
 });

@@ -1,6 +1,17 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from '../tools/browser.js';
-import { expect, hold, logIn, look, loseAnswer, press, read, test, toast, writeSession } from './fixtures';
+import {
+  expect,
+  holdRequest,
+  logIn,
+  waitOutDoubleClick,
+  loseResponse,
+  clickButton,
+  closeMessage,
+  test,
+  toast,
+  setSessionValues,
+} from './fixtures';
 
 // The browser's own test microphone, which everybody may use.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
@@ -12,10 +23,10 @@ async function open(page: Page) {
 }
 
 async function fileTicket(page: Page) {
-  await press(page, 'New ticket');
+  await clickButton(page, 'New ticket');
   await page.getByLabel('Subject').fill('Siren stays silent');
   await page.getByLabel('Description').fill('Since Monday');
-  await press(page, 'Create');
+  await clickButton(page, 'Create');
 }
 
 test('a ticket can be created, and answered with text, files and voice recordings', async ({ page, demo }) => {
@@ -34,9 +45,9 @@ test('a ticket can be created, and answered with text, files and voice recording
   await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
 
   const reply = page.getByLabel('Reply');
-  const release = await hold(page, '/reply');
+  const release = await holdRequest(page, '/reply');
   await reply.fill('Still silent at <min and >max');
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await reply.press('End');
   await reply.pressSequentially(', and hot');
   release();
@@ -46,24 +57,24 @@ test('a ticket can be created, and answered with text, files and voice recording
 
   const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
   await page.getByLabel('Attach files').setInputFiles([file('one.txt'), file('two.txt'), file('three.txt')]);
-  await press(page, 'Remove two.txt');
+  await clickButton(page, 'Remove two.txt');
   demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Something bad happened; please try again later.');
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(page.getByRole('link', { name: 'three.txt' })).toBeVisible();
   await expect(page.getByLabel('Files to send')).toBeHidden();
   const { body: sent } = demo.requests('/helpdesk/api/v2/tickets/15/reply').at(-1)!;
   expect(sent).toMatchObject({ 'attachments[]': [{ name: 'one.txt' }, { name: 'three.txt' }], body: '.' });
 
-  await press(page, 'Record');
+  await clickButton(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
   // The test microphone beeps once a second.
   await page.waitForTimeout(1500);
   demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
-  await press(page, 'Stop and send');
+  await clickButton(page, 'Stop and send');
   await expect(page.getByLabel('Files to send')).toContainText('recording.wav');
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   const recording = page.getByLabel('recording.wav');
   await expect(recording).toBeVisible();
   await expect.poll(() => recording.evaluate((audio: HTMLAudioElement) => audio.duration)).toBeGreaterThan(1);
@@ -93,21 +104,21 @@ test('a long conversation loads completely, and its pictures can be enlarged', a
   await tab.getByRole('button', { name: 'Invoice for March' }).click();
   await expect(tab.getByRole('link', { name: 'Invoice for March' })).toBeVisible();
   await tab.close();
-  await press(page, 'Enlarge cable.svg');
+  await clickButton(page, 'Enlarge cable.svg');
   await expect(page.locator('app-image-conversation img')).toBeVisible();
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
   await expect(heading).toHaveText('Where does the cable go?');
   await page.evaluate(() => Object.defineProperty(navigator, 'mediaDevices', { value: undefined }));
-  await press(page, 'Record');
+  await clickButton(page, 'Record');
   await expect(toast(page)).toContainText('Audio device not supported');
 
   const back = () => page.evaluate(() => history.back());
   await page.getByLabel('Reply').fill('Behind the siren');
   await back();
-  await read(page, 'What you have entered will be lost.', 'Stay');
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   // Nobody loses what is on its way.
-  const release = await hold(page, '/reply');
-  await press(page, 'Send');
+  const release = await holdRequest(page, '/reply');
+  await clickButton(page, 'Send');
   await back();
   await expect(heading).toHaveText('Tickets');
   release();
@@ -126,27 +137,27 @@ test('an unsent reply is kept while another ticket is open, and a late new ticke
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await expect(page.getByLabel('Reply')).toHaveValue('It is paid');
 
-  await press(page, 'Record');
+  await clickButton(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
   await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
-  await read(page, 'What you have entered will be lost.', 'Stay');
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
   await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
-  await read(page, 'What you have entered will be lost.', 'Leave');
+  await closeMessage(page, 'What you have entered will be lost.', 'Leave');
   await expect(page.getByRole('button', { name: 'Record' })).toBeVisible();
 
   demo.delay('/helpdesk/api/v2/tickets', 1000, 1);
   await fileTicket(page);
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
 });
 
 test("a ticket isn't created twice if the response is lost", async ({ page, demo }) => {
   await open(page);
-  await page.route('**/api/v2/tickets', loseAnswer, { times: 1 });
+  await page.route('**/api/v2/tickets', loseResponse, { times: 1 });
   await fileTicket(page);
   await expect(toast(page)).toContainText('Something bad happened; please try again later.');
-  await press(page, 'Create');
+  await clickButton(page, 'Create');
   await expect(toast(page).filter({ hasText: 'Ticket created successfully' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toHaveCount(1);
   expect(demo.requests('/helpdesk/api/v2/tickets').filter(({ method }) => method === 'POST')).toHaveLength(1);
@@ -157,12 +168,12 @@ test("a reply isn't sent twice if the response is lost", async ({ page, demo }) 
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await page.getByLabel('Reply').fill('It is paid');
   await page.route('**/reply', async route => route.fulfill({ response: await route.fetch(), body: '' }), { times: 1 });
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Please try again');
   await page.getByLabel('Attach files').setInputFiles({ name: 'slip.txt', mimeType: '', buffer: Buffer.from('slip') });
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(page.getByRole('link', { name: 'slip.txt' })).toBeVisible();
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(page.getByLabel('Reply')).toHaveValue('');
   expect(demo.requests('/reply')).toHaveLength(2);
 });
@@ -175,7 +186,7 @@ test('the tickets of all pages are listed, oldest first, even without a subject'
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
   await open(page);
   await expect(page.locator('app-ticketconnector')).toHaveCount(31);
-  await press(page.locator('app-ticketconnector').first(), 'No subject');
+  await clickButton(page.locator('app-ticketconnector').first(), 'No subject');
   await expect(page.locator('app-conversation-tab').getByRole('heading')).toHaveText('No subject');
 });
 
@@ -184,14 +195,14 @@ test('a company becomes a helpdesk contact with its first ticket', async ({ page
   // An answer without a list does not tell that nobody is known.
   demo.answer('/helpdesk/api/v2/contacts', {}, 1);
   await page.goto('/#/ticket');
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(page.getByText('No Tickets Available')).toBeVisible();
   const profile = { fax: 'office@globex.example', contactNo: 5550100 };
   demo.answer('/fleettracking/user/getUserDetails', profile);
   demo.answer('/fleettracking/user/getUserDetails', { ...profile, fax: '' }, 1);
   await fileTicket(page);
   await expect(toast(page)).toContainText('Please update the email id and phone number in your profile');
-  await press(page, 'Create');
+  await clickButton(page, 'Create');
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
   const sent = (path: string) => demo.requests(path).find(({ method }) => method === 'POST')!.body;
   expect(sent('/helpdesk/api/v2/contacts')).toEqual({ name: 'globex', email: profile.fax, mobile: '5550100' });
@@ -217,7 +228,7 @@ test.describe('on a phone', () => {
 
   test('a conversation opens over the list, and leads to a new ticket', async ({ page }) => {
     await open(page);
-    await writeSession(page, { coversationId: '5' });
+    await setSessionValues(page, { coversationId: '5' });
     await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
     await expect(page.locator('ion-modal').getByText('We have received your ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('5');
@@ -226,25 +237,25 @@ test.describe('on a phone', () => {
     await page.getByLabel('Attach files').setInputFiles(file);
     await expect(page.getByRole('button', { name: 'Send' })).toBeInViewport({ ratio: 1 });
     await page.evaluate(() => history.back());
-    await read(page, 'What you have entered will be lost.', 'Stay');
+    await closeMessage(page, 'What you have entered will be lost.', 'Stay');
 
     await fileTicket(page);
-    await press(page, 'Siren stays silent');
-    await read(page, 'What you have entered will be lost.', 'Leave');
+    await clickButton(page, 'Siren stays silent');
+    await closeMessage(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
     // The file has gone with its conversation.
-    await look(page);
+    await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
     await expect(page.locator('ion-modal')).toBeHidden();
 
-    await press(page, 'Invoice for March');
-    const release = await hold(page, '/reply');
+    await clickButton(page, 'Invoice for March');
+    const release = await holdRequest(page, '/reply');
     await page.getByLabel('Reply').fill('It is paid');
-    await press(page, 'Send');
-    await look(page);
+    await clickButton(page, 'Send');
+    await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
-    await read(page, 'What you have entered will be lost.', 'Leave');
+    await closeMessage(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.locator('ion-modal')).toBeHidden();
     release();
     await expect(toast(page)).toContainText('Sent successfully');

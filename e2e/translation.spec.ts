@@ -1,4 +1,4 @@
-import { expect, field, logIn, press, test } from './fixtures.ts';
+import { expect, field, logIn, clickButton, test } from './fixtures.ts';
 
 /**
  * Does what the translator of a browser does, which no test can start: it takes each text out of the page, puts
@@ -35,12 +35,12 @@ function translate() {
 test('a choice is sent untranslated if the browser translates the page', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
-  await press(page, 'GeoFence');
+  await clickButton(page, 'GeoFence');
   await page.evaluate(translate);
-  await press(page, 'NEW ZONE');
+  await clickButton(page, 'NEW ZONE');
   await field(page, 'NAME').fill('Harbour');
   await field(page, 'KIND').selectOption('RESTRICTED');
-  await press(page, 'SAVE');
+  await clickButton(page, 'SAVE');
   await expect.poll(() => demo.requests('/zone/setshape')).toMatchObject([{ body: { type: 'Restricted' } }]);
 });
 

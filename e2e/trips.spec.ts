@@ -1,4 +1,4 @@
-import { expect, logIn, loseAnswer, read, test } from './fixtures.ts';
+import { expect, logIn, loseResponse, closeMessage, test } from './fixtures.ts';
 
 test('a trip can be started now, or entered with its start and end times', async ({ page, demo, world }) => {
   const { vin } = world.fleet('acme')[20].record;
@@ -22,7 +22,7 @@ test('a trip can be started now, or entered with its start and end times', async
   await expect(page.locator('app-trip-card')).toHaveCount(1);
 
   // The moment of the press makes no other trip of it.
-  await page.route('**/report/add/tripsummary', loseAnswer, { times: 1 });
+  await page.route('**/report/add/tripsummary', loseResponse, { times: 1 });
   for (const [next, answer] of [
     ['Please check the active trips', 'Ok'],
     ['may already have been done', 'Cancel'],
@@ -30,7 +30,7 @@ test('a trip can be started now, or entered with its start and end times', async
     await page.getByRole('button', { name: 'New trip' }).click();
     await press('Custom');
     await press('Ok');
-    await read(page, next, answer);
+    await closeMessage(page, next, answer);
   }
   await expect(page.locator('app-trip-card')).toHaveCount(2);
 

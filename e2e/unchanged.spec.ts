@@ -1,6 +1,17 @@
 import type { Locator, Page, Request } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { alert, expect, field, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import {
+  alert,
+  expect,
+  field,
+  loadingIndicators,
+  logIn,
+  logInDealer,
+  openPage,
+  clickButton,
+  row,
+  test,
+} from './fixtures.ts';
 
 /** A page with stored records that can be edited. Of several forms of records, `records` names one each. */
 interface Register {
@@ -53,11 +64,11 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
         page: 'Routes and trips',
         records: ['BUS-Z'],
         async open(page, trip) {
-          await press(trip, 'Show Bus Stop');
+          await clickButton(trip, 'Show Bus Stop');
           const stops = page.locator('app-bus-stop');
           await edit(stops, row(stops, '').first());
         },
-        then: page => press(page.locator('app-bus-stop'), 'Close'),
+        then: page => clickButton(page.locator('app-bus-stop'), 'Close'),
       },
       { page: 'School days', records: ["Founder's day", 'Enable'] },
     ],
@@ -93,19 +104,19 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
         heading: 'Invoice Details',
         save: submit,
       })),
-      { page: 'Invoice sales', save: page => press(page, 'Get prices'), then: submit },
+      { page: 'Invoice sales', save: page => clickButton(page, 'Get prices'), then: submit },
     ],
   },
 };
 
 async function editProvider(page: Page, device: Locator) {
   await device.getByRole('gridcell').first().click();
-  await press(page, 'Esim Provider');
+  await clickButton(page, 'Esim Provider');
 }
 
 async function editOdometer(page: Page, vehicle: Locator) {
   await field(page, 'Company id').fill('ridge');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await edit(page, vehicle);
 }
 
@@ -117,26 +128,26 @@ async function typePassword(page: Page, record: Locator) {
 
 async function editStock(page: Page, _device: Locator, { devices }: World) {
   await field(page, 'IMEI').fill(devices.find(({ vin }) => vin)!.imeiNo);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
 }
 
 async function editHolder(page: Page, card: Locator) {
-  await press(page, 'Search');
-  await press(card, 'Detail');
+  await clickButton(page, 'Search');
+  await clickButton(card, 'Detail');
 }
 
 /** The accounts take the lines of an invoice with a login. */
 async function submit(page: Page) {
   await field(page, 'User ID').fill('qenta-sa');
   await field(page, 'Password').fill('dealer-demo');
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
 }
 
 /** A complete one, of which these forms know a part. */
 async function editCertificate(page: Page, _record: Locator, { fitmentCertificates }: World) {
   await page.locator('app-search').getByLabel('IMEI').fill(fitmentCertificates[0].imeiNo);
-  await press(page, 'Search');
-  await press(page, 'Edit');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Edit');
 }
 
 /**
@@ -167,14 +178,14 @@ async function stored(page: Page, { events: _events, random: _random, ...world }
 
 async function edit(page: Page | Locator, record: Locator) {
   await record.getByRole('gridcell').first().click();
-  await press((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
+  await clickButton((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
 }
 
 /** For records of which the button offers several parts. */
 function editPart(part: string) {
   return async (page: Page, record: Locator) => {
     await edit(page, record);
-    await press(alert(page), part);
+    await clickButton(alert(page), part);
   };
 }
 
@@ -195,14 +206,14 @@ for (const [area, { enter, pages }] of Object.entries(registers))
         const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
         page.on('request', note);
         await openPage(page, name);
-        await expect(loading(page)).toHaveCount(0);
+        await expect(loadingIndicators(page)).toHaveCount(0);
         page.off('request', note);
         const before = await stored(page, world, asked);
         for (const record of records) {
           await open(page, row(page, record).first(), world);
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
           await expect(form).toBeVisible();
-          await (save ? save(page) : press(page, 'Save'));
+          await (save ? save(page) : clickButton(page, 'Save'));
           await then?.(page);
           await expect(form).toHaveCount(0);
         }

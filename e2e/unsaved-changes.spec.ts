@@ -1,17 +1,17 @@
 import type { Page } from '@playwright/test';
 import {
-  choose,
+  chooseOptions,
   expect,
   field,
   logIn,
   logInDealer,
   logOut,
-  look,
-  openOffice,
+  waitOutDoubleClick,
+  openBackOfficePage,
   openPage,
-  press,
-  pressTwice,
-  read,
+  clickButton,
+  doubleClick,
+  closeMessage,
   row,
   test,
 } from './fixtures.ts';
@@ -32,7 +32,7 @@ test('a page asks before it discards entries', async ({ page }) => {
       await back();
     },
     'two steps at once': () => page.evaluate(() => history.go(-2)),
-    'the back arrow': () => press(page, 'Back'),
+    'the back arrow': () => clickButton(page, 'Back'),
     'the menu': () => page.getByRole('button', { name: 'Check IMEI', exact: true }).click(),
     "the menu's search": async () => {
       await page.getByLabel('Search the menu').fill('check imei');
@@ -43,7 +43,7 @@ test('a page asks before it discards entries', async ({ page }) => {
   for (const [way, leave] of Object.entries(ways)) {
     await test.step(way, async () => {
       await leave();
-      await look(page);
+      await waitOutDoubleClick(page);
       await expect(question).toBeVisible();
       // Keys answer it.
       await expect(question).toBeFocused();
@@ -57,9 +57,9 @@ test('a page asks before it discards entries', async ({ page }) => {
     await page.route(/\.js$/, route => route.abort());
     await ways['the menu']();
     await question.getByRole('button', { name: 'Leave' }).click();
-    await read(page, 'Please check your internet connection', 'Cancel');
+    await closeMessage(page, 'Please check your internet connection', 'Cancel');
     await page.unroute(/\.js$/);
-    await look(page);
+    await waitOutDoubleClick(page);
     await back();
     await question.getByRole('button', { name: 'Stay' }).click();
     await expect(name).toHaveValue('South');
@@ -107,18 +107,18 @@ test('a page asks before it discards entries', async ({ page }) => {
   await page.route(/\.js$/, route => route.abort());
   await leaveBy(() => choose('Firmware upload'));
   await page.unroute(/\.js$/);
-  await read(page, 'Please check your internet connection', 'Try again');
+  await closeMessage(page, 'Please check your internet connection', 'Try again');
   await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
 });
 
 test('“Edit” asks before it replaces entries in the form above the list', async ({ page, demo }) => {
-  await openOffice(page, 'eSIM sales invoices');
+  await openBackOfficePage(page, 'eSIM sales invoices');
   const edit = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });
   const [number, amount] = [field(page, 'Invoice number'), field(page, 'Amount')];
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
   await amount.fill('900000');
-  await pressTwice(edit('QI-2002'));
-  await look(page);
+  await doubleClick(edit('QI-2002'));
+  await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Stay' }).click();
   await expect(question).toBeHidden();
   await expect(number).toHaveValue('');
@@ -127,7 +127,7 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   await expect(question).toBeVisible();
   // Whoever types another address meanwhile has the question before him.
   await page.goto('/#/tabs-login/new-dashboard');
-  await look(page);
+  await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Leave' }).click();
   await expect(number).toHaveValue('QI-2002');
   await expect(amount).not.toHaveValue('900000');
@@ -138,8 +138,8 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   await expect(number).toHaveValue('QI-1010');
   await amount.fill('900000');
   demo.answer('/esim/saveEsimSalesInvoiceHeader', 'No', 1);
-  await press(page, 'Save');
-  await press(page, 'Ok');
+  await clickButton(page, 'Save');
+  await clickButton(page, 'Ok');
   await edit('QI-2002').click();
   await question.getByRole('button', { name: 'Stay' }).click();
   await expect(number).toHaveValue('QI-1010');
@@ -166,10 +166,10 @@ test('going back from a device restores the search and the scroll position', asy
 
   await openPage(page, 'Check IMEI');
   await page.getByLabel('Enter the Imei Number').fill(imeiNo);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await page.getByRole('link', { name: 'Details' }).click();
   await expect(details).toBeVisible();
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await expect(page.getByRole('heading', { name: imeiNo })).toBeVisible();
   // Opened anew, it begins anew.
   await openPage(page, 'Dealer creation');
@@ -192,7 +192,7 @@ test('each tab keeps its own vehicle after a reload', async ({ page, context, wo
     [other, second],
   ] as const) {
     await openSettings(tab);
-    await choose(tab, 'Vehicle', plateNo);
+    await chooseOptions(tab, 'Vehicle', plateNo);
     await tab.getByRole('radio', { name: 'All vehicles' }).click();
     await tab.goBack();
     await expect(tab.getByRole('heading', { name: 'Settings' })).toHaveCount(0);

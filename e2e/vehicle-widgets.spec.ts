@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { listAlerts as alertsOf } from '../demo-server/world/incidents.ts';
 import type { Vehicle } from '../demo-server/world.ts';
-import { expect, logIn, read, test, writeSession } from './fixtures.ts';
+import { expect, logIn, closeMessage, test, setSessionValues } from './fixtures.ts';
 
 /** In the morning, a day has few alerts of its own. */
 const ofThreeDays = (vehicles: Vehicle[]) =>
@@ -74,13 +74,13 @@ test('ending or deleting a trip requires a confirmation', async ({ page, demo })
   await expect(page.getByRole('button', { name: 'End trip' })).toBeHidden();
   await page.getByRole('radio', { name: 'Active' }).click();
 
-  const answer = (button: string) => read(page, '', button);
+  const answer = (button: string) => closeMessage(page, '', button);
   await page.getByRole('button', { name: 'End trip' }).click();
   await answer('Cancel');
   demo.fail('/report/update/tripsummary', 500, 1);
   await page.getByRole('button', { name: 'End trip' }).click();
   await answer('Ok');
-  await read(page, 'Please check the list');
+  await closeMessage(page, 'Please check the list');
   await page.getByRole('button', { name: 'End trip' }).click();
   await answer('Ok');
   await expect(page.getByText('Trip Inactived successfully..!')).toBeVisible();
@@ -113,7 +113,7 @@ test.describe('for parents', () => {
     await page.goto('/');
     // The login page ends the former session as it opens.
     await expect(page.getByLabel('Mobile number')).toBeVisible();
-    await writeSession(page, {
+    await setSessionValues(page, {
       login: 'true',
       userName: '9000000001',
       AppName: 'Parent App',

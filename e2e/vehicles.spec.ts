@@ -1,7 +1,19 @@
 import type { Locator, Page } from '@playwright/test';
 import { assignDeviceToCompany } from '../demo-server/world/fleet.ts';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, field, hold, logIn, logOut, press, read, row, test, writeSession } from './fixtures.ts';
+import {
+  chooseOptions,
+  expect,
+  field,
+  holdRequest,
+  logIn,
+  logOut,
+  clickButton,
+  closeMessage,
+  row,
+  test,
+  setSessionValues,
+} from './fixtures.ts';
 
 const newImei = '861111111111119';
 
@@ -14,15 +26,15 @@ async function fillVehicle(page: Page, imei: string, kind: string) {
   await page.getByRole('button', { name: 'Add vehicle' }).click();
   await page.getByLabel('IMEI of the device').fill(imei);
   await page.getByLabel('Plate number').fill('KA09NEW1');
-  await choose(page, 'Vehicle type', kind);
-  await choose(page, 'Fleet manager', 'asha', 'ravi');
+  await chooseOptions(page, 'Vehicle type', kind);
+  await chooseOptions(page, 'Fleet manager', 'asha', 'ravi');
 }
 
 async function describeDevice(page: Page) {
   await page.getByLabel('SIM number').fill('5751234567890');
-  await choose(page, 'SIM provider', 'Airtel');
-  await choose(page, 'Manufacturer', 'Teka');
-  await choose(page, 'Model', 'TK003');
+  await chooseOptions(page, 'SIM provider', 'Airtel');
+  await chooseOptions(page, 'Manufacturer', 'Teka');
+  await chooseOptions(page, 'Model', 'TK003');
 }
 
 /** All that the app says in passing, however soon it disappears. */
@@ -46,11 +58,11 @@ const added = (world: World) => world.vehicles.filter(({ record }) => record.pla
 async function leaveWhileAdding(page: Page, world: World) {
   await openVehicles(page);
   const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
-  const release = await hold(page, '/simcard/assignimei');
+  const release = await holdRequest(page, '/simcard/assignimei');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   await save(page);
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   return { imeiNo, release };
 }
 
@@ -59,7 +71,7 @@ test("a vehicle can't be added again while the first request is pending", async 
   await fillVehicle(page, imeiNo, 'CAR');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   await save(page);
-  await read(page, 'The same entries were sent a moment ago');
+  await closeMessage(page, 'The same entries were sent a moment ago');
   release();
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
   expect(added(world)).toHaveLength(1);
@@ -223,7 +235,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   record.odometer += 300_000;
   const driven = record.odometer;
   enteredDetails.mileageInit = '14-Diesel-92';
-  await choose(page, 'Fleet manager', 'meera');
+  await chooseOptions(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
   // A driver who is added here can be chosen at once.
@@ -242,7 +254,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   const operators = page.waitForResponse('**/operator/operatorinfo*');
   await save(page.locator('app-operatorform'));
   await operators;
-  await choose(page, 'Operator', 'Lata Nair');
+  await chooseOptions(page, 'Operator', 'Lata Nair');
   await save(page);
   await expect(page.getByText('KA01EDIT').first()).toBeVisible();
   await expect(page.locator('app-vts-info')).toContainText('KA01EDIT');
@@ -267,7 +279,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   demo.answer('/site/delete/vehicle', 'Rejected by supervisor', 1);
   await remove();
   await expect(page.getByText('Not deleted: Rejected by supervisor')).toBeVisible();
-  await choose(page, 'Operator', 'No operator');
+  await chooseOptions(page, 'Operator', 'No operator');
   await save(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
   // Somebody else may have deleted it.
@@ -310,7 +322,7 @@ test.describe('immobilizer', () => {
     expect(demo.requests('/api/device/command')).toHaveLength(0);
 
     // Another window chooses another vehicle meanwhile.
-    await writeSession(page, { selectedVin: JSON.stringify(world.vehicles[1].record) });
+    await setSessionValues(page, { selectedVin: JSON.stringify(world.vehicles[1].record) });
     await engine(page).click();
     await typePassword(page, 'fleet-demo');
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
@@ -322,7 +334,7 @@ test.describe('immobilizer', () => {
     await logIn(page, 'acme', 'asha');
     await page.goto('/#/manage-fleet/users');
     await row(page, 'asha').getByText('asha', { exact: true }).click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await field(page, 'Password').fill('another-secret');
     await save(page);
     await expect(page.getByText('successfully updated')).toBeVisible();
@@ -398,7 +410,7 @@ test('the location stays the same if the user closes the map without choosing a 
   await page.getByRole('button', { name: 'Use my position' }).click();
   await expect(page.getByText('Your position could not be found.')).toBeVisible();
   await page.getByLabel('Asset location').fill('12.9,77.6');
-  await writeSession(page, { mapLocationPicker: '1,1' });
+  await setSessionValues(page, { mapLocationPicker: '1,1' });
   const openMap = () => page.getByRole('button', { name: 'Choose on the map' }).click();
 
   await openMap();

@@ -1,10 +1,10 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, logIn, press, read, test } from './fixtures.ts';
+import { expect, logIn, clickButton, closeMessage, test } from './fixtures.ts';
 
 const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
 const hold = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
 
-const answer = (page: Page, button: string) => read(page, '', button);
+const answer = (page: Page, button: string) => closeMessage(page, '', button);
 
 test('a vehicle is added only to the selected zones', async ({ page, demo, world }) => {
   await logIn(page);
@@ -37,7 +37,7 @@ test('a vehicle is added only to the selected zones', async ({ page, demo, world
   await expect(page.getByText('2 selected')).toBeHidden();
   demo.fail('/zone/geozone/vehicle/associate', 500, 1);
   await zone(page, 'Quarry').getByRole('button', { name: 'Associate' }).click();
-  await read(page, 'Please check the list');
+  await closeMessage(page, 'Please check the list');
   expect(sent()[2]).toMatchObject({ vin: other.vin });
 });
 
@@ -68,12 +68,12 @@ test('zones can be added, edited and deleted', async ({ page, demo, world }) => 
   await page.keyboard.press('Enter');
   await (await found).finished();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await read(page, 'Searching moved the map, but not the zone', 'Cancel');
+  await closeMessage(page, 'Searching moved the map, but not the zone', 'Cancel');
   await page.getByLabel('Search the map').fill('12.97° N, 77.59° E');
   await page.keyboard.press('Enter');
   demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);
   await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await read(page, 'No more than 50 zones', 'OK');
+  await closeMessage(page, 'No more than 50 zones', 'OK');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Your, Zone added successfully')).toBeVisible();
   expect(demo.requests('/zone/setshape')[0].body).toMatchObject({
@@ -87,7 +87,7 @@ test('zones can be added, edited and deleted', async ({ page, demo, world }) => 
   expect(latLng).toMatch(/^12.97,77.59\|12.97,77.59\d+$/);
 
   await zone(page, 'Old market').getByRole('button').first().click();
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/zone/updateshapezone').length).toBe(2);
   expect(market).toMatchObject(corners);
   await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
@@ -106,7 +106,7 @@ test('zones can be added, edited and deleted', async ({ page, demo, world }) => 
     if (isLost) demo.fail('/zone/deletezone', 500, 1);
     await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
     await answer(page, button);
-    if (isLost) await read(page, 'Please check the list to see whether it is still there');
+    if (isLost) await closeMessage(page, 'Please check the list to see whether it is still there');
     await expect(zone(page, 'Old market')).toHaveCount(left);
   }
   expect(demo.requests('/zone/deletezone')).toHaveLength(2);
