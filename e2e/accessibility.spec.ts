@@ -9,21 +9,27 @@ const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
 const softly = expect.configure({ soft: true, timeout: 3000 });
 
-/** What these judge is meant so: buttons in rows need no heading, and a name may say more than the sign it stands for. */
+/**
+ * Rules that don't apply here: columns of buttons need no header, and an accessible name may say more than the visible
+ * text.
+ */
 const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
 
-/** What keeps people from using the page with their ears or the keyboard, each fault with its first place. */
+/** Returns the accessibility violations of the page, each with its first element. */
 async function faults(page: Page) {
   await page.evaluate(judge);
   const options = JSON.stringify({ rules, resultTypes: ['violations'] });
-  // Messages are pale while they fade in.
+  // Messages have too little contrast while they fade in.
   const { violations } = (await page.evaluate(
     `axe.run({ exclude: ['ion-toast', 'ion-alert'] }, ${options})`,
   )) as AxeResults;
   return violations.map(({ id, nodes }) => `${id}: ${nodes[0].html.slice(0, 160)} (${nodes.length})`);
 }
 
-/** What the page has pushed over its right edge, where nobody can press it. Lists and rows of states are scrolled. */
+/**
+ * Returns the controls beyond the right edge of the page, where users can't click them. Lists and status bars can
+ * scroll.
+ */
 const lostControls = (page: Page) =>
   page.evaluate(() =>
     [...document.querySelectorAll('button, ion-button, a, input, select')]
@@ -33,7 +39,7 @@ const lostControls = (page: Page) =>
       .map(control => control.outerHTML.slice(0, 160)),
   );
 
-/** What the code says to itself where a value is missing, in all that can be read or heard. */
+/** Returns all visible texts and labels in which a missing value shows as "undefined", "null" or the like. */
 const gaps = (page: Page) =>
   page.evaluate(() => {
     const heard = [...document.querySelectorAll('*')].flatMap(element => [

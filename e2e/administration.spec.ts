@@ -96,7 +96,7 @@ test('users are added with their permissions, edited and deleted', async ({ page
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('successfully updated');
   await row(page, 'Harbour Town').getByText('9000000401').click();
-  // What is not there yet can be neither changed nor saved.
+  // Features that haven't loaded can't be changed or saved.
   demo.fail('/user/features', 500, 1);
   await clickButton(page, 'Features');
   await expect(popup).toContainText('Not everything could be loaded.');
@@ -108,7 +108,7 @@ test('users are added with their permissions, edited and deleted', async ({ page
     await popup.getByLabel(name, { exact: true }).uncheck();
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Features saved');
-  // Some servers answer with the record that was saved.
+  // Some servers respond with the saved record.
   demo.answer('/user/features', { userName: 'meera', features: ['Delete'] }, 1);
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await clickButton(page, 'Features');
@@ -166,7 +166,7 @@ test('forms can be saved if the server sends no options for their fields', async
   await page.goto('/#/manage-fleet/vehicles');
   await row(page, plateNo).getByText(plateNo).click();
   await clickButton(page, 'Edit');
-  // The last one who sees it can be taken away.
+  // The last fleet manager of a vehicle can be removed.
   await chooseOptions(page, 'Fleet manager', 'asha ✓');
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Vehicle updated successfully!');
@@ -221,7 +221,7 @@ test('reminders are added, edited and deleted, and keep a vehicle whose device i
   await expect(toast(page)).toContainText('Updated successfully');
   await expect(row(page, 'Insurance')).toContainText('2040-01-31');
 
-  // Its vehicle is out of sight.
+  // The vehicle of this reminder is hidden, because its device is disabled.
   await row(page, registered.record.plateNo).getByText('RC').click();
   await clickButton(page, 'Edit');
   await clickButton(page, 'Save');
@@ -240,7 +240,7 @@ test('the company profile is saved with a password, and a new logo appears after
   demo,
   world,
 }) => {
-  // So dealers create those who administer a company.
+  // Administrators that dealers create have no e-mail address and no second address line.
   const owner = world.company('acme')!.users.find(({ id }) => id === 'u1')!;
   Object.assign(owner, { email: '', details: { ...owner.details, addressLine2: '' } });
   await open(page, 'manage-fleet/profile', 'Company profile');

@@ -15,7 +15,7 @@ import {
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
 const searched = (page: Page) => page.locator('app-search').getByLabel('IMEI');
-/** The one of the form; the page has a search for it. */
+/** The field of the form. The search of the page has an IMEI field, too. */
 const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exact: true });
 
 async function search(page: Page, imei: string) {
@@ -23,7 +23,7 @@ async function search(page: Page, imei: string) {
   await clickButton(page, 'Search');
 }
 
-/** The day that begins so many days from now, at midnight UTC. */
+/** Returns the UTC date in so many days. */
 const daysAhead = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
 
 test('a fitment certificate is printed on one page, with a readable QR code', async ({ page, demo, world }) => {
@@ -120,7 +120,7 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   ]);
   expect(body['data']).toMatchObject({ EngineNo: 'N/A', paniccount: '0', uniqueno: '7', imeiNumber: imeiNo });
   await expect(certificate(page)).toContainText('N/A');
-  // What this form does not ask for is still there.
+  // Details that the form doesn't contain are kept.
   expect(world.fitmentCertificates.findBy('imeiNo', imeiNo)!.otherFields).toMatchObject(otherFields);
 });
 
@@ -148,12 +148,12 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await openPage(page, 'RTO fitment');
   await search(page, first.imeiNo);
   await closeMessage(page, 'Imei not available');
-  // An error does not tell whether there is one.
+  // An error doesn't mean that there is no certificate.
   demo.answer('/global/get/certificate', { message: 'Internal error' }, 1);
   await clickButton(page, 'Edit');
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('“Internal error”');
-  // It has the keyboard, although the popup beneath comes at the same time.
+  // The question has the focus, although the popup behind it opens at the same time.
   await waitOutDoubleClick(page);
   await page.keyboard.press('Escape');
   await expect(question).toBeHidden();
@@ -178,7 +178,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await page.waitForURL(/custom-certificate$/);
   await expect(searched(page)).toHaveValue(second.imeiNo);
 
-  // Who has gone elsewhere meanwhile stays there.
+  // If the user has opened another page in the meantime, it stays open.
   await clickButton(page, 'Clear');
   await clickButton(page, 'Add');
   await imeiField(page).fill(third.imeiNo);

@@ -32,7 +32,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
 
   await openPage(page, 'Grid view');
   await vehicle.click();
-  // In the first minutes after midnight it has not set out today.
+  // Right after midnight, the vehicle has no track for today yet.
   await page.addLocatorHandler(page.getByText('There is no record found'), () => clickButton(page, 'OK'));
   await clickButton(page, 'Track History');
   await page.getByLabel('Time', { exact: true }).selectOption('Last hour');
@@ -44,7 +44,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
 
   await clickButton(page, 'Trip');
   await page.getByRole('radio', { name: 'Active' }).click();
-  // It began some hours ago, which is tomorrow for this computer.
+  // The trip started some hours ago, which is tomorrow for this computer.
   await clickButton(page, 'End trip');
   await closeMessage(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');

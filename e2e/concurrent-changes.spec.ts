@@ -20,7 +20,7 @@ import {
   makeListsStale,
 } from './fixtures.ts';
 
-/** Somebody else, on a computer of his own, who reads all messages at once. */
+/** A second user in another browser, who closes all messages immediately. */
 const test = base.extend<{ colleague: Page }>({
   colleague: async ({ browser, baseURL }, use) => {
     const page = await browser.newPage({ baseURL });

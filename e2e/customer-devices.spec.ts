@@ -67,7 +67,7 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
   await (await again).close();
 
   await clickButton(page, 'Edit');
-  // Whoever closes the message at once gets the paper too.
+  // The certificate is printed even if the user closes the message immediately.
   const edited = await openPrintWindow(page, async () => {
     await clickButton(page, 'Save');
     await closeMessage(page, 'Certificate Saved Successfully');
@@ -77,7 +77,7 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
 
   await open(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
-  // It is there, so even nothing at all does not replace it in silence.
+  // There is a stored certificate, so even an empty response must not lead to a new one without a question.
   demo.answer('/global/getCertificateDetails', null, 1);
   await clickButton(page, 'Edit');
   await closeMessage(page, 'The server sent no record.', 'Cancel');
@@ -141,7 +141,7 @@ test('the creation of a company continues after an error, and the device goes in
 
   await open(page, 'New vehicle', device.imeiNo);
   await clickButton(page, 'A company');
-  // An error does not tell that there is no such company.
+  // An error doesn't mean that there is no such company.
   demo.answer('/global/getDealerAddressInfo', 'Session expired', 1);
   await chooseOptions(page, 'Company', 'acme');
   await expect.poll(() => demo.requests('/global/getDealerAddressInfo')).toHaveLength(1);

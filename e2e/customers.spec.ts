@@ -79,7 +79,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
-  // Not for the vehicle that had arrived.
+  // After the lost response, the device isn't assigned again, because the vehicle was already saved.
   expect(sent('/simcard/assignimei')).toBe(2);
   expect(sent('/device/initial/smsCommands')).toBe(1);
   demo.passTime(3);
@@ -95,7 +95,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
 });
 
 test('a dealer creates and edits companies, and views their vehicles', async ({ page, demo, world }) => {
-  // Some servers list phone numbers as numbers.
+  // Some servers send phone numbers as numbers.
   await page.route('**/global/getcompanylist*', async route => {
     const response = await route.fetch();
     const companies = (await response.json()) as { contact: string }[];
@@ -128,7 +128,7 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
   await page.getByLabel('Login id').fill('echo');
-  // The server creates the company.
+  // The server creates the company, but the response is lost.
   await page.route('**/user/provider/company?*', loseResponse, { times: 1 });
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('The company may not have been created: the server did not answer');
@@ -191,12 +191,12 @@ test('the creation of a company continues with the latest entries after an error
   await clickButton(page, 'Ok');
   expect(demo.requests('/global/companyCreation')).toEqual([]);
 
-  // Whoever was asked for help has deleted it.
+  // The support team has deleted the incomplete company.
   world.companies.remove(world.company('foxtrot')!);
   await page.reload();
   await logInDealer(page);
   await open();
-  // The manager comes into being.
+  // The server creates the fleet manager, but the response is lost.
   await page.route('**/global/newFleetCreation', loseResponse, { times: 1 });
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
@@ -206,7 +206,7 @@ test('the creation of a company continues with the latest entries after an error
   await clickButton(page, 'Create company');
   await closeMessage(page, 'Has it been finished elsewhere?', 'No, finish it now');
   await closeMessage(page, "The company's fleet manager was not changed");
-  // So does its administrator.
+  // The same happens with the administrator.
   await page.route('**/global/companyCreation', loseResponse, { times: 1 });
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's administrator may not have been created");
@@ -230,7 +230,7 @@ test('the creation of a company continues with the latest entries after an error
     { id: 'foxtrot', password: 'foxtrot-3', mobileNo: '9000000082' },
   ]);
 
-  // Now it is finished, and nobody gets in by creating it again.
+  // The company is complete now, so creating it again must not change its users.
   await page.reload();
   await logInDealer(page);
   await open();
@@ -271,13 +271,13 @@ test("an incomplete company can't take the phone number of another one", async (
     await clickButton(page, 'Create company');
     await closeMessage(page, "The company's fleet manager was not created");
   }
-  // A refusal that sounds like a yes.
+  // This refusal could be mistaken for a success.
   demo.answer('/global/newFleetCreation', 'Number in use', 1);
   for (const said of ['administrator was not created', 'fleet manager was not changed']) {
     await clickButton(page, 'Create company');
     await closeMessage(page, said);
   }
-  // Some servers list no company that still lacks users.
+  // Some servers don't list companies that have no users yet.
   demo.answer('/global/getcompanylist', [], 4);
   demo.answer('/global/companyCreation', { result: 'failed' }, 1);
   await clickButton(page, 'Create company');
@@ -305,7 +305,7 @@ test('a company can be completed with corrected entries if its creation got no r
   };
   await logInDealer(page);
   await fillCompany(page, entries);
-  // The server creates the company.
+  // The server creates the company, but the response is lost.
   await page.route('**/user/provider/company?*', loseResponse, { times: 1 });
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('the server did not answer');
@@ -383,7 +383,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   demo,
   world,
 }) => {
-  // Some servers keep the dealer's password to themselves.
+  // Some servers don't send the dealer's password.
   await page.route('**/global/checkAuthenticateDealer', async route => {
     const response = await route.fetch();
     await route.fulfill({ response, json: { ...(await response.json()), password: undefined } });
@@ -423,7 +423,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await page.getByLabel('Search by plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
-  // The last one comes first.
+  // The response that is set last is sent first.
   for (const answer of [links, 'No Data']) demo.answer('/api/vts/superadmin/company/assets/deleted', answer, 1);
   for (const [password, said] of [
     ['wrong', 'Password does not match'],
@@ -474,7 +474,7 @@ test('a device in stock is registered for an existing customer without being cre
   await page.getByLabel('Plate number').fill('KA09ZZ0001');
   await chooseOptions(page, 'Asset category', 'BUS');
 
-  // The device's fields went with its number, and do not come back with it.
+  // Changing the IMEI clears the details of the device, and they can't be loaded again.
   demo.fail('/global/getInventorydevice', 503, 2);
   for (const typed of ['1', imeiNo]) {
     await page.getByLabel('IMEI').fill(typed);

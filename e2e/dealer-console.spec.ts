@@ -47,7 +47,7 @@ test('a reload ends the session of a dealer, and keeps only the user id', async 
   await logInAgain();
   await page.goBack();
   await expect(page.getByText('Choose a company to see')).toBeVisible();
-  // The same search, made again, is there for a step back.
+  // After the same search, going back restores the list.
   await chooseOptions(page, 'Company', 'acme');
   await expect(device).toBeVisible();
   await openPage(page, 'Check IMEI');

@@ -21,7 +21,7 @@ test('an inventory record is saved only for the device that was looked up', asyn
   await clickButton(page, 'Search');
   await closeMessage(page, 'Enter the 15 Digit Imei Number');
   await field(page, 'IMEI').fill(device.imeiNo);
-  // An empty record would be saved over the one that there is.
+  // An empty record isn't shown, because saving it would overwrite the stored one.
   demo.answer('/global/getWarrantyandSimcardno', {}, 1);
   await clickButton(page, 'Search');
   await closeMessage(page, 'The server refused this');
@@ -159,7 +159,7 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
 
   await row(page, record.imeiNo).getByRole('checkbox').check();
   await row(page, world.fleet('acme')[0].record.imeiNo).getByRole('checkbox').check();
-  // The servers go on sending, and so these rows change by themselves.
+  // These rows keep changing, because the servers forward data all the time. They have to stay ticked.
   await clickButton(page, 'Add');
   await closeMessage(page, 'Are you sure you want to save?');
   await closeMessage(page, 'Vin Already Exists');
@@ -171,10 +171,10 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
   expect(demo.requests('/global/DeleteThirdpartyVins')[0].body).toHaveLength(2);
   await expect(field(page, 'URL')).toHaveCount(0);
 
-  // What was typed for one server goes to no other, neither after the removal nor after Clear.
+  // Entries for one server aren't kept for the next one, neither after the removal nor after "Clear".
   for (let time = 0; time < 2; time++) {
     await chooseOptions(page, 'Outside server', 'Transport department');
-    // A server that gets nothing yet.
+    // No vehicles are forwarded to this server yet.
     demo.answer('/global/getThirdpartyVinsAndUrl', null, 1);
     await clickButton(page, 'Search');
     await expect(field(page, 'IMEI')).toHaveValue('');
@@ -212,7 +212,7 @@ test('the back office corrects SIM numbers, missing reports, odometers and the d
   await closeMessage(page, 'Record Updated Successfully');
   await expect(field(page, 'Company id')).toHaveValue('');
 
-  // Some are put into service without a reading.
+  // Some vehicles are installed without an odometer reading.
   world.vehicle(record.vin)!.enteredDetails.odometer = 'true';
   await openPage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');

@@ -30,7 +30,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
 
   await field(page, 'IMEI').fill(imeiNo);
   await clickButton(page, 'Search');
-  // By a column in the middle: a click may scroll the wide list, and leave the first ones undrawn.
+  // This clicks the middle of the row, because the list may scroll to the clicked column and then omits the first ones.
   await row(page, imeiNo).click();
   await clickButton(page, 'Update status');
   await field(page, 'Comment').fill('Papers complete');
@@ -39,7 +39,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   expect(demo.requests('/esim/saveEsimCAStatus')[0].body).toMatchObject({ iccidno: iccidNo, cardenddate: '' });
   await expect(row(page, imeiNo)).toContainText(waiting.endDate);
 
-  // The end of a card that is suspended stays.
+  // Suspending a card doesn't change its end date.
   const [activated, ends] = [isoDate(addDays(new Date(), -100)), isoDate(addDays(new Date(), 265))];
   Object.assign(waiting, { activationDate: activated, endDate: ends });
   await clickButton(page, 'Search');
@@ -52,7 +52,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await closeMessage(page, 'Esim CA Status Saved Successfully');
   expect(waiting).toMatchObject({ activationDate: activated, endDate: ends, status: 'Suspended' });
 
-  // Somebody else corrects a number that the list shows.
+  // A colleague corrects a number that the list shows.
   const sim = world.sim(iccidNo)!;
   const listed = sim.simNo1;
   sim.simNo1 = '5754000000001';
@@ -65,7 +65,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
     await expect(field(page, 'SIM 1')).toHaveValue(listed);
     await clickButton(page, 'Cancel');
   }
-  // A lone comma is no device's number.
+  // Servers may send a single comma instead of an empty serial number.
   demo.answer('/esim/getDealerCARequest', [{ imei: imeiNo, vltdsno: ',', sim1: '1', sim2: '2' }], 1);
   await clickButton(page, 'SIM numbers');
   await expect(field(page, 'SIM 1')).toHaveValue('1');
@@ -77,7 +77,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
   await clickButton(page, 'Cancel');
 
-  // Many devices have one SIM, whatever their list says.
+  // Many devices have only one SIM number.
   sim.simNo2 = '';
   await clickButton(page, 'Search');
   await expect(row(page, '5754000000001')).toBeVisible();
@@ -104,7 +104,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await clickButton(page, 'Save');
   await closeMessage(page, 'Esim CA Comment Saved Successfully');
 
-  // Another stage is searched by itself; what it refuses leaves no rows that a change could hit.
+  // Choosing another stage searches again. After a refusal, no rows are left that the user could change.
   await page.getByRole('radio', { name: 'Renewal 2' }).click();
   await closeMessage(page, 'This IMEI has no renewal 2 request');
   await expect(page.getByRole('button', { name: 'Remove IMEI' })).toHaveCount(0);
@@ -257,7 +257,7 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await page.getByRole('link', { name: 'Devices' }).click();
   await expect(row(page, left.record.imeiNo)).toBeVisible();
   await page.goBack();
-  // Some servers name a device of the company too.
+  // Some servers also send the IMEI of one of the company's devices.
   demo.answer('/global/searchCompany', [{ companyId: 'globex', imei: left.record.imeiNo }], 1);
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
@@ -323,13 +323,13 @@ test("a dealer disables single devices and lists of devices, and customers can't
   await expect(field(page, 'IMEI')).toHaveValue(first);
   await clickButton(page, 'Back');
   await expect(row(page, first)).toBeVisible();
-  // The menu opens it anew, and a step back brings the company again.
+  // Opening the page from the menu clears it, and going back restores the company.
   await openPage(page, 'Data last received');
   await expect(row(page, first)).toHaveCount(0);
   await clickButton(page, 'Back');
   await expect(row(page, first)).toBeVisible();
 
-  // The next dealer finds none of it by a step back, but by a link also what he is offered nowhere.
+  // The next dealer can't go back to this company, but can open companies that the field doesn't offer with a link.
   await openPage(page, 'Check IMEI');
   await logOut(page);
   await logInDealer(page, 'brenk-sa');
@@ -406,7 +406,7 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
   expect(demo.requests('/esim/deletebulkimeino')).toHaveLength(1);
 
-  // What was taken back is no longer his to be activated.
+  // A returned device no longer belongs to the dealer, who can't request its activation.
   const [returned, kept] = sold;
   await field(page, 'IMEI').fill(returned.imeiNo);
   await clickButton(page, 'Search');

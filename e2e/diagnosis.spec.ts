@@ -12,7 +12,7 @@ async function choose(page: Page, plateNo: string) {
 }
 
 test('a vehicle can be diagnosed by the server and by a test alarm', async ({ page, demo, world }) => {
-  // With a long name everywhere, as the alarm travels in its address.
+  // Use a company with long names, because the alarm request contains them in its URL.
   const [{ record }] = world.fleet('halbrookdemo');
   demo.changeLiveRecord(record.plateNo, { watchmode: '13' });
   await logIn(page, 'halbrookdemo');
@@ -29,7 +29,7 @@ test('a vehicle can be diagnosed by the server and by a test alarm', async ({ pa
   await expect(page.getByText('Engine Status is Off')).toBeVisible();
   await expect(page.getByText('Testing Alarm Sent !')).toBeVisible();
   expect(demo.requests('/api/PushNotification')).toHaveLength(1);
-  // One kind does not end another.
+  // Starting one kind of diagnosis doesn't cancel another.
   letAnswerGo();
   await expect(page.getByText('Signal strength')).toBeVisible();
 });
@@ -70,7 +70,7 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Stop waiting' }).click();
     await expect(page.getByText('watch stopped')).toBeVisible();
 
-    // An SMS that fails takes nothing from what the server has told meanwhile.
+    // An SMS that fails doesn't remove the result that the server has sent in the meantime.
     await page.evaluate(() => Object.assign(globalThis, { sms: undefined }));
     const letDeviceGo = await holdRequest(page, '/site/mobilealerts');
     await diagnose(page, 'Advanced Asset Diagnosis');

@@ -49,11 +49,11 @@ test('a bill is created from a billing plan and the SIM cards of an account', as
   await clickButton(page, 'Search');
   await expect(row(page, sims[2].simNo1)).toContainText('25');
   await expect(page.getByText('Total amount 75')).toBeVisible();
-  // The total stays that of the list.
+  // The total belongs to the list, so changing a field doesn't change it.
   await field(page, 'To').fill('2026-05-01');
   await expect(page.getByText('Total amount 75')).toBeVisible();
 
-  // Neither the plan nor the account is that of another provider.
+  // Changing the provider clears the plan and the account.
   await chooseOptions(page, 'SIM provider', 'Sensorise');
   await expect(page.getByRole('combobox', { name: 'Plan' })).toHaveCount(0);
   await clickButton(page, 'Search');

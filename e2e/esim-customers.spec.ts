@@ -57,7 +57,7 @@ test('a dealer requests the activation of devices from a box', async ({ page, de
   await closeMessage(page, 'CA Request Saved Successfully');
   await expect(row(page, device.imeiNo)).toHaveCount(0);
 
-  // The list tells what the lost answer could not.
+  // The response is lost, but the reloaded list shows that the device was requested.
   const lost = world.devices.find(({ boxNo, imeiNo }) => boxNo === device.boxNo && !isAsked(imeiNo))!;
   await page.route('**/esim/saveEsimCARequest*', loseResponse);
   await row(page, lost.imeiNo).getByRole('checkbox').click();
@@ -181,7 +181,7 @@ test("a dealer can select customers' devices only after their cards were activat
   await expect(row(page, world.deviceServices.filterBy('imeiNo', active.imeiNo)[0].request.id)).toBeVisible();
 });
 
-/** Devices whose cards can be prolonged now. */
+/** Returns the devices of a dealer whose cards can be renewed: they have services, and none is pending. */
 const active = (world: World, dealerId: string) =>
   world.devices.filterBy('dealerId', dealerId).filter(({ imeiNo }) => {
     const services = world.deviceServices.filterBy('imeiNo', imeiNo);
@@ -265,7 +265,7 @@ test("a late response opens no popup on another page, and a saved renewal isn't 
   const release = await holdRequest(page, '/esim/saveEsimTopupCheck');
   await selectRows(page, 'IMEI No', other.imeiNo);
   await clickButton(page, 'Topup');
-  // Nobody changes the ticks meanwhile, but whoever types an address gets there.
+  // The loading indicator keeps users from changing the ticks, but they can still enter a URL.
   await expect(page.locator('ion-loading')).toBeVisible();
   await page.goto('/#/tabs-login/esim-dealer-detail');
   await expect(page.getByRole('heading', { name: 'eSIM activation' })).toBeVisible();
@@ -319,7 +319,7 @@ test('the back office invoices renewals right after requesting them', async ({ p
     status: 'Pending',
   });
 
-  // They count among those of the dealer.
+  // These renewals count for the dealer, not for the manufacturer.
   await openPage(page, 'eSIM home');
   await page.getByLabel('List').selectOption('Renewals by month');
   await expect(row(page, 'Qenta').getByRole('gridcell')).toHaveText(['Qenta', ...Array<string>(6).fill('--')]);
@@ -334,7 +334,7 @@ test('an invoice is for a single dealer, or for the manufacturer if its devices 
   const [[first, second, ...others], [other]] = [active(world, 'north'), active(world, 'brenk-sa')];
   const listed = others.find(({ imeiNo }) => nextRenewal(world, imeiNo) !== '1')!;
   const renewalno = nextRenewal(world, listed.imeiNo);
-  // Some servers write numbers without quotes.
+  // Some servers send numbers without quotes.
   await page.route(`**${assumedPaths.customerDevices}*`, async route => {
     const response = await route.fetch();
     await route.fulfill({ response, body: (await response.text()).replace(`"${listed.imeiNo}"`, listed.imeiNo) });

@@ -24,7 +24,7 @@ import {
 
 const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
 
-/** SIM cards that no device has yet. */
+/** Returns the SIM cards that aren't in a device yet. */
 const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.findBy('iccidNo', iccidNo));
 
 test('a box can be added from a spreadsheet, viewed and removed', async ({ page, demo, world }) => {
@@ -117,7 +117,7 @@ test('saving an edited invoice again after a refusal updates the same invoice', 
   await field(page, 'Invoice document').setInputFiles(scan);
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await closeMessage(page, 'What you have entered will be lost.', 'Leave');
-  // The scan belongs to the other one.
+  // The chosen document was for the other invoice.
   await expect(field(page, 'Invoice document')).toHaveValue('');
   await field(page, 'Invoice number').fill('QI-2001');
   await clickButton(page, 'Save');
@@ -226,7 +226,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await expect(page.getByRole('heading', { name: 'Box 100100' })).toBeVisible();
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please select the device model');
-  // A scanner ends every number with the Enter key.
+  // Scanners press Enter after each number.
   await field(page, 'ICCID No').focus();
   for (const number of [first.iccidNo, '860000000000001', 'VL1', second.iccidNo, '860000000000001', 'VL2']) {
     await page.keyboard.type(number);
@@ -237,7 +237,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please press “Add” to include the line you have typed');
   await clickButton(page, 'Add');
-  // A spreadsheet that was not meant takes no typed device away.
+  // Removing a spreadsheet that was chosen by mistake keeps the devices that were typed.
   await chooseSpreadsheet(page, [['iccidno', 'imei', 'vltdsno']]);
   await clickButton(page, 'Remove the file');
   await expect(row(page, second.iccidNo)).toBeVisible();
@@ -318,7 +318,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   demo.answer('/esim/saveEsimSalesInvoiceDetails', 'Database is busy', 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'check Details to see whether the payment was saved');
-  // Of a year, many people type the last two digits alone.
+  // Many users type only the last two digits of the year.
   const year = String(new Date().getFullYear());
   await field(page, 'Received date').focus();
   await page.keyboard.type(`0101${year.slice(2)}`, { delay: 100 });
@@ -349,7 +349,7 @@ test('no box is missed if the user scans faster than the server responds', async
   await field(page, 'Sales quantity').fill('2');
   demo.delay('/esim/getEsimSerialNoValidation', 1500);
   await field(page, 'Box Number').focus();
-  // The message about one number takes no digit from the next.
+  // The message about one number doesn't interrupt the typing of the next one.
   await scan('8');
   const digits = '0123456789'.repeat(20);
   await page.keyboard.type(digits, { delay: 5 });
@@ -363,7 +363,7 @@ test('no box is missed if the user scans faster than the server responds', async
   letGo();
   await expect(message).toContainText('Invalid Box No');
   await expect(message).toContainText('7');
-  // The refused number has come back, and the next one takes its place while the message stands.
+  // The refused number is back in the field, and the next scan replaces it while the message is still open.
   await expect(field(page, 'Box Number')).toHaveValue('7');
   await expect(field(page, 'Box Number')).toBeFocused();
   await scan(boxes[2]);

@@ -20,7 +20,7 @@ import {
   downloadSpreadsheet,
 } from './fixtures';
 
-/** Ticks devices in a list that shows them all. */
+/** Ticks devices in a list, without using its filters. */
 async function tickListed(page: Page, devices: Device[]) {
   for (const { imeiNo } of devices) await row(page, imeiNo).getByRole('checkbox').click();
 }
@@ -175,7 +175,7 @@ test('the back office completes the renewals, top-ups and extensions that a deal
     ['Top-up status', toppedUp, 'Topup Status Updated Successfully'],
     ['Extension status', extended, 'Extend One Year Status Updated Successfully'],
   ] as const) {
-    // What still waits stands first.
+    // Pending requests are at the top of the list.
     await openPage(office, name);
     await row(office, imeiNo).getByRole('button', { name: 'Status Update' }).first().click();
     await field(office, 'Comment').fill('Done');

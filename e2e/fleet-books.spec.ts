@@ -241,7 +241,7 @@ test('haulier reports end yesterday, and agree on the income of a vehicle', asyn
   await chooseReport(page, 'Door open report');
   await expect(field(page, 'To')).toHaveAttribute('max', isoDate());
 
-  // The tracking reports have them too.
+  // The tracking reports include these reports, too.
   await page.goto(`/#/reports/${record.plateNo}`);
   await expect(page.getByRole('heading', { name: `Reports: ${record.plateNo}` })).toBeVisible();
   await chooseReport(page, 'Income and Expense Group Report');

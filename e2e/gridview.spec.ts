@@ -4,7 +4,7 @@ import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
 import { expect, logIn, clickButton, closeMessage, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
-/** Rows stand in the document in any order. */
+/** Rows can be in any order in the document, so this finds the first one by its index. */
 const firstRow = (page: Page) => page.locator('[role=row][aria-rowindex="2"]');
 const row = (page: Page, plate: string) => rows(page).filter({ hasText: plate });
 const panel = (page: Page) => page.locator('app-side-panel');
@@ -41,7 +41,7 @@ test('the vehicle table is updated live, and keeps its filter, order and selecte
   await page.getByRole('columnheader', { name: 'km/h' }).click();
   await expect(row(page, first)).toContainText('Stop');
 
-  // Other columns, at the very moment when vehicles have reported.
+  // Change the columns at the very moment when new reports arrive.
   await page.getByRole('button', { name: 'Temperatures' }).evaluate((button: HTMLElement) => {
     document.dispatchEvent(new Event('visibilitychange'));
     button.click();
@@ -70,7 +70,7 @@ test('the selected vehicle stays selected after a refresh, a reload and a visit 
   await openGrid(page);
   await expect(panel(page)).toContainText('KA01TX7790');
   await row(page, 'KA05MX1042').click();
-  // The answer lacks the chosen vehicle, and all others but one.
+  // The response contains only one vehicle, and not the selected one.
   const [{ record }] = world.vehicles;
   demo.answer('/Dashboarddata/dashboard', { liveDatas: { [record.vin]: record }, statusCount: { Total: 1 } }, 1);
   await page.getByRole('button', { name: 'Refresh' }).click();
@@ -119,7 +119,7 @@ test('the vehicle list keeps its scroll position, order and filter until it is o
   page,
   world,
 }) => {
-  // Servers write the year first or last.
+  // Servers write dates with the year first or last.
   const oldest = world.fleet('acme')[20].record;
   oldest.lastUpdDate = '31/12/2025 09:00:00';
   const heading = page.getByRole('columnheader', { name: 'Updated' });
@@ -161,7 +161,7 @@ test('the side panel shows the alerts and data of the selected vehicle, or that 
   await expect(panel(page).getByText('No data available')).toBeVisible();
   demo.fail('/report/overallSummary', 500, 1);
 
-  // The slow answer belongs to the vehicle before, and must not show under this one.
+  // The slow response belongs to the previous vehicle, and must not be shown for this one.
   demo.answer('/alert/mobileAlert', [], 1);
   await row(page, 'KA05MX1042').click();
   await expect(panel(page).getByText('None')).toBeVisible();

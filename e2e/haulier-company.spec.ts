@@ -22,7 +22,7 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   world,
 }) => {
   const [driven] = world.fleet('haulage').map(({ record }) => record);
-  // The fleet owners' list is none of his.
+  // Hauliers have no access to the vehicle list of fleet owners.
   demo.fail('/api/vts/company/assets/info', 403);
   await logIn(page, 'haulage');
   await openPage(page, 'Vehicles');
@@ -112,7 +112,7 @@ test('a haulier can save the profile without typing the password, but needs a te
   await expect.poll(() => demo.requests('/user/set/userdetail')).toMatchObject([{ body: { countryCode: 'IN' } }]);
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('fleet-demo');
 
-  // A new one holds at once, though the profile may still be on its way.
+  // A new password is used immediately, even if the profile is still loading.
   demo.delay('/user/getUserDetails', 2000, 1);
   await password.fill('lorry-demo');
   await clickButton(page, 'Save');

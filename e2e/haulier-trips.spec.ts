@@ -30,7 +30,7 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Name Already Exists');
   await field(page, 'Trip name').fill('Salt run');
-  // Some servers write the end of an open trip so.
+  // Some servers send these values for the end of an open trip.
   const open = { enddate: ' ', endodometer: 0 };
   const start = { startlocation: 'Mill', startdate: `${yesterday} 06:15`, startodometer: '4000' };
   const id = String(world.trips.length + 1);
@@ -39,7 +39,7 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   demo.answer('/trip/getFmsTripAll', trips, 1);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
-  // Only its group tells what an entry is.
+  // The group shows whether an entry is income or an expense. Here, both kinds have a group of this name.
   for (const transaction of ['Expense', 'Income'] as const)
     world.entryGroups.add({ companyId: 'haulage', name: 'Rent', transaction });
   demo.answer('/incomeexpense/getIncomeAndExpense', [{ incomeandexpense: 'Rent', cost: '50' }], 1);
@@ -84,7 +84,7 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   expect(table[0].slice(0, 5)).toEqual(['Vehicle No', 'Start Time', 'Start Location', 'Trip Name', 'End Time']);
   await row(page, 'Salt run').getByText('Salt run').click();
   await clickButton(page, 'Delete');
-  // Some servers have no word for it.
+  // Some servers respond to a deletion with null.
   await page.route('**/trip/deleteFmsTrip*', route =>
     route.fetch().then(response => route.fulfill({ response, body: 'null' })),
   );

@@ -25,11 +25,11 @@ import {
 
 const popup = (page: Page) => page.locator('app-generate-invoice');
 const pressIn = (line: Locator, name: string) => line.getByRole('button', { name, exact: true }).click();
-/** The way from a kind's invoices to those that wait. */
+/** The button that opens the pending invoices, with their number. */
 const pending = (page: Page, count: number) => page.getByRole('button', { name: `Pending ${count}`, exact: true });
 const status = (page: Page, name: string) => page.getByRole('radio', { name: new RegExp(`^${name}`) });
 
-/** Devices of the north that wait for a service, and that nobody has billed. */
+/** Returns services for the dealer `north` that have no invoice and don't wait for one. */
 const unbilled = (world: World, kind: ServiceKind) =>
   world.deviceServices.filter(
     ({ request, invoiceNo, approval }) =>
@@ -148,7 +148,7 @@ for (const { name, kind, pagename, register } of [
     await submitInvoice(page);
     await closeMessage(page, 'Invoice Details Saved Successfully');
     if (kind) {
-      // The device of an approval that was deleted has its invoice now.
+      // The deleted approval can't be restored, because its device has been invoiced since.
       await status(page, 'Deleted').click();
       await pressIn(row(page, 'north'), 'Restore');
       await closeMessage(page, 'Are you sure you want to Restore?');
@@ -191,10 +191,11 @@ test('a payment is neither lost nor booked twice if the previous one got no resp
   await page.route(`**${path}*`, loseResponse, { times: 1 });
   await pay();
   await closeMessage(page, 'check Details to see whether the payment was saved');
-  // The balance above the entries tells it too.
+  // The balance above the entries includes the payment, too.
   const received = page.locator('app-received-details');
   await expect(received).toContainText('150.00');
-  // Another amount or day makes it no other payment, nor does a refusal tell what became of the first.
+  // The app asks even if the amount has changed or a payment was refused, because the result of the first one is
+  // unknown.
   await field(page, 'Supplied units').fill('1');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The previous payment may already have been saved', 'Cancel');
@@ -309,7 +310,7 @@ test('a renewal invoice can contain the same device twice', async ({ page, demo,
   demo.fail('/esim/removeRenewalInvoiceIMEI', 503, 1);
   await closeMessage(page, 'is in this list more than once');
   await closeMessage(page, 'see whether the IMEI is still there');
-  // A second try there could take off the other renewal.
+  // The popup closes, because a retry could remove the other renewal of the device.
   await expect(page.locator('app-view-imei')).toHaveCount(0);
 
   await openPage(page, 'Invoice renewals');
@@ -322,7 +323,7 @@ test('a renewal invoice can contain the same device twice', async ({ page, demo,
   await pressIn(row(page, invoiceNo), 'Edit');
   await expect(twice).toHaveCount(2);
   await twice.last().getByRole('button', { name: 'Edit' }).click();
-  // Another line that is clicked meanwhile stays as it is.
+  // Clicking another line in the meantime doesn't change that line.
   await twice.first().click();
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 3 Year' }).click();
@@ -372,7 +373,7 @@ test('an invoice can be recorded with its document, and copied from another one'
   await chooseSpreadsheet(page, [['imei'], [other.imeiNo]]);
   await pressIn(row(page, 'T-1'), 'Copy');
   await pressIn(row(page, former.invoiceNo), 'Copy');
-  // What was chosen for the new invoice stays with it, whatever entries it begins with.
+  // Copying the entries of another invoice keeps the files that were chosen for the new one.
   await expect(field(page, 'Invoice number')).toHaveValue(former.invoiceNo);
   await expect(document).toHaveValue(/scan/);
   await expect(rows).toBeVisible();
@@ -419,7 +420,7 @@ test('an edited sales invoice gets new prices, even if another row was clicked',
   await pressIn(row(page, 'brenk-sa'), 'View');
   await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
   await clickButton(page, 'Close');
-  // Some servers tell only of a single invoice what was paid.
+  // Some servers send the paid amount only for a single invoice.
   demo.answer(assumedPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.invoiceNo, invoiceamount: '50400' }], 1);
   await clickButton(page, 'Back');
   await expect(row(page, taken.invoiceNo)).toContainText('50,400.00');
@@ -457,7 +458,7 @@ test('dealers can be mapped to customers in the accounts', async ({ page, demo }
   const edited = { id: '3', dealername: 'brenk-sa', customername: 'Brenk', customerid: 'C-120' };
   expect(demo.requests(path).map(({ body }) => body)).toEqual([edited, edited]);
 
-  // A mapping without the customer's id goes by the name.
+  // If a mapping has no customer id, the app finds the customer by name.
   const north = { id: '1', dealername: 'north', customername: 'North Telematics', customerid: 'C-101' };
   demo.answer('/esim/getZohoBooksCustomerDetails', [{ ...north, customerid: null }], 1);
   for (const listed of ['C-120', 'North Telematics']) {

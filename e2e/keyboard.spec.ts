@@ -17,9 +17,9 @@ import {
   toast,
 } from './fixtures.ts';
 
-// What people meet who work without a mouse, or without seeing the screen.
+// Tests for users who work without a mouse, or with a screen reader.
 
-/** Goes on to a control that lies nearby. */
+/** Presses the Tab key until a nearby control has the focus. */
 async function tabTo(control: Locator, most = 12) {
   await control.waitFor();
   for (let step = 0; step < most; step++) {
@@ -53,7 +53,7 @@ test('a form can be opened, filled in and submitted with the keyboard alone', as
   }
   await tabTo(page.getByRole('combobox', { name: 'Product' }));
   await keyboard.type('NV20');
-  // A hurried hand hits the key twice.
+  // The user presses the key twice by accident.
   await keyboard.press('Enter');
   await page.waitForTimeout(250);
   await keyboard.press('Enter');

@@ -1,7 +1,7 @@
 import { expect, field, logIn, logInDealer, openBackOfficePage, openPage, clickButton, row, test } from './fixtures.ts';
 
 declare global {
-  /** How far the page has moved under people's eyes, as browsers count it. */
+  /** The total layout shift of the page, as browsers measure it. */
   var moved: number;
 }
 
@@ -12,7 +12,7 @@ test("the layout doesn't shift while a page opens", async ({ page }) => {
       for (const shift of list.getEntries()) globalThis.moved += (shift as PerformanceEntry & { value: number }).value;
     }).observe({ type: 'layout-shift', buffered: true });
   });
-  // Told a little after the frame in which it happened.
+  // Browsers report a layout shift shortly after the frame in which it happened.
   const moved = () => page.evaluate(() => new Promise<number>(tell => setTimeout(() => tell(globalThis.moved), 300)));
 
   await logIn(page);
@@ -37,7 +37,8 @@ test('a form focuses its first field, and can be cancelled with a single click',
   await expect(field(page, 'IMEI of the device')).toBeFocused();
   await page.keyboard.type('1');
   await page.keyboard.press('Backspace');
-  // The press takes the focus from a field that must not stay empty. If the field said so at once, the button would move.
+  // Pressing the button moves the focus out of an empty required field. If its error appeared immediately, the button
+  // would move.
   await page.getByRole('button', { name: 'Cancel' }).click({ delay: 200, position: { x: 20, y: 2 } });
   await expect(popup).toBeHidden();
 });

@@ -21,7 +21,7 @@ import {
   toast,
 } from './fixtures';
 
-/** The formula in the third row finds nothing. */
+/** Makes the formula in the third row return an error. */
 const failLookUp = (xml: string) => xml.replace(/<c r="A3".*?<\/c>/, '<c r="A3" t="e"><v>#N/A</v></c>');
 
 async function open(page: Page, path: string) {
@@ -42,7 +42,7 @@ test('an action applies to the highlighted row, whether it was clicked or ticked
   await row(page, first).getByText(first).click();
   await row(page, second).getByRole('checkbox').click();
   await isTaken(second);
-  // The list has come anew, and its ticks are gone; the current row stays.
+  // The list has reloaded without its ticks, but it keeps the current row.
   await isTaken(second);
   await row(page, third).getByRole('checkbox').click();
   await row(page, first).getByRole('checkbox').click();
@@ -111,7 +111,7 @@ test('the Tab key moves into a list and out of it, and Enter keeps the focus on 
   await expect(focused).toHaveText(cell!);
   await page.keyboard.press('Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(0);
-  // Back past the number of rows on a page.
+  // Skip the field for the number of rows on a page.
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
@@ -127,7 +127,7 @@ test('double-clicking a download or an export saves only one file', async ({ pag
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx']);
   await page.getByRole('button', { name: 'Export' }).dblclick();
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx']);
-  // A second one would have come before this.
+  // If there were a second file, it would have been saved before this one.
   await download.click();
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx', 'ICCID Details.xlsx']);
 });
@@ -238,7 +238,7 @@ test('the actions of a list move into a menu if there is no room for their butto
   await expect(actions).toHaveCount(0);
   expect(await width()).toBe(given);
 
-  // The buttons of this one take less than a third, and would still hide the balance.
+  // The buttons of this list take up less than a third of its width, but would still hide the balance.
   await page.setViewportSize({ width: 1200, height: 900 });
   await page.goto('/#/tabs-login/sales-invoice-details');
   await expect(actions.first()).toBeVisible();

@@ -8,7 +8,7 @@ const openPanel = async (page: Page) => {
   await page.goto('/#/tabs/gridview/All');
   await page.getByRole('button', { name: 'Live Track' }).click();
 };
-/** The commercial map's markers are elements of the page. */
+/** Markers of the commercial map are elements of the page. */
 const marker = (page: Page) => page.getByTitle('livetrack');
 const track = (page: Page) => page.locator('app-vtslivetrack');
 
@@ -30,7 +30,7 @@ test('the live map follows the selected vehicle along the streets', async ({ pag
   await expect(track(page)).toContainText(`${(first.record.odometer / 1000).toFixed(3)} km`);
   expect(demo.requests('/routing').length).toBeGreaterThan(0);
 
-  // Who is followed reports every second, and nobody else does.
+  // The tracked vehicle reports every second, and the others don't.
   await page.getByRole('gridcell', { name: second.record.plateNo }).click();
   await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
   const { length } = second.reports;
@@ -43,7 +43,7 @@ test('the live map follows the selected vehicle along the streets', async ({ pag
   await page.getByRole('gridcell', { name: unknown.plateNo }).click();
   await expect(track(page)).toContainText(`${(unknown.odometer / 1000).toFixed(3)} km`);
 
-  // Of some vehicles the servers tell no more than where they are.
+  // For some vehicles, servers send only the position.
   const { vin, plateNo, latitude, longitude } = world.fleet('acme')[3].record;
   demo.pushMessage({ liveDatas: { [vin]: { vin, plateNo, latitude, longitude } as LiveRecord } });
   await page.getByRole('gridcell', { name: plateNo }).click();
@@ -94,7 +94,7 @@ test('a guest with an expired link can find the vehicle by its trip id', async (
   expect(demo.requests('/tracknow/verify')[1].body).toMatchObject({ tripid: 'trip-1', plateno: record.plateNo });
   await page.reload();
   await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
-  // Nothing else of the company is open to a guest.
+  // Guests can't open other pages of the company.
   await page.goto('/#/tabs/gridview/All');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
@@ -115,7 +115,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
     demo.changeLiveRecord(record.plateNo, { speed: 64, latitude: 13.02, longitude: 77.61 });
     await expect(page.getByText('64 km/h', { exact: true })).toBeVisible();
-    // Held sideways, it has no room for all of this at once.
+    // In landscape mode, the page has to scroll to show everything.
     await page.setViewportSize({ width: 640, height: 360 });
     await page.getByText('64 km/h', { exact: true }).hover();
     await page.mouse.wheel(0, 400);

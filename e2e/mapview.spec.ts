@@ -3,7 +3,9 @@ import { expect, logIn, test, setSessionValues } from './fixtures.ts';
 
 const card = (page: Page) => page.getByRole('status');
 
-/** Wherever a click lands, the nearest vehicle answers; a group of vehicles is zoomed into first. */
+/**
+ * Clicks until a vehicle is selected. A click selects the nearest vehicle, but zooms in if several are close together.
+ */
 const clickMap = (page: Page) =>
   expect(async () => {
     await page.getByRole('application', { name: 'Map' }).click();

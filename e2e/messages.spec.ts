@@ -12,7 +12,7 @@ test('a refusal is shown as plain text, and the next question waits until it is 
   const lists = () => demo.requests('/sensorise/getIccidDetails').length;
   expect(lists()).toBe(1);
 
-  // Whoever is quicker than the message gets the question after it.
+  // A question that is requested while a message is open appears after the message.
   await page.getByRole('button', { name: 'Add Track Now', includeHidden: true }).dispatchEvent('click');
   const question = page.getByRole('alertdialog', { name: 'Add Track Now' });
   await waitOutDoubleClick(page);
@@ -20,10 +20,10 @@ test('a refusal is shown as plain text, and the next question waits until it is 
   await page.keyboard.press('Enter');
   await expect(message).toBeHidden();
   await expect(question).toBeVisible();
-  // The list that the refusal left is an old one.
+  // The list was stale after the refusal, so it has reloaded before the question.
   expect(lists()).toBe(2);
 
-  // The browser's button closes a message too, and the page stays.
+  // The browser's back button closes the message, but not the page.
   await press('Ok');
   await expect(message).toBeVisible();
   await page.goBack();

@@ -21,7 +21,7 @@ test('nearby vehicles are listed within the chosen distance', async ({ page, dem
   await page.getByRole('button', { name: 'Show vehicles' }).click();
   await expect(found).toHaveCount(Math.min(30, within(10, 1)));
 
-  // Places are looked for where it is by now.
+  // Places are searched around the current position of the vehicle.
   demo.changeLiveRecord(fleet[1].plateNo, { latitude: 17.7 });
   await page.getByRole('link', { name: 'Fuel' }).click();
   await expect.poll(() => demo.requests('/login/nearby')[0]?.path).toContain('/17.7/');

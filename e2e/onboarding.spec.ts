@@ -104,7 +104,7 @@ test('the dealer hierarchy can be navigated with the arrow keys', async ({ page,
   await page.keyboard.press('End');
   await expect(page.getByRole('row', { name: 'Brenk' })).toBeFocused();
 
-  // Of a long one, the rows are drawn as far as somebody goes.
+  // Long hierarchies render more rows only when the user moves down.
   const dealers = Array.from({ length: 200 }, (_, i) => ({ dealerId: `d${i}`, dealerName: `Dealer ${i}` }));
   demo.answer('/global/getDealerHierarchy', dealers);
   await openPage(page, 'Home');
@@ -163,7 +163,7 @@ test('a subscription can be renewed from the sales report', async ({ page, demo,
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
   await closeMessage(page, 'Please show the list again to see whether it was renewed.');
-  // Nobody knows whether this is a yes.
+  // The app can't know whether this text means success.
   demo.answer('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
   await confirmRetry(page);

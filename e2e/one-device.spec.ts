@@ -31,7 +31,7 @@ async function says(place: Locator, ...facts: string[]) {
   for (const fact of facts) await expect(place).toContainText(fact);
 }
 
-/** What a list tells of the device. */
+/** Checks what a list shows about the device. */
 async function told(page: Page, list: string, ...facts: string[]) {
   await openPage(page, list);
   await page.getByRole('textbox', { name: /^imei.* filter input/i }).fill(imei);
@@ -59,10 +59,10 @@ test('all pages show the same data for a device, from its purchase to its certif
 }) => {
   test.slow();
   const fleet = await browser.newPage({ baseURL });
-  // Lists draw only the columns in sight.
+  // Lists render only the visible columns, so use a very wide window.
   const dealer = await browser.newPage({ baseURL, viewport: { width: 2600, height: 900 } });
 
-  // Bought
+  // Purchase of the SIM card
   await openBackOfficePage(office, 'eSIM purchases');
   await chooseOptions(office, 'Service provider', 'Airtel M2M');
   for (const [label, text] of [
@@ -83,7 +83,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await clickButton(office, 'Save');
   await closeMessage(office, 'Sim Detail Saved Successfully');
 
-  // Boxed
+  // Box
   await openPage(office, 'eSIM boxes');
   await clickButton(office, 'Add box');
   await chooseOptions(office, 'Device model', 'NV20');
@@ -96,7 +96,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await closeMessage(office, 'Box Detail Added Succesfully');
   await told(office, 'eSIM cards', 'PO-9001', iccid);
 
-  // Sold
+  // Sale to a dealer
   await openPage(office, 'eSIM sales invoices');
   await chooseOptions(office, 'Dealer', 'north');
   await field(office, 'Invoice number').fill('QI-9001');
@@ -117,7 +117,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await logInDealer(dealer);
   await told(dealer, 'Stocks', sim, '100100');
 
-  // Activated
+  // Activation
   await openPage(dealer, 'eSIM activation');
   await chooseOptions(dealer, 'Invoice', 'QI-9001');
   await clickButton(dealer, 'Search');
@@ -136,7 +136,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await expect(row(office, imei)).toContainText('Active');
   await told(dealer, 'eSIM customers', 'Active', nextYears(1), 'Tested');
 
-  // Built into a vehicle of a new customer
+  // Installation in a vehicle of a new customer
   await openPage(dealer, 'Companies');
   await clickButton(dealer, 'Add');
   for (const [label, text] of [
@@ -165,13 +165,13 @@ test('all pages show the same data for a device, from its purchase to its certif
   await expect(toast(dealer)).toContainText('This Vehicle Presisted Successfully!');
   await openPage(dealer, 'Stocks');
   await columnFilter(dealer, 'IMEI No').fill(imei);
-  // The grid also says so to screen readers, a little later.
+  // The last match is the visible one, because the grid also announces this text to screen readers.
   await expect(dealer.getByText('No row matches').last()).toBeVisible();
   await told(dealer, 'Device inventory', sim, plate);
   await look(dealer, 'Check IMEI');
   await says(dealer.locator('app-card'), plate, 'harvest', sim, 'NV20');
 
-  // Seen live, on a trip and in a report
+  // Live data, trip and report
   await logIn(fleet, 'harvest', 'harvest-ca');
   await openPage(fleet, 'Grid view');
   await expect(row(fleet, plate)).toContainText('No position yet');
@@ -198,7 +198,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await expect(row(fleet, plate)).toHaveCount(1);
   await expect(row(fleet, plate)).toContainText(distance);
 
-  // Renewed
+  // Renewal
   await told(dealer, 'eSIM customers');
   await row(dealer, imei).getByRole('checkbox').click();
   await clickButton(dealer, 'Renewal');
@@ -218,7 +218,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await closeMessage(office, 'Esim Renewal Status Saved Successfully');
   await told(dealer, 'eSIM renewal', 'Active', nextYears(2), 'Renewed');
 
-  // Invoiced and paid
+  // Invoice and payment
   await openPage(office, 'Invoice renewals');
   await chooseOptions(office, 'Dealer', 'north');
   await field(office, 'Units').fill('1');
@@ -252,7 +252,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await says(row(dealer, 'QI-9001'), nextYears(1), 'Tested');
   await says(row(dealer, invoiceNo), nextYears(2), 'Renewed');
 
-  // Certified
+  // Fitment certificate
   await told(dealer, 'eSIM customers');
   await row(dealer, imei).getByText(imei).click();
   await clickButton(dealer, 'Fitment certificate');

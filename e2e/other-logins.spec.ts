@@ -37,7 +37,7 @@ test.describe('phone login', () => {
   test('a code opens the account that currently has the phone number', async ({ page, demo, world }) => {
     const company = world.company('9000000013')!;
     const id = 'City Refuse';
-    // The work begins with the grid, whatever the menu has.
+    // These accounts always start with the grid view, whatever their menu contains.
     Object.assign(company.users[0], { id, password: id, features: ['Reports'] });
     world.companies.update(company, { id });
     demo.delay('/login/getPreferences', 1000);
@@ -85,7 +85,7 @@ test.describe('phone login', () => {
   });
 
   test("users aren't sent to the sign-up if the server doesn't respond", async ({ page, demo, world }) => {
-    // Neither the countries come, nor the number of the newest build.
+    // Neither the countries nor the latest version number can be loaded.
     demo.fail('/login/getPreferences', 500, 2);
     demo.fail('/login/company/login', 500, 1);
     await page.goto(loginPage);
@@ -104,7 +104,7 @@ test.describe('phone login', () => {
   });
 
   test('a new phone number leads to the sign-up, and can then log in', async ({ page, demo, world }) => {
-    // The server creates the manager.
+    // The server creates the fleet manager, but the response is lost.
     await page.route('**/global/newFleetCreation', loseResponse, { times: 1 });
     await page.goto(loginPage);
     await askForCode(page, '9000000055');
@@ -145,7 +145,7 @@ test.describe('phone login', () => {
     await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('successfully Updated');
 
-    // The account is a fleet manager of its own, too.
+    // The account is also listed as its own fleet manager.
     const account = {
       emailAddress: '9000000013',
       userName: 'Asha',

@@ -22,7 +22,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByText(`reaches ${first.stop.stopName}`).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: first.stop.stopName }).first()).toBeVisible();
-  // Who waits at the stop need not ask.
+  // The times are refreshed automatically.
   const asked = () => demo.requests('/parentapp/routeMap').length;
   const before = asked();
   await page.clock.runFor(60_000);
@@ -32,7 +32,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const tried = asked();
   await clickButton(page, 'Try again');
-  // Else it would take the next answer.
+  // Wait for this request, or it would get the response that is set next.
   await expect.poll(asked).toBeGreaterThan(tried);
   const { stopName: stop } = first.stop;
   demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
@@ -45,7 +45,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(card).toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
   demo.passTime(60);
   await expect(card).not.toContainText('Waiting for the next report');
-  // Nobody closes a line that dies on the way.
+  // If a connection breaks down, nothing closes the socket.
   isLineDead = true;
   await page.clock.runFor(90_000);
   await expect(card).toContainText('No connection. The bus was here at');
@@ -53,16 +53,16 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   demo.passTime(60);
   await expect(card).not.toContainText('No connection');
 
-  // Servers may write a single one without a list around it.
+  // Servers may send a single entry without an array around it.
   demo.answer('/parentapp/getPreferences', 'The bus is late', 1);
   demo.answer('/parentapp/routes', { routeName: 'Morning tour', stops: 7 }, 1);
-  // Before the first day of school nothing is counted.
+  // Before the first day of school, there is no attendance.
   demo.answer('/parentapp/attendanceReport', {}, 1);
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are notified when')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
-  // The server may not have begun this month yet.
+  // The server may have no data for this month yet.
   demo.answer('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
@@ -76,7 +76,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
 
-  // Of the first child nothing is left.
+  // The data of the first child is no longer shown.
   await tab(page, 'Stops').click();
   await clickButton(page, 'Back');
   await page.getByRole('button', { name: /Ravi.* Bus$/ }).click();
@@ -107,7 +107,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await tab(page, 'Bus').click();
   await expect(card).toContainText(world.vehicle(usual)!.record.plateNo);
 
-  // The page behind the question ends with the session, and asks for nobody.
+  // The page behind the question is still open when the session ends, but must not send requests without a company.
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
   await clickButton(page, 'Menu');

@@ -12,7 +12,7 @@ import {
   test,
 } from './fixtures.ts';
 
-// Popups are met here as most people see them, on their way in and out.
+// Keep the animations of popups, because users click while popups open and close.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
 test('a popup asks before it discards entries', async ({ page }) => {
@@ -85,7 +85,7 @@ test('a popup focuses its first field, even if its record loads slowly', async (
   demo.delay('/esim/getedittopupzohobookproductdetails', 1500, 1);
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
   await expect(page.getByLabel('User ID')).toBeFocused();
-  // Whoever begins elsewhere has forgotten nothing yet.
+  // No error is shown if the user starts with another field.
   await page.keyboard.press('Tab');
   await waitOutDoubleClick(page);
   await expect(page.getByText('Please fill this in')).toBeHidden();

@@ -17,7 +17,7 @@ import {
   downloadSpreadsheet,
 } from './fixtures.ts';
 
-/** The thin bar, in a landmark of its own. */
+/** The progress bar at the edge of the page, which is a landmark of its own. */
 const bar = (page: Page) =>
   page.getByRole('region', { name: 'Progress' }).getByRole('progressbar', { name: 'Loading' });
 const loader = (page: Page) => page.getByText('Please Wait!');

@@ -21,7 +21,7 @@ import {
   downloadSpreadsheet,
 } from './fixtures';
 
-/** The first ICCIDs that a list shows. */
+/** Returns the ICCIDs that are visible in a list. */
 async function iccidsIn(page: Page) {
   const iccid = page.getByRole('gridcell').filter({ hasText: /^\s*\d{20}\s*$/ });
   await expect(iccid.nth(2)).toBeVisible();
@@ -42,7 +42,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   const ends = world.sim(second.iccidNo)!.validUntil;
 
   await selectRows(page, 'Iccid Number', first.iccidNo);
-  // Opened as the customer's record, it would be an empty form that replaces a stored one without a question.
+  // This response isn't a record. An empty form would replace the stored record, so the app has to ask first.
   demo.answer('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
   demo.answer('/sensorise/getDocument', [], 1);
   await clickButton(row(page, second.iccidNo), 'Detail');
@@ -61,7 +61,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
     await field(customer, name).fill(text);
   await clickButton(page, 'Save');
   await closeMessage(page, 'ICCID Detail Saved Successfully');
-  // A proof is required once there are any to choose from.
+  // A proof of identity is required if there are any to choose from.
   await clickButton(row(page, second.iccidNo), 'Detail');
   await expect(field(customer, 'ICCID')).toHaveValue(second.iccidNo);
   await clickButton(page, 'Save');
@@ -173,7 +173,7 @@ test('renewal batches can be created from selected cards or a spreadsheet', asyn
   demo.fail(saved, 500, 1);
   await clickButton(page, 'Send for renewal');
   await closeMessage(page, 'Please check Renewal batches to see whether the batch was saved');
-  // The list has come again, and nothing in it is ticked.
+  // The list has reloaded without its ticks.
   await selectRows(page, 'ICCID NO', second, first);
   await clickButton(page, 'Send for renewal');
   await confirmRetry(page);
@@ -388,7 +388,7 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
   await expect(row(page, 'PV-500')).toContainText('2026-03-01');
   await expect(row(page, 'PV-501')).toContainText('2026-03-05');
 
-  // Some servers leave the purpose out of what they list for it, and write a time behind the day.
+  // When servers list payments by purpose, some omit the purpose and add a time to the date.
   await page.route('**/getSensoriseAdvancePaymentDetailsByPurpose*', async route => {
     const response = await route.fetch();
     const payments = (await response.json()) as object[];

@@ -21,7 +21,7 @@ async function askForLastWeek(page: Page, title: string, open = chooseReport) {
   await press(page, 'Show');
 }
 
-/** Waits until the rows of the report before are gone. */
+/** Clicks a cell as soon as it is the only match, which means that the rows of the previous report are gone. */
 async function clickOnly(cell: Locator) {
   await expect(cell).toHaveCount(1);
   await cell.click();
@@ -59,7 +59,7 @@ test('a report can be saved as a PDF, and never shows the rows of another report
 
   await askForLastWeek(page, 'AC report');
   await expect(page.getByRole('heading', { name: 'AC report' })).toBeVisible();
-  // The result takes the room of the list.
+  // The result replaces the list of reports.
   await expect(page.getByRole('button', { name: 'AC report' })).toBeHidden();
   const rows = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as { from: string }[]);
   const { name, text } = await savePdf(page);
@@ -121,7 +121,7 @@ test('a fleet report is exported and printed with its current filter', async ({ 
   await expect(paper.locator('tbody tr')).toHaveCount(found.length);
   const printed = await paper.locator('td:first-child').allTextContents();
   expect(printed.map(text => text.split(' | ')[0].trim())).toEqual(found.sort());
-  // Some are named in markup, which stays text.
+  // Some vehicles have names that contain HTML, which has to be printed as text.
   await expect(paper.locator('img')).toHaveCount(0);
 });
 
@@ -154,7 +154,7 @@ test('clicking a report row shows its position or trip on the map', async ({ pag
   await page.keyboard.press('Escape');
   await expect(page.locator('app-popup')).toHaveCount(0);
 
-  // Some servers name only the plate and the times.
+  // Some servers send only the plate number and the times.
   type Trip = Record<'plateNo' | 'startTime' | 'endTime', string>;
   const stored = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as Trip[]);
   const { plateNo, startTime, endTime } = stored[1];
@@ -258,7 +258,7 @@ test.describe('on a phone', () => {
     await press(page, 'Back');
     await expect(page.getByRole('button', { name: 'AC report' })).toBeVisible();
 
-    // Neither another report nor another vehicle has these rows, not even when only the storage knows them.
+    // The rows aren't shown for another report or vehicle, even if they come from the storage after a reload.
     await page.goto('/#/reports/KA1/acreport');
     await expect(page.getByText('AC report: please run this report again.')).toBeVisible();
     await page.reload();

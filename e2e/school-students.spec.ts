@@ -27,7 +27,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
 
-  // The first answer lacks the student: nothing can be saved until he is there.
+  // The first response lacks the student, so nothing can be saved before a retry.
   demo.answer('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
   demo.answer(
     '/student/getParentname',
@@ -76,7 +76,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
   expect(students.findBy('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
-  // Servers choose some of the keys here.
+  // The keys of these records depend on the server.
   demo.answer('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
   const types = { BOARDED: 'Boarded the bus', LEFT: 'Left the bus', ABSENT: 'Absent' };
   demo.answer(
@@ -84,7 +84,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
     Object.entries(types).map(([key, alert], id) => ({ id, key, alert })),
     1,
   );
-  // Some join the list that they store.
+  // Some servers store the list as a joined string.
   students.findBy('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
   await edit('Asha Rao', 'alert info');
   await chooseOptions(page, 'Alert mode', 'Notification');
@@ -133,7 +133,7 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').first().click();
   await expect(page.getByText('This stop is not on the map yet.')).toBeVisible();
-  // Drivers note places without a circle.
+  // Stops that drivers record have no radius.
   demo.answer('/student/getstudent/geofence', { latlng: '12.9,77.5' }, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').last().click();
@@ -141,7 +141,7 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
 
-  // Servers choose the keys of parents. Where none is known, nobody can be chosen.
+  // The keys of parents depend on the server. If the app knows none of them, no parent can be chosen.
   demo.answer('/student/getParentname', [{ id: 41, name: 'Sunita Rao' }], 1);
   demo.answer('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
   await edit('Student info');
@@ -274,7 +274,7 @@ test('a student can be added with a bus trip, and a missing class from the same 
     { classId: '12', dropStop: stop.stopPointId },
   ]);
 
-  // A server that lists records gets the id of a stop.
+  // If a server lists stops as records, the app sends the id of the stop.
   demo.answer('/student/stop', [{ stopPointId: 31, stopName: 'Mill Lane' }]);
   await page.goto('/#/student-addtional');
   await chooseOptions(page, 'Class', '12');

@@ -16,13 +16,13 @@ import {
   makeListsStale,
 } from './fixtures.ts';
 
-// What a hurried hand meets that presses everything twice.
+// Tests for users who double-click everything.
 
 test("a double-click doesn't press a button that has just moved under the pointer", async ({ page }) => {
   await openBackOfficePage(page, 'eSIM sales invoices');
   await page.getByRole('heading', { name: 'New invoice' }).click();
   await expect(field(page, 'Invoice number')).toBeHidden();
-  // The form opens above the list, which moves down.
+  // The form opens above the list and moves it down.
   await doubleClick(row(page, 'QI-1010').getByRole('button', { name: 'Edit' }));
   await waitOutDoubleClick(page);
   await expect(field(page, 'Invoice number')).toHaveValue('QI-1010');
@@ -57,7 +57,7 @@ test('four permissions can be cleared in quick succession', async ({ page }) => 
   await clickButton(page, 'Features');
   const lines = page.locator('app-add-feature li li label');
   await waitOutDoubleClick(page);
-  // Now low in a line, now high in the next one.
+  // Click low in one line and high in the next, so that the clicks are close together.
   for (const [at, shift] of [11, -11, 11, -11].entries()) {
     const { x, y, height } = (await lines.nth(at).boundingBox())!;
     await page.mouse.click(x + 8, y + height / 2 + shift);
@@ -95,7 +95,7 @@ test.describe('with animations', () => {
     const depot = page.getByRole('listitem').filter({ hasText: 'Depot' }).getByRole('button').first();
     await expect(depot).toBeVisible();
     await makeListsStale(page);
-    // The second click comes while the loader goes.
+    // The second click comes while the loading indicator closes.
     await doubleClick(depot);
     await expect(field(page, 'Name')).toBeFocused();
   });
@@ -107,7 +107,7 @@ test.describe('on a phone', () => {
   test('double-tapping a vehicle opens its actions without choosing one', async ({ page }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
-    // What is offered will lie above this card.
+    // The actions appear on top of this card.
     await doubleClick(page.locator('app-gridview-card').nth(6).getByRole('strong'));
     await page.waitForTimeout(300);
     await expect(page.getByRole('dialog').getByRole('button', { name: 'Live Track' })).toBeVisible();
@@ -126,7 +126,7 @@ test.describe('on a tablet', () => {
     await waitOutDoubleClick(page);
     const { x, y, height } = (await type.boundingBox())!;
     const browser = await page.context().newCDPSession(page);
-    // A finger is wide. The browser takes what lies beneath most of it for what was meant.
+    // A finger covers several elements. The browser chooses the one that it covers most.
     const tap = async (y: number, timestamp: number) => {
       const finger = { x: x + 60, y, radiusY: 16 };
       await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger], timestamp });

@@ -10,7 +10,7 @@ test('a user can log in, reload and log out, which deletes the data of the sessi
 }) => {
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeFocused();
-  // Phones would begin each with a capital.
+  // Otherwise, phones would capitalize the first letter.
   for (const label of ['User id', 'Company id'])
     await expect(page.getByLabel(label)).toHaveAttribute('autocapitalize', 'none');
   await page.getByLabel('User id').fill(' u1 ');
@@ -22,7 +22,7 @@ test('a user can log in, reload and log out, which deletes the data of the sessi
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   expect(await stored(page)).not.toContain('fleet-demo');
 
-  // As on a phone that gets the company's alerts.
+  // Simulate a phone that receives the alerts of the company.
   await page.evaluate(() => localStorage.setItem('pushStatus', 'persisted'));
   await page.clock.install();
   const line = page.waitForEvent('websocket');
@@ -59,7 +59,7 @@ test('a user who logs in to another company sees no data of the previous one', a
   demo.refuseSockets();
   demo.fail('/Dashboarddata/dashboard');
   await logIn(page, 'globex', 'u1');
-  // No number stands before the word until this company's vehicles have come.
+  // The link has no number until the vehicles of this company have loaded.
   await expect(page.getByRole('link', { name: 'Total', exact: true })).toBeVisible();
   demo.refuseSockets(false);
   demo.recover();
@@ -91,7 +91,7 @@ test('a failed login shows the reason next to the form', async ({ page, demo }) 
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  // A frame would stand around the whole page.
+  // The whole page would get a focus outline.
   await expect(page.getByRole('main')).not.toBeFocused();
 });
 
@@ -175,7 +175,7 @@ test('a page that fails to load offers a retry', async ({ page, context }) => {
 
 test('a page that keeps failing to load opens after the app was reloaded', async ({ page, context }) => {
   await logIn(page);
-  // Some browsers never ask again for what did not load once.
+  // Some browsers never request a script again that has failed to load.
   await page.route(/\.js$/, route => route.abort());
   await page.getByRole('button', { name: 'Maintenance' }).click();
   const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
@@ -188,7 +188,7 @@ test('a page that keeps failing to load opens after the app was reloaded', async
   await page.getByRole('button', { name: 'Maintenance' }).click();
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 
-  // Of the grid view, only what stands beside the list gets lost.
+  // Only the panel next to the vehicle list fails to load.
   await loseFile(page, /selectors:\s*\[\[.app-side-panel/);
   await openPage(page, 'Grid view');
   await expect(page.getByRole('alert')).toHaveText('This part of the app could not be loaded.');
@@ -197,7 +197,7 @@ test('a page that keeps failing to load opens after the app was reloaded', async
   const waiting = page.getByText('as soon as you are back online');
   await clickButton(page, 'Reload');
   await expect(waiting).toBeVisible();
-  // Whoever goes on to another page stays there.
+  // If the user opens another page, that page stays open.
   await openPage(page, 'Maintenance');
   await context.setOffline(false);
   await openPage(page, 'Grid view');
@@ -274,13 +274,13 @@ test("a login page that opens by itself doesn't log out a dealer in another tab"
   await expect(other.getByRole('heading', { name: 'KA01' })).toBeVisible();
   await expect(page).toHaveURL(/new-dashboard/);
 
-  // Only who opens it on purpose ends the session.
+  // Only opening the login page on purpose ends the session.
   await other.goto('/#/tabs-login/members/login');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
 test('the settings of a large fleet are kept after a reload', async ({ page, world }) => {
-  // As much as 13,000 vehicles have.
+  // This is as much data as 13,000 vehicles have.
   for (const vehicle of world.vehicles)
     vehicle.ioDefinitions = Array.from({ length: 1300 }, () => vehicle.ioDefinitions[0]);
   await logIn(page);
@@ -289,7 +289,7 @@ test('the settings of a large fleet are kept after a reload', async ({ page, wor
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Settings' })).toHaveCount(2);
 
-  // The record in the browser's database may be that of a former session.
+  // The record in the browser's database may belong to an earlier session.
   await page.evaluate(() => localStorage.setItem('sessionRecord', 'another'));
   await page.reload();
   await expect(page.getByLabel('User id')).toBeVisible();
@@ -325,7 +325,7 @@ test('the demo link sends only the next login to the demo server', async ({ page
   await page.getByRole('button', { name: 'Go Back to Live!' }).click();
   await page.getByRole('button', { name: 'Click here for Demo!' }).click();
   await page.getByRole('link', { name: 'Dealer login' }).click();
-  // The page before has the same fields.
+  // The previous page has the same fields.
   await expect(page.getByRole('heading', { name: 'Dealer login' })).toBeVisible();
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await page.getByLabel('User id').fill('north');
@@ -386,7 +386,7 @@ test("going back from a trip link doesn't open the login page", async ({ page, d
     await page.goBack();
     await expect(page).toHaveURL(/sms$/);
   }
-  // Nor does he on the site of such links without one, or when the server is silent.
+  // On a site for trip links, the login isn't shown without a link or without a response either.
   await page.goto('/');
   await expect(page.getByText('If you know the trip details')).toBeVisible();
   demo.fail('/tracknow/link');
@@ -399,7 +399,7 @@ test("a trip link doesn't change the session of a user who is logged in", async 
   await page.goto('/?link=trip-1');
   await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBe('globex');
-  // The vehicle moves for the one who shares it, and is none of the user's own.
+  // The vehicle belongs to the company that shares it, and isn't added to the user's own vehicles.
   await expect.poll(() => demo.requests('/Dashboarddata/vehicle').at(-1)?.body).toMatchObject({ companyID: 'acme' });
   await page.goto('/#/settings/Vin');
   await expect(page.getByText('KA01TX7790')).toHaveCount(0);
@@ -430,7 +430,7 @@ test("HTML in data can't run scripts", async ({ browser, baseURL, demo }) => {
 
 test('the login page loads less than 250 kB of code', async ({ page }) => {
   const files = new Set<string>();
-  // What comes when the browser is idle is not counted.
+  // Ignore the files that load while the browser is idle.
   await page.addInitScript(() => (window.requestIdleCallback = () => 0));
   page.on('request', request => files.add(new URL(request.url()).pathname));
   await page.goto('/');
@@ -465,7 +465,7 @@ test('icons are shown even if their files fail to load at first', async ({ page 
   await expect(icon).toBeVisible();
 });
 
-/** Loses those scripts of the app in which something stands. */
+/** Blocks the scripts of the app that contain a text. */
 const loseFile = (page: Page, content: RegExp) =>
   page.route(/\.js$/, async route => {
     const response = await route.fetch();

@@ -29,7 +29,7 @@ test('the alert types of the watch mode are saved one after another', async ({ p
   await logIn(page);
   await openSettings(page);
   await page.getByRole('checkbox', { name: 'Power cut' }).click();
-  // Whoever looks at something else meanwhile finds the tick again.
+  // The tick is kept while the user looks at another section.
   await openSection(page, 'Alerts');
   await openSection(page, 'General');
   await page.getByRole('checkbox', { name: 'SOS' }).click();
@@ -41,7 +41,7 @@ test('the alert types of the watch mode are saved one after another', async ({ p
   await expect(page.getByRole('checkbox', { name: 'SOS' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Engine status' })).not.toBeChecked();
 
-  // Somebody else changes it meanwhile.
+  // A colleague changes the watch mode.
   demo.changeLiveRecord(plateNo, { watchmode: '2' });
   await expect(page.getByRole('checkbox', { name: 'Engine status' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'SOS' })).not.toBeChecked();
@@ -63,7 +63,7 @@ test('an alert is saved with its duration and the e-mail address', async ({ page
   await toggle(page, 'Long idling').click();
   await expect(page.getByText('Please enter the time')).toBeVisible();
   await page.getByLabel('Long idling, minutes').fill('7.5');
-  // Scrolling over it changes nothing.
+  // Scrolling over the field doesn't change its value.
   await page.getByLabel('Long idling, minutes').hover();
   await page.mouse.wheel(0, -100);
   await toggle(page, 'Long idling').click();
@@ -126,7 +126,7 @@ test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   demo.answer('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
   await isRefused('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
-  // It is saved, but devices don't raise it yet.
+  // The setting is saved, but devices don't raise the alert yet.
   demo.fail('/api/alerts/config', 500, 1);
   await isRefused('The alert may not have been changed');
 });
@@ -153,7 +153,7 @@ test('alerts for the company apply to every vehicle, and show the settings of th
   expect((savedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
   await expect(limit).toHaveValue('66');
 
-  // It was typed for the company, and not for this vehicle.
+  // The limit was typed for the company, and not for this vehicle.
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicles[0]) });
   await page.getByRole('radio', { name: 'One vehicle' }).click();
   await closeMessage(page, 'Leave without saving?', 'Stay');
@@ -240,7 +240,7 @@ test('a temperature sensor keeps edited limits after its device was removed', as
   await toggle(page, 'Enabled').click();
   await page.getByRole('button', { name: 'Change' }).click();
   await removeDevice();
-  // Nothing is left to save.
+  // There are no unsaved changes, so no question appears.
   await openSection(page, 'General');
   await openSection(page, 'Temperature sensors');
   await expect(page.getByLabel('Lowest °C')).toHaveValue('-10');
@@ -248,7 +248,7 @@ test('a temperature sensor keeps edited limits after its device was removed', as
   await removeDevice();
   // Some servers keep the sensor without a device.
   demo.answer('/device/vehicletemp', setup(''));
-  // These equal the defaults.
+  // These limits equal the defaults, but still count as changes.
   await page.getByLabel('Lowest °C').fill('-20');
   await page.getByLabel('Highest °C').fill('40');
   await openSection(page, 'General');
@@ -265,7 +265,7 @@ test('a temperature sensor keeps edited limits after its device was removed', as
 });
 
 test('a temperature sensor can be removed even if it has no device', async ({ page, demo }) => {
-  // The first is part of the whole company's set-up.
+  // The first sensor is part of the settings for the whole company.
   const setup = '0|TEMPERATURESENSOR1|-20|40|0|1|Zone1||0_0,0|TEMPERATURESENSOR2|null|null|0|0|Zone2|null|null_null,';
   demo.answer('/device/vehicletemp', setup, 1);
   demo.answer('/simcard/remove/io', { message: 'Success' }, 1);
@@ -350,7 +350,7 @@ test('clearing the current start page selects the other one', async ({ page, dem
   await page.getByRole('checkbox', { name: 'Dashboard' }).click();
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
-  // The company's setting for it is empty.
+  // The company has no value for this setting.
   await expect(toggle(page, 'Commercial web map')).toBeHidden();
 });
 

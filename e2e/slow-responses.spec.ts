@@ -20,7 +20,7 @@ import {
   toast,
 } from './fixtures.ts';
 
-// What people type and press while an answer is still on its way, at their own pace.
+// The speed at which users go on typing while a response is pending.
 const pause = { delay: 100 };
 
 test('a form is locked while it saves, and keeps the focus after a refusal', async ({ page }) => {
@@ -40,7 +40,7 @@ test('a form is locked while it saves, and keeps the focus after a refusal', asy
     await amount.click({ force: true });
     await page.keyboard.type('0', pause);
     await expect(amount).toHaveValue('100');
-    // Nothing would be lost yet, and what comes of it belongs to this popup.
+    // Escape doesn't close the popup while it saves, because the result has to be shown there.
     await page.keyboard.press('Escape');
     letGo();
     await closeMessage(page, 'Transport Detail already persiste');
@@ -212,7 +212,7 @@ test('the focus returns to the form or list after a record was edited with the k
   await field(page, 'Comment').fill('Topped up');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The server did not answer');
-  // The list has come anew beneath the popup.
+  // The list has reloaded behind the popup.
   await clickButton(page, 'Cancel');
   await expect(service.locator(':focus')).toBeVisible();
   await service.getByRole('gridcell', { name: 'Status Update' }).press('Enter');
@@ -221,7 +221,7 @@ test('the focus returns to the form or list after a record was edited with the k
   await closeMessage(page, 'Topup Status Updated Successfully');
   await expect(service.locator(':focus')).toBeVisible();
 
-  // Its tool has to wait for another row.
+  // The button needs a selected row, so the focus returns to the row.
   const activated = waiting.findLast(({ request }) => request.kind === 'ca')!;
   await openPage(page, 'eSIM card status');
   await chooseOptions(page, 'CA request', activated.request.id);

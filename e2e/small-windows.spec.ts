@@ -31,7 +31,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await page.getByRole('button', { name: 'Cancel' }).press('Enter');
     await expect(page.locator('summary')).toBeFocused();
     await edit();
-    // The same record once more, from further down.
+    // Open the same record again from further down the page.
     await invoice.scrollIntoViewIfNeeded();
     await edit();
     await field(page, 'Units').fill('7');
@@ -39,7 +39,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await closeMessage(page, 'Sales Invoice Saved Successfully');
     expect(world.salesInvoices.find(({ invoiceNo }) => invoiceNo === 'QI-1001')).toMatchObject({ units: '7' });
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
-    // The next one begins with the Enter key.
+    // The user can open the form for the next record with the Enter key.
     await expect(page.locator('summary')).toBeFocused();
   });
 
@@ -58,7 +58,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await trip.click();
     await expect(page.getByRole('button', { name: 'Close the map' })).toBeInViewport({ ratio: 0.8 });
 
-    // Where there is room for both, the fields stay for the next vehicle.
+    // If there is room for both, the fields stay visible for the next vehicle.
     await page.setViewportSize({ width: 1366, height: 540 });
     await clickButton(page, 'Show');
     await expect(trip).toBeVisible();
@@ -66,7 +66,9 @@ test.describe('on a laptop at 150% zoom', () => {
   });
 });
 
-/** Texts that reach out of their places. What only a screen reader gets has one of a single pixel. */
+/**
+ * Returns the texts that are cut off. Texts for screen readers don't count, which are in elements of a single pixel.
+ */
 const cutTexts = (page: Page) =>
   page.evaluate(() => {
     const cut: string[] = [];

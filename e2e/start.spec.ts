@@ -22,13 +22,13 @@ const test = base.extend({
       expect(said).not.toContain('failed');
       await use(`http://localhost:${env.PORT}`);
     } finally {
-      // The servers that it has started belong to its group.
+      // The command has started servers, which belong to its process group.
       process.kill(-start.pid!);
     }
   },
 });
 
-// It is compiled while other tests keep the machine busy.
+// The app is compiled while other tests keep the machine busy.
 test.describe.configure({ timeout: 240_000 });
 
 test('`npm start` runs the app, and a fleet owner can log in', async ({ page }) => {

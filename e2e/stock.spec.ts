@@ -40,7 +40,7 @@ test('new devices are added to the stock, and refused ones are listed', async ({
     [358899051234567, '5754100012345', null, 'Airlink', 'Teka', 3],
     [known, '5754100012346', '559', 'Airlink', 'Teka', 'TK003'],
   ]);
-  // Whoever is told that the file is wrong would look for a fault that it does not have.
+  // The message must not say that the file is wrong, because the user would look for a mistake that isn't there.
   demo.answer('/global/comp/inventory', '', 1);
   await clickButton(page, 'Upload');
   await expect(alert(page)).toContainText('Please check Device inventory');
@@ -89,7 +89,7 @@ test('a spreadsheet of 20,000 devices can be uploaded without blocking the page'
     'TK003',
   ]);
   const file = await createSpreadsheet('devices.xlsx', [stockHeader, ...rows]);
-  // The processor's time, of the page itself and with its helpers, so that a busy machine does not count.
+  // Compare the CPU time of the main thread with that of the whole process, so that a busy machine doesn't matter.
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Performance.enable');
   const spent = async () => {
@@ -122,7 +122,7 @@ test('devices can be assigned to a sub-dealer and taken back', async ({ page, de
   await expect(row(page, second.imeiNo)).toBeHidden();
   await expect(row(page, first.imeiNo)).toBeVisible();
 
-  // Some servers list as numbers what they take as texts.
+  // Some servers send numbers where they expect strings.
   const held = { dealer: 'Quay <img src=x onerror=alert(1)>', currentAgency: 123, previousAgency: 12 };
   const listed = [second, third].map(({ imeiNo }) => ({ imei: Number(imeiNo), ...held }));
   demo.answer('/global/getImeiNoDetail', listed, 2);
@@ -329,7 +329,7 @@ test('a device in the inventory can be edited and removed', async ({ page, world
   await clickButton(alert(page), 'Remove');
   await expect(row(page, imeiNo)).toBeHidden();
 
-  // The app does not know this success text.
+  // The app doesn't know this success text.
   const { imeiNo: second } = world.devices[1];
   await page.route(`**${assumedPaths.iccidRemoval}`, async route => {
     await route.fulfill({ response: await route.fetch(), json: { message: 'Device taken out' } });

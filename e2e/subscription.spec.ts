@@ -19,14 +19,14 @@ test('expiring subscriptions can be searched, and the last list stays if a searc
   await field(page, 'To').fill('2099-01-01');
   await clickButton(page, 'Show');
   const cards = page.locator('app-card');
-  // Those to come next are ready beneath the screen.
+  // The cards just below the visible area are rendered in advance.
   await expect(cards).toHaveCount(24);
   await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
   await expect(cards).not.toHaveCount(24);
   const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect([name, table.length, table[0][13]]).toEqual(['Subscription.xlsx', own.length + 1, 'Warranty ExpiryDate']);
 
-  // Neither silence nor an empty list takes away what is in sight, and only an answer is kept.
+  // The visible list stays if a search fails or finds nothing. The stored list changes only with a response.
   const kept = () => page.evaluate(() => JSON.parse(localStorage.getItem('SubscriptionDatas')!).length);
   demo.fail('/global/getExpiryList', 500, 1);
   await days.selectOption('45 days');

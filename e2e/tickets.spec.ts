@@ -13,7 +13,7 @@ import {
   setSessionValues,
 } from './fixtures';
 
-// The browser's own test microphone, which everybody may use.
+// The fake microphone of the browser, which needs no permission.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 test.use({ launchOptions: { executablePath: findBrowser(), args } });
 
@@ -69,7 +69,7 @@ test('a ticket can be created, and answered with text, files and voice recording
 
   await clickButton(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
-  // The test microphone beeps once a second.
+  // The fake microphone beeps once a second.
   await page.waitForTimeout(1500);
   demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
   await clickButton(page, 'Stop and send');
@@ -96,7 +96,7 @@ test('a long conversation loads completely, and its pictures can be enlarged', a
   await page.getByRole('link', { name: 'Where does the cable go?' }).click();
   const heading = page.getByRole('heading', { level: 1 });
   await expect(heading).toHaveText('Where does the cable go?');
-  // Somebody opens another one in a second tab.
+  // The user opens another ticket in a second tab.
   const tab = await page.context().newPage();
   await tab.goto('/');
   await expect(tab.getByRole('button', { name: 'Log out' })).toBeVisible();
@@ -116,7 +116,7 @@ test('a long conversation loads completely, and its pictures can be enlarged', a
   await page.getByLabel('Reply').fill('Behind the siren');
   await back();
   await closeMessage(page, 'What you have entered will be lost.', 'Stay');
-  // Nobody loses what is on its way.
+  // A reply that is being sent can't get lost, so no question appears.
   const release = await holdRequest(page, '/reply');
   await clickButton(page, 'Send');
   await back();
@@ -181,7 +181,7 @@ test("a reply isn't sent twice if the response is lost", async ({ page, demo }) 
 test('the tickets of all pages are listed, oldest first, even without a subject', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   tickets[30].subject = '';
-  // The answer that was set last comes first.
+  // The response that is set last is sent first.
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
   await open(page);
@@ -192,7 +192,7 @@ test('the tickets of all pages are listed, oldest first, even without a subject'
 
 test('a company becomes a helpdesk contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
-  // An answer without a list does not tell that nobody is known.
+  // A response without a list doesn't mean that the company is unknown.
   demo.answer('/helpdesk/api/v2/contacts', {}, 1);
   await page.goto('/#/ticket');
   await clickButton(page, 'Try again');
@@ -244,7 +244,7 @@ test.describe('on a phone', () => {
     await closeMessage(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
-    // The file has gone with its conversation.
+    // The file was discarded together with its conversation, so no question appears.
     await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
     await expect(page.locator('ion-modal')).toBeHidden();

@@ -8,7 +8,10 @@ import { expect, logIn, test } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
-/** The last day on which a vehicle went out more than once, with all that it did. */
+/**
+ * Finds the last day on which a vehicle drove far and has several track segments. Returns its start, end and
+ * activities.
+ */
 function busyDay(vehicle: Vehicle) {
   for (let ago = 1; ; ago++) {
     const [from, to] = [startOfDay(Date.now(), -ago), startOfDay(Date.now(), 1 - ago) - 1000];
@@ -24,7 +27,7 @@ async function askFor(page: Page, from: number, to: number) {
   await page.getByRole('button', { name: 'Show', exact: true }).click();
 }
 
-/** Whether the map has no hole, and stops on it. */
+/** Whether the map has no missing tiles and shows the red icons of stops. */
 const isWhole = (page: Page) =>
   page.locator('.map-area canvas').evaluate((map: HTMLCanvasElement) => {
     const { data } = map.getContext('2d')!.getImageData(0, 0, map.width, map.height);
@@ -67,7 +70,7 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
   const { metres } = sumActivities(listActivities(vehicle, Date.parse(body.fromDate), Date.parse(body.toDate)));
 
   await page.getByLabel('Speed', { exact: true }).fill('1000');
-  // A phone held sideways.
+  // A phone in landscape mode.
   await page.setViewportSize({ width: 844, height: 390 });
   await page.getByRole('button', { name: 'Play' }).click();
   await expect(page.locator('app-vts-trackhistory app-map')).toBeInViewport({ ratio: 0.9 });
@@ -108,7 +111,7 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Track History' }).click();
     await expect(page.getByText('No data available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
-    // Held sideways, it has less room for the map.
+    // In landscape mode, there is less room for the map.
     await page.setViewportSize({ width: 640, height: 360 });
     await expect(page.getByRole('button', { name: 'Play' })).toBeInViewport();
     await page.setViewportSize({ width: 390, height: 844 });

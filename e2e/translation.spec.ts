@@ -1,8 +1,9 @@
 import { expect, field, logIn, clickButton, test } from './fixtures.ts';
 
 /**
- * Does what the translator of a browser does, which no test can start: it takes each text out of the page, puts
- * `<font>` elements with another one in its place, in one step or in two, and goes on with whatever comes later.
+ * Runs in the page and simulates the translator of a browser, which tests can't start. It replaces each text with `<font>`
+ * elements that contain another one, in one step or in two, also if the text appears later. Returns a function that
+ * restores the original texts.
  */
 function translate() {
   const originals = new Map<Element, Text>();

@@ -21,7 +21,7 @@ test('a trip can be started now, or entered with its start and end times', async
   await expect(page.getByRole('radio', { name: 'Active' })).toBeChecked();
   await expect(page.locator('app-trip-card')).toHaveCount(1);
 
-  // The moment of the press makes no other trip of it.
+  // The start time has changed since, but the app still takes this for the same trip and asks.
   await page.route('**/report/add/tripsummary', loseResponse, { times: 1 });
   for (const [next, answer] of [
     ['Please check the active trips', 'Ok'],

@@ -13,17 +13,17 @@ import {
   test,
 } from './fixtures.ts';
 
-/** A page with stored records that can be edited. Of several forms of records, `records` names one each. */
+/** A page with stored records that can be edited. If it has different forms, `records` names a record for each. */
 interface Register {
   page: string;
   records?: string[];
-  /** Where it isn't a button "Edit", in the row or above the list. */
+  /** Opens the form. The default clicks "Edit" in the row or above the list. */
   open?: (page: Page, record: Locator, world: World) => Promise<void>;
-  /** What the form's heading begins with, where that isn't "Edit". */
+  /** The start of the form's heading, by default "Edit". */
   heading?: string;
-  /** Where it isn't a button "Save". */
+  /** Saves the form. The default clicks "Save". */
   save?: (page: Page) => Promise<void>;
-  /** What follows, say a question. */
+  /** What has to be done after saving, for example in a second form. */
   then?: (page: Page) => Promise<void>;
 }
 
@@ -120,7 +120,7 @@ async function editOdometer(page: Page, vehicle: Locator) {
   await edit(page, vehicle);
 }
 
-/** Nobody is told the stored password. */
+/** The form doesn't contain the stored password, so type it. */
 async function typePassword(page: Page, record: Locator) {
   await edit(page, record);
   await field(page, 'Password').fill('fleet-demo');
@@ -136,14 +136,14 @@ async function editHolder(page: Page, card: Locator) {
   await clickButton(card, 'Detail');
 }
 
-/** The accounts take the lines of an invoice with a login. */
+/** Changes to the lines of an invoice need the login for the accounts. */
 async function submit(page: Page) {
   await field(page, 'User ID').fill('qenta-sa');
   await field(page, 'Password').fill('dealer-demo');
   await clickButton(page, 'Submit');
 }
 
-/** A complete one, of which these forms know a part. */
+/** Opens a complete certificate, although these forms contain only some of its details. */
 async function editCertificate(page: Page, _record: Locator, { fitmentCertificates }: World) {
   await page.locator('app-search').getByLabel('IMEI').fill(fitmentCertificates[0].imeiNo);
   await clickButton(page, 'Search');
@@ -151,12 +151,12 @@ async function editCertificate(page: Page, _record: Locator, { fitmentCertificat
 }
 
 /**
- * Who saved a record last, and when, is the server's own work, and so is the time that a vehicle counts; and streets are
- * no matter of records.
+ * Whether the server changes this value by itself: when and by whom a record was saved, and the live data of vehicles.
+ * Roads aren't part of any record.
  */
 const isOwn = (key: string) => /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
 
-/** All that the servers know, value by value: their common world, and what they tell the page. */
+/** Returns all stored values by their paths: those of the world, and those that the page has loaded. */
 async function stored(page: Page, { events: _events, random: _random, ...world }: World, asked: readonly Request[]) {
   const told = asked.map(async request => {
     const text = await (await page.request.fetch(request)).text();
@@ -181,7 +181,7 @@ async function edit(page: Page | Locator, record: Locator) {
   await clickButton((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
 }
 
-/** For records of which the button offers several parts. */
+/** For records whose "Edit" button offers several parts. */
 function editPart(part: string) {
   return async (page: Page, record: Locator) => {
     await edit(page, record);
@@ -197,7 +197,7 @@ for (const [area, { enter, pages }] of Object.entries(registers))
       await ok.click();
       await read?.waitForElementState('hidden');
     };
-    // Where a message follows a question, there is an "Ok" all the time.
+    // Don't wait for "Ok" to disappear, because a message with the same button may follow a question.
     await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), readOn, { noWaitAfter: true });
     await enter(page);
     for (const { page: name, records = [''], open = edit, heading = 'Edit', save, then } of pages)

@@ -45,7 +45,7 @@ test('a page asks before it discards entries', async ({ page }) => {
       await leave();
       await waitOutDoubleClick(page);
       await expect(question).toBeVisible();
-      // Keys answer it.
+      // The focus is on the question, so that keys answer it.
       await expect(question).toBeFocused();
       await question.getByRole('button', { name: 'Stay' }).click();
       await expect(question).toBeHidden();
@@ -68,7 +68,7 @@ test('a page asks before it discards entries', async ({ page }) => {
   await page.evaluate(() => setTimeout(() => location.reload()));
   await (await browserQuestion).dismiss();
 
-  // The history is as it was.
+  // The browser's history hasn't changed.
   const leaveBy = async (way: () => Promise<unknown>) => {
     await way();
     await question.getByRole('button', { name: 'Leave' }).click();
@@ -125,7 +125,7 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   await expect(amount).toHaveValue('900000');
   await edit('QI-2002').click();
   await expect(question).toBeVisible();
-  // Whoever types another address meanwhile has the question before him.
+  // If the user enters another URL in the meantime, the question stays open.
   await page.goto('/#/tabs-login/new-dashboard');
   await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Leave' }).click();
@@ -133,7 +133,7 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   await expect(amount).not.toHaveValue('900000');
   await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
 
-  // Nobody has changed anything yet.
+  // There are no unsaved changes yet, so no question appears.
   await edit('QI-1010').click();
   await expect(number).toHaveValue('QI-1010');
   await amount.fill('900000');
@@ -171,7 +171,7 @@ test('going back from a device restores the search and the scroll position', asy
   await expect(details).toBeVisible();
   await clickButton(page, 'Back');
   await expect(page.getByRole('heading', { name: imeiNo })).toBeVisible();
-  // Opened anew, it begins anew.
+  // The page is empty if it is opened from the menu.
   await openPage(page, 'Dealer creation');
   await openPage(page, 'Check IMEI');
   await expect(page.getByRole('heading', { name: imeiNo })).toHaveCount(0);

@@ -3,7 +3,7 @@ import { listAlerts as alertsOf } from '../demo-server/world/incidents.ts';
 import type { Vehicle } from '../demo-server/world.ts';
 import { expect, logIn, closeMessage, test, setSessionValues } from './fixtures.ts';
 
-/** In the morning, a day has few alerts of its own. */
+/** Returns the alerts of three days, because there are only a few today if it is early. */
 const ofThreeDays = (vehicles: Vehicle[]) =>
   vehicles.flatMap(vehicle => alertsOf(vehicle, Date.now() - 3 * 86_400_000, Date.now()));
 
@@ -64,7 +64,7 @@ test('ending or deleting a trip requires a confirmation', async ({ page, demo })
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await card(page, 'KA01TX7790').click();
-  // Whether a trip goes on is told by its list, whatever its status says.
+  // Whether a trip is active depends on the list that contains it, not on its status.
   const trip = { id: 901, vin: 'V', tripStartTime: '2026-3-5 9:5:3' };
   demo.answer('/report/get/tripEnd', [{ ...trip, tripEndTime: '5/3/2026 15:34:40', status: 'active' }], 1);
   const planned = { ...trip, tripEndTime: `${new Date().getFullYear() + 1}-3-6 18:0:0` };
@@ -111,7 +111,7 @@ test.describe('for parents', () => {
     const bus = vehicle.record;
     demo.answer('/parentapp/mobileAlert', ofThreeDays([vehicle]));
     await page.goto('/');
-    // The login page ends the former session as it opens.
+    // The login page ends the previous session when it opens.
     await expect(page.getByLabel('Mobile number')).toBeVisible();
     await setSessionValues(page, {
       login: 'true',

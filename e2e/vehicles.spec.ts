@@ -37,7 +37,7 @@ async function describeDevice(page: Page) {
   await chooseOptions(page, 'Model', 'TK003');
 }
 
-/** All that the app says in passing, however soon it disappears. */
+/** Collects the messages of all toasts, even if they close immediately. */
 async function listen(page: Page) {
   const heard: string[] = [];
   await page.exposeFunction('hear', (message: string) => heard.push(message));
@@ -54,7 +54,7 @@ async function listen(page: Page) {
 const save = (page: Page | Locator) => page.getByRole('button', { name: 'Save', exact: true }).click();
 const added = (world: World) => world.vehicles.filter(({ record }) => record.plateNo === 'KA09NEW1');
 
-/** Saves a vehicle with a device from the stock, and leaves its form before the server has answered. */
+/** Saves a vehicle with a device from the inventory, and closes the form before the server responds. */
 async function leaveWhileAdding(page: Page, world: World) {
   await openVehicles(page);
   const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
@@ -83,7 +83,7 @@ test("a pending vehicle isn't added to the next company that logs in", async ({ 
   await logIn(page, 'globex');
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
 
-  // What was sent still arrives.
+  // The pending request still reaches the server.
   const late = page.waitForResponse('**/simcard/assignimei');
   release();
   await (await late).finished();
@@ -102,7 +102,7 @@ test("a pending vehicle isn't added to a company that logs in in another tab", a
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
-  // The page loads anew, which takes its time.
+  // The page reloads, which takes a while.
   await page.route(
     ({ pathname }) => pathname === '/',
     () => undefined,
@@ -128,7 +128,7 @@ test('a vehicle can be added with a device from the inventory', async ({ page, w
   demo.answer('/site/add/vehicle', 'failed', 1);
   await save(page);
   await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
-  // A colleague has a device assigned too, and the server fits the last one.
+  // A colleague also has a device assigned. The server installs the last one, so the app has to assign its own again.
   assignDeviceToCompany(world, another, 'acme');
   await save(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
@@ -141,7 +141,7 @@ test('a vehicle can be added with a device from the inventory', async ({ page, w
   expect(demo.requests('/device/branch/inventory')).toHaveLength(0);
 });
 
-/** Each step fails once, before or after the server has done its part. */
+/** Each step fails once, before or after the server has handled it. */
 for (const [failure, isDone] of [
   ['every request fails at first', false],
   ['every response is lost at first', true],
@@ -167,7 +167,7 @@ for (const [failure, isDone] of [
       ['/device/branch/inventory', 'The server did not answer'],
       ['/simcard/assignimei', 'There was a problem to assign imei'],
       ['/device/validate/vin', 'No free vehicle id was found'],
-      // A lost answer is found out at once, and the vehicle counts as added.
+      // If only the response is lost, the app notices that the vehicle was added.
       ['/site/add/vehicle', isDone ? '' : 'The server did not answer'],
       ['/device/addassetlocation', 'Device location update error'],
       ['/zone/geozone/vehicle/associate', 'Device location update error'],
@@ -190,7 +190,7 @@ for (const [failure, isDone] of [
     await expect.poll(() => heard).toContain('Alerts are enabled');
     expect(added(world)).toHaveLength(1);
     expect(world.devices).toHaveLength(devices + 1);
-    // The zone that waited for its vehicle is not made again.
+    // The location isn't saved again while it waits for its vehicle.
     if (!isDone) expect(demo.requests('/device/addassetlocation')).toHaveLength(1);
   });
 }
@@ -209,7 +209,7 @@ test('a device that is in use is refused, and the next one is checked separately
   await page.getByLabel('IMEI of the device').fill(free);
   await expect(page.getByText('The server did not answer').first()).toBeVisible();
 
-  // First unknown, then corrected: the mark of the one device is not the other's.
+  // The first device is unknown. That must not affect the second one.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();
   demo.answer('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);
@@ -224,13 +224,13 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await openVehicles(page);
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
-  // Somebody else may give it another plate meanwhile.
+  // A colleague may change the plate number in the meantime.
   demo.changeLiveRecord('KA01TX7790', { plateNo: 'KA01ELSE' });
   await expect(page.getByText('KA01ELSE').first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
-  // While it is being edited, it drives on, and a colleague enters what it burns.
+  // While the form is open, the vehicle drives on, and a colleague enters its fuel consumption.
   const { record, enteredDetails } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
   record.odometer += 300_000;
   const driven = record.odometer;
@@ -238,7 +238,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await chooseOptions(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
-  // A driver who is added here can be chosen at once.
+  // An operator who is added here can be chosen immediately.
   await page.getByRole('button', { name: 'Add an operator' }).click();
   for (const [field, text] of [
     ['Operator name', 'Lata Nair'],
@@ -282,7 +282,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await chooseOptions(page, 'Operator', 'No operator');
   await save(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
-  // Somebody else may have deleted it.
+  // A colleague may have deleted the vehicle.
   demo.answer('/api/vts/company/assets/info', [], 1);
   await openAgain();
   await expect(page.getByText('The vehicle is no longer in the list.')).toBeVisible();
@@ -321,7 +321,7 @@ test.describe('immobilizer', () => {
     }
     expect(demo.requests('/api/device/command')).toHaveLength(0);
 
-    // Another window chooses another vehicle meanwhile.
+    // Another tab selects another vehicle in the meantime.
     await setSessionValues(page, { selectedVin: JSON.stringify(world.vehicles[1].record) });
     await engine(page).click();
     await typePassword(page, 'fleet-demo');
@@ -363,7 +363,7 @@ test.describe('immobilizer', () => {
       await route.continue();
     });
     await page.getByText(record.plateNo).first().click();
-    // Not earlier: a timer of the page before could no longer be stopped.
+    // Install the clock only now, because it can't stop timers that were started before.
     await page.clock.install();
     await page.getByRole('button', { name: 'Immobilize' }).click();
     await engine(page).click();

@@ -15,7 +15,7 @@ import {
   test,
 } from './fixtures.ts';
 
-/** The second SIM of a card, by how many changes of its numbers are left this month. */
+/** Finds a card by the number of changes that its second SIM has left this month, which depends on the SIM number. */
 const simWith = (world: World, attempts: number) =>
   world.sims.find(
     ({ simNo2, provider2 }) => simNo2 && provider2 !== 'Vocal' && 5 - (Number(simNo2.at(-2)) % 6) === attempts,
@@ -46,7 +46,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
     await closeMessage(page, 'You have reached your SMS whitelisting change order cap');
   }
 
-  // Some servers write numbers without quotes, and senders by their names.
+  // Some servers send numbers without quotes, and some senders have names.
   const stored = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
   demo.answer('/whitelisting/smswhitelisting', [{ sim: open.simNo2, ...stored }], 1);
   await search(page, open.iccidNo2);
@@ -76,7 +76,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
   await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'The server gave no clear answer');
 
-  // What is typed since is another question.
+  // A number that is typed into the search afterwards doesn't turn this into a different request.
   await field(page, 'SIM or ICCID number').fill(spent.simNo2);
   await clickButton(row(page, open.simNo2), 'Remove');
   await closeMessage(page, 'Are you sure you want to remove?', 'Yes');

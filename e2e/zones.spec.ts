@@ -29,7 +29,7 @@ test('a vehicle is added only to the selected zones', async ({ page, demo, world
   await expect(zone(page, 'Cold store')).not.toContainText('associated');
   expect(sent()[1]).toEqual({ vin, geoIds: [ids['Cold store']], operation: 'disassociation' });
 
-  // The next vehicle is in none of them, and whatever happens now concerns that one.
+  // The next vehicle isn't in any of these zones, and all further actions apply to it.
   await hold(zone(page, 'Depot'));
   const other = world.fleet('acme')[5].record;
   await page.getByRole('row', { name: other.plateNo }).click();
