@@ -5,20 +5,20 @@ import { expect, openBackOfficePage, clickButton, createIdleWaiter, row, test } 
 import { omitValues } from './missing-values.ts';
 import { pageGroups } from './page-groups.ts';
 
-const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
+const axeSource = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
-const softly = expect.configure({ soft: true, timeout: 3000 });
+const softExpect = expect.configure({ soft: true, timeout: 3000 });
 
 /**
  * Rules that don't apply here: columns of buttons need no header, and an accessible name may say more than the visible
  * text.
  */
-const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
+const axeRules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
 
 /** Returns the accessibility violations of the page, each with its first element. */
-async function faults(page: Page) {
-  await page.evaluate(judge);
-  const options = JSON.stringify({ rules, resultTypes: ['violations'] });
+async function findViolations(page: Page) {
+  await page.evaluate(axeSource);
+  const options = JSON.stringify({ rules: axeRules, resultTypes: ['violations'] });
   // Messages have too little contrast while they fade in.
   const { violations } = (await page.evaluate(
     `axe.run({ exclude: ['ion-toast', 'ion-alert'] }, ${options})`,
@@ -30,7 +30,7 @@ async function faults(page: Page) {
  * Returns the controls beyond the right edge of the page, where users can't click them. Lists and status bars can
  * scroll.
  */
-const lostControls = (page: Page) =>
+const findUnreachableControls = (page: Page) =>
   page.evaluate(() =>
     [...document.querySelectorAll('button, ion-button, a, input, select')]
       .filter(control => control.checkVisibility({ visibilityProperty: true }))
@@ -40,13 +40,13 @@ const lostControls = (page: Page) =>
   );
 
 /** Returns all visible texts and labels in which a missing value shows as "undefined", "null" or the like. */
-const gaps = (page: Page) =>
+const findMissingValues = (page: Page) =>
   page.evaluate(() => {
-    const heard = [...document.querySelectorAll('*')].flatMap(element => [
+    const labels = [...document.querySelectorAll('*')].flatMap(element => [
       ...['aria-label', 'aria-description', 'title', 'alt', 'placeholder'].map(name => element.getAttribute(name)),
       (element as HTMLInputElement).value,
     ]);
-    return [document.title, ...document.body.innerText.split('\n'), ...heard].filter(
+    return [document.title, ...document.body.innerText.split('\n'), ...labels].filter(
       text => typeof text === 'string' && /\b(null|undefined|NaN|Invalid Date)\b|\[object/.test(text),
     );
   });
@@ -58,7 +58,7 @@ for (const width of [1440, 390])
     for (const { area, enter, pages } of pageGroups)
       test(`${area}: every page is accessible`, async ({ page }) => {
         test.slow();
-        const rest = createIdleWaiter(page);
+        const waitUntilIdle = createIdleWaiter(page);
         await enter(page);
         const errors: string[] = [];
         if (width === 390) {
@@ -70,13 +70,13 @@ for (const width of [1440, 390])
           await test.step(route, async () => {
             await page.goto(`/#${route}`);
             await expect(page.getByRole('main')).toBeVisible();
-            await rest();
-            expect.soft(await faults(page), route).toEqual([]);
-            expect.soft(await gaps(page), `what is missing on ${route}`).toEqual([]);
+            await waitUntilIdle();
+            expect.soft(await findViolations(page), route).toEqual([]);
+            expect.soft(await findMissingValues(page), `what is missing on ${route}`).toEqual([]);
             expect.soft(errors.splice(0), `errors on ${route}`).toEqual([]);
             if (width === 1440) {
               await page.setViewportSize({ width: 820, height: 844 });
-              await softly.poll(() => lostControls(page), `${route} on a tablet`).toEqual([]);
+              await softExpect.poll(() => findUnreachableControls(page), `${route} on a tablet`).toEqual([]);
               await page.setViewportSize({ width, height: 844 });
             }
             const title = (await page.title()).split(' · ')[0];
@@ -92,9 +92,9 @@ test('popups with a form or a list are accessible', async ({ page }) => {
   await openBackOfficePage(page, 'eSIM deliveries');
   await clickButton(page, 'Add delivery');
   await expect(page.getByRole('dialog', { name: 'New delivery' })).toBeVisible();
-  expect(await faults(page)).toEqual([]);
+  expect(await findViolations(page)).toEqual([]);
   await clickButton(page, 'Cancel');
   await clickButton(row(page, 'QI-2002'), 'View Detail');
   await expect(page.locator('app-popup').getByRole('grid')).toBeVisible();
-  expect(await faults(page)).toEqual([]);
+  expect(await findViolations(page)).toEqual([]);
 });

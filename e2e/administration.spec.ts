@@ -13,39 +13,42 @@ import {
   setSessionValues,
 } from './fixtures';
 
-async function open(page: Page, address: string, heading: string) {
+async function openByUrl(page: Page, route: string, heading: string) {
   await logIn(page);
-  await page.goto(`/#/${address}`);
+  await page.goto(`/#/${route}`);
   await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible();
 }
 
 test('vehicles can be edited in a grid, and deleted if they have no operator', async ({ page, demo, world }) => {
-  const [parked, , , , , driven] = world.fleet('acme').map(({ record }) => record);
-  parked.odometer = 0;
-  await open(page, 'settings/Vin', 'Settings');
-  await chooseOptions(page, 'Vehicle', parked.plateNo);
+  const [vehicleWithoutOperator, , , , , vehicleWithOperator] = world.fleet('acme').map(({ record }) => record);
+  vehicleWithoutOperator.odometer = 0;
+  await openByUrl(page, 'settings/Vin', 'Settings');
+  await chooseOptions(page, 'Vehicle', vehicleWithoutOperator.plateNo);
   await page.goto('/#/manage-fleet/vehicles');
-  await expect(row(page, parked.plateNo)).toContainText('----No Data----');
+  await expect(row(page, vehicleWithoutOperator.plateNo)).toContainText('----No Data----');
   await clickButton(page, 'Delete');
   await expect(toast(page)).toContainText('Please select a row to Delete');
 
-  await row(page, parked.plateNo).getByText(parked.plateNo).click();
+  await row(page, vehicleWithoutOperator.plateNo).getByText(vehicleWithoutOperator.plateNo).click();
   await clickButton(page, 'Edit');
   await expect(page.getByRole('textbox', { name: 'Odometer (km)' })).toHaveValue('0');
   await clickButton(page, 'Close');
 
-  for (const [{ plateNo }, answer] of [
-    [driven, 'Associated operator cannot be deleted'],
-    [parked, 'Deleted successfully'],
+  for (const [{ plateNo }, message] of [
+    [vehicleWithOperator, 'Associated operator cannot be deleted'],
+    [vehicleWithoutOperator, 'Deleted successfully'],
   ] as const) {
     await row(page, plateNo).getByText(plateNo).click();
     await clickButton(page, 'Delete');
     await expect(alert(page)).toContainText('You want to delete!');
     await clickButton(page, 'Ok');
-    await expect(toast(page)).toContainText(answer);
+    await expect(toast(page)).toContainText(message);
   }
-  await expect(row(page, parked.plateNo)).toBeHidden();
-  expect(demo.requests('/site/delete/vehicle').at(-1)!.body).toMatchObject({ vin: parked.vin, effFrom: 'AM' });
+  await expect(row(page, vehicleWithoutOperator.plateNo)).toBeHidden();
+  expect(demo.requests('/site/delete/vehicle').at(-1)!.body).toMatchObject({
+    vin: vehicleWithoutOperator.vin,
+    effFrom: 'AM',
+  });
   await clickButton(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
   await page.goto('/#/settings/Vin');
@@ -55,12 +58,12 @@ test('vehicles can be edited in a grid, and deleted if they have no operator', a
 });
 
 test('users are added with their permissions, edited and deleted', async ({ page, demo }) => {
-  await open(page, 'manage-fleet/users', 'Users');
+  await openByUrl(page, 'manage-fleet/users', 'Users');
   await clickButton(page, 'Features');
   await expect(toast(page)).toContainText('Please select a row');
 
   await clickButton(page, 'Add');
-  const texts = {
+  const entries = {
     'User name': 'ravi',
     'First name': 'Lata',
     'E-mail': 'lata@acme.example',
@@ -70,7 +73,7 @@ test('users are added with their permissions, edited and deleted', async ({ page
     City: 'Tulsihalli',
   };
   const popup = page.locator('ion-modal');
-  for (const [label, text] of Object.entries(texts)) await popup.getByLabel(label).fill(text);
+  for (const [label, text] of Object.entries(entries)) await popup.getByLabel(label).fill(text);
   await popup.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await chooseOptions(page, 'Country', 'India');
   await clickButton(page, 'Save');
@@ -142,7 +145,7 @@ test('forms can be saved if the server sends no options for their fields', async
   vehicle.managerIds = ['asha'];
   demo.answer('/login/getPreferences', 'No Data');
   demo.answer('/user/fleetmanager', []);
-  await open(page, 'manage-fleet/profile', 'Company profile');
+  await openByUrl(page, 'manage-fleet/profile', 'Company profile');
   await expect(page.getByRole('combobox', { name: 'Country' })).toHaveValue('India');
 
   await page.goto('/#/manage-fleet/users');
@@ -178,22 +181,22 @@ test('reminders are added, edited and deleted, and keep a vehicle whose device i
   demo,
   world,
 }) => {
-  const [{ record }, , , , registered] = world.fleet('acme');
-  await open(page, 'maintanence', 'Maintenance');
-  await expect(row(page, registered.record.plateNo)).toContainText('---');
-  registered.blocked = { date: '2026-03-05', by: 'north' };
+  const [{ record }, , , , disabledVehicle] = world.fleet('acme');
+  await openByUrl(page, 'maintanence', 'Maintenance');
+  await expect(row(page, disabledVehicle.record.plateNo)).toContainText('---');
+  disabledVehicle.blocked = { date: '2026-03-05', by: 'north' };
   await page.reload();
   await page.waitForURL(/#\/tabs\//);
   await page.goto('/#/maintanence');
 
-  const tellChannels = await holdRequest(page, '/login/getPreferences?key=Notification1');
+  const releaseChannels = await holdRequest(page, '/login/getPreferences?key=Notification1');
   await clickButton(page, 'Add');
   const popup = page.locator('ion-modal');
   await chooseOptions(page, 'Vehicle', record.plateNo);
   await chooseOptions(page, 'Alert type', 'National Permit');
   await popup.getByLabel('Second e-mail').fill('desk@acme.example');
   await expect(popup.getByLabel('Notify by e-mail too')).toBeHidden();
-  tellChannels();
+  releaseChannels();
   await expect(popup.getByLabel('Notify by e-mail too')).toBeChecked();
   demo.answer('/device/maintenance', 'Success', 1);
   await clickButton(page, 'Save');
@@ -222,11 +225,14 @@ test('reminders are added, edited and deleted, and keep a vehicle whose device i
   await expect(row(page, 'Insurance')).toContainText('2040-01-31');
 
   // The vehicle of this reminder is hidden, because its device is disabled.
-  await row(page, registered.record.plateNo).getByText('RC').click();
+  await row(page, disabledVehicle.record.plateNo).getByText('RC').click();
   await clickButton(page, 'Edit');
   await clickButton(page, 'Save');
   await expect(popup).toBeHidden();
-  expect(demo.requests('/device/maintenance').at(-1)!.body).toMatchObject({ type: 'RC', vin: registered.record.vin });
+  expect(demo.requests('/device/maintenance').at(-1)!.body).toMatchObject({
+    type: 'RC',
+    vin: disabledVehicle.record.vin,
+  });
 
   await row(page, 'National Permit').getByText('National Permit').click();
   await clickButton(page, 'Delete');
@@ -243,26 +249,26 @@ test('the company profile is saved with a password, and a new logo appears after
   // Administrators that dealers create have no e-mail address and no second address line.
   const owner = world.company('acme')!.users.find(({ id }) => id === 'u1')!;
   Object.assign(owner, { email: '', details: { ...owner.details, addressLine2: '' } });
-  await open(page, 'manage-fleet/profile', 'Company profile');
+  await openByUrl(page, 'manage-fleet/profile', 'Company profile');
   await expect(page.getByRole('combobox', { name: 'Country' })).toHaveValue('India');
   const password = page.getByLabel('Password', { exact: true });
   await expect(password).toHaveValue('');
   await password.fill('fleet-demo');
   await page.getByLabel('City').fill('Harbour Town');
-  const picture = (name: string, mimeType: string) => ({ name, mimeType, buffer: Buffer.from('picture') });
-  await page.getByLabel('New logo', { exact: true }).setInputFiles(picture('logo.svg', 'image/svg+xml'));
+  const createPicture = (name: string, mimeType: string) => ({ name, mimeType, buffer: Buffer.from('picture') });
+  await page.getByLabel('New logo', { exact: true }).setInputFiles(createPicture('logo.svg', 'image/svg+xml'));
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('PNG or JPEG');
   expect(demo.requests('/user/set/userdetail')).toEqual([]);
 
-  await page.getByLabel('New logo', { exact: true }).setInputFiles(picture('logo.png', 'image/png'));
+  await page.getByLabel('New logo', { exact: true }).setInputFiles(createPicture('logo.png', 'image/png'));
   demo.delay('/user/getUserDetails', 1000, 1);
-  const comingBack = page.waitForResponse(/getUserDetails/);
+  const profileResponse = page.waitForResponse(/getUserDetails/);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Logo Uploaded successfully!');
   await expect(password).toHaveValue('');
   await page.getByLabel('Last name').fill('Iyer');
-  await comingBack;
+  await profileResponse;
   await expect(page.getByLabel('City')).toHaveValue('Harbour Town');
   expect(demo.requests('/user/set/userdetail').at(-1)!.body).toMatchObject({
     userName: 'u1',
@@ -288,7 +294,7 @@ test.describe('on a phone', () => {
     demo,
     world,
   }) => {
-    await open(page, 'maintanence', 'Maintenance');
+    await openByUrl(page, 'maintanence', 'Maintenance');
     const card = page.locator('app-card', { hasText: 'RC' });
     await expect(card).toContainText('-NA-');
     await card.click();

@@ -14,35 +14,37 @@ import {
 } from './fixtures';
 
 test('a renewed card moves from the card end dates to the card activations', async ({ page, world }) => {
-  const waiting = world.deviceServices.find(
+  const pendingRenewal = world.deviceServices.find(
     ({ request, activationDate }) => request.kind === 'renewal' && !activationDate,
   )!;
-  const [former, next] = [waiting.stage - 1, waiting.stage].map(stage => (stage ? `Renewal ${stage}` : 'Activation'));
-  const device = world.device(waiting.imeiNo)!;
-  const ends = world.sim(device.iccidNo)!.validUntil;
+  const [previousStage, nextStage] = [pendingRenewal.stage - 1, pendingRenewal.stage].map(stage =>
+    stage ? `Renewal ${stage}` : 'Activation',
+  );
+  const device = world.device(pendingRenewal.imeiNo)!;
+  const endDate = world.sim(device.iccidNo)!.validUntil;
   await logInDealer(page, 'qenta-sa');
 
-  const activations = async () => {
+  const openActivations = async () => {
     await openPage(page, 'Card activations');
     await chooseOptions(page, 'Dealer', device.dealerId);
-    await page.getByRole('button', { name: next }).click();
+    await page.getByRole('button', { name: nextStage }).click();
   };
-  const endings = async () => {
+  const openEndDates = async () => {
     await openPage(page, 'Card end dates');
     await field(page, 'Period').selectOption('Custom Range');
-    await field(page, 'From').fill(ends);
-    await field(page, 'To').fill(ends);
+    await field(page, 'From').fill(endDate);
+    await field(page, 'To').fill(endDate);
     await clickButton(page, 'Submit');
-    await page.getByRole('button', { name: former }).click();
+    await page.getByRole('button', { name: previousStage }).click();
   };
 
-  await activations();
-  await expect(page.getByRole('button', { name: next })).toHaveText(/^\s*0/);
-  await endings();
+  await openActivations();
+  await expect(page.getByRole('button', { name: nextStage })).toHaveText(/^\s*0/);
+  await openEndDates();
   await expect(row(page, device.imeiNo)).toBeVisible();
 
   await openPage(page, 'Card status');
-  await page.getByRole('radio', { name: next }).click();
+  await page.getByRole('radio', { name: nextStage }).click();
   await field(page, 'IMEI').fill(device.imeiNo);
   await clickButton(page, 'Search');
   await clickButton(page, 'Update status');
@@ -50,10 +52,10 @@ test('a renewed card moves from the card end dates to the card activations', asy
   await clickButton(page, 'Save');
   await closeMessage(page, 'Esim Renewal Status Saved Successfully');
 
-  await activations();
-  await expect(page.getByRole('button', { name: next })).toHaveText(/^\s*1/);
+  await openActivations();
+  await expect(page.getByRole('button', { name: nextStage })).toHaveText(/^\s*1/);
   await expect(row(page, device.imeiNo)).toBeVisible();
-  await endings();
+  await openEndDates();
   await expect(page.getByRole('columnheader', { name: 'Card End Date' })).toBeVisible();
   await expect(row(page, device.imeiNo)).toHaveCount(0);
 });
@@ -64,10 +66,12 @@ test('dealers see the activations of their own cards, in the period that they ap
   demo.answer('/esim/getDeviceActivationCount', {}, 1);
   await openPage(page, 'Card activations');
   await expect(page.getByRole('button', { name: 'Total' })).toHaveText(/^\s*0/);
-  const own = { dealer: 'brenk', fromdate: today, todate: today };
+  const expectedQuery = { dealer: 'brenk', fromdate: today, todate: today };
   await expect(page.getByRole('grid')).toBeVisible();
-  expect(demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query)).toEqual([own]);
-  expect(demo.requests('/esim/getDeviceActivation').map(({ query }) => query)).toEqual([{ ...own, status: 'CA' }]);
+  expect(demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query)).toEqual([expectedQuery]);
+  expect(demo.requests('/esim/getDeviceActivation').map(({ query }) => query)).toEqual([
+    { ...expectedQuery, status: 'CA' },
+  ]);
   expect(demo.requests('/global/getesimdealerlist')).toEqual([]);
   await page.getByRole('radio', { name: 'Today' }).click();
   await expect.poll(() => demo.requests('/esim/getDeviceActivationCount').length).toBe(2);
@@ -95,7 +99,7 @@ test('dealers see the activations of their own cards, in the period that they ap
 });
 
 test('choosing a dealer loads the card activations for the dates in the fields', async ({ page, demo }) => {
-  const asked = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
+  const getQueries = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
   const todate = isoDate();
   await openBackOfficePage(page, 'Card activations');
   await page.getByRole('radio', { name: 'Custom' }).click();
@@ -109,7 +113,7 @@ test('choosing a dealer loads the card activations for the dates in the fields',
   await field(page, 'To').fill(todate);
   await chooseOptions(page, 'Dealer', 'All');
   await expect(page.getByRole('grid')).toBeVisible();
-  expect(asked()).toEqual(['north', 'All'].map(dealer => ({ dealer, fromdate: '2020-01-01', todate })));
+  expect(getQueries()).toEqual(['north', 'All'].map(dealer => ({ dealer, fromdate: '2020-01-01', todate })));
 });
 
 test('card end dates are shown and exported by year and provider', async ({ page, demo }) => {
@@ -130,9 +134,9 @@ test('card end dates are shown and exported by year and provider', async ({ page
   await field(page, 'From').fill('2000-01-01');
   await field(page, 'To').fill('2999-12-31');
   await clickButton(page, 'Submit');
-  const renewals = page.locator('app-card-end-grid');
-  await expect(row(renewals, '2031')).toContainText('4--56');
-  const { name, table } = await downloadSpreadsheet(page, renewals.getByRole('button', { name: 'Export' }));
+  const renewalGrid = page.locator('app-card-end-grid');
+  await expect(row(renewalGrid, '2031')).toContainText('4--56');
+  const { name, table } = await downloadSpreadsheet(page, renewalGrid.getByRole('button', { name: 'Export' }));
   expect([name, ...table]).toEqual([
     'Renewal_Analysis_Overall_Dashboard.xlsx',
     ['YEAR', 'AIRTELM2M', null, 'ORBIT'],

@@ -14,12 +14,12 @@ import {
 } from './fixtures';
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
-const searched = (page: Page) => page.locator('app-search').getByLabel('IMEI');
+const searchField = (page: Page) => page.locator('app-search').getByLabel('IMEI');
 /** The field of the form. The search of the page has an IMEI field, too. */
 const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exact: true });
 
 async function search(page: Page, imei: string) {
-  await searched(page).fill(imei);
+  await searchField(page).fill(imei);
   await clickButton(page, 'Search');
 }
 
@@ -41,24 +41,24 @@ test('a fitment certificate is printed on one page, with a readable QR code', as
   await expect(certificate(page)).toContainText(plateNo);
   for (const width of [768, 940, 1100, 1440]) {
     await page.setViewportSize({ width, height: 900 });
-    const isWhole = certificate(page).evaluate(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth);
-    expect(await isWhole, `at a width of ${width}`).toBe(true);
+    const fitsWidth = certificate(page).evaluate(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth);
+    expect(await fitsWidth, `at a width of ${width}`).toBe(true);
   }
-  const paper = await openPrintWindow(page, () => clickButton(page, 'Print'));
-  await expect(paper.locator('body[printed]')).toContainText(String(otherFields.OwnerAddress));
-  const isWithinFrame = paper.locator('main').evaluate(drawn => drawn.scrollHeight <= drawn.clientHeight);
-  expect(await isWithinFrame).toBe(true);
+  const printWindow = await openPrintWindow(page, () => clickButton(page, 'Print'));
+  await expect(printWindow.locator('body[printed]')).toContainText(String(otherFields.OwnerAddress));
+  const fitsPage = printWindow.locator('main').evaluate(drawn => drawn.scrollHeight <= drawn.clientHeight);
+  expect(await fitsPage).toBe(true);
   for (const secret of [otherFields.AadharNo, otherFields.PanNo, otherFields.Emailid]) {
-    await expect(paper.locator('body')).not.toContainText(String(secret));
+    await expect(printWindow.locator('body')).not.toContainText(String(secret));
   }
-  expect(await readQrCode(paper.locator('app-qr-code'))).toBe(
+  expect(await readQrCode(printWindow.locator('app-qr-code'))).toBe(
     `${centre},SerialNo:${otherFields.VltdSerialNo},Date:${date},Chassis:${chassisNo},EngineNo:${engineNo},Reg.No:${plateNo}`,
   );
-  const pdf = (await paper.pdf({ format: 'A4', preferCSSPageSize: true })).toString('latin1');
+  const pdf = (await printWindow.pdf({ format: 'A4', preferCSSPageSize: true })).toString('latin1');
   expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(1);
-  await paper.close();
+  await printWindow.close();
 
-  for (const [answer, said] of [
+  for (const [responseBody, message] of [
     [undefined, 'Imei not available press add button to add a Certificate'],
     [{}, 'Imei not available press add button to add a Certificate'],
     ['', 'Imei not available press add button to add a Certificate'],
@@ -66,9 +66,9 @@ test('a fitment certificate is printed on one page, with a readable QR code', as
   ] as const) {
     await search(page, imeiNo);
     await expect(certificate(page)).toBeVisible();
-    if (answer !== undefined) demo.answer('/global/get/certificate', answer, 1);
+    if (responseBody !== undefined) demo.answer('/global/get/certificate', responseBody, 1);
     await search(page, other.imeiNo);
-    await closeMessage(page, said);
+    await closeMessage(page, message);
     await expect(certificate(page)).toHaveCount(0);
     await expect(page.getByRole('button', { name: 'Print' })).toHaveCount(0);
   }
@@ -125,10 +125,10 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
 });
 
 test('a certificate can be added in a popup or on a page of its own', async ({ page, demo, world }) => {
-  const [first, second, third] = world.devices.filter(
+  const [firstDevice, secondDevice, thirdDevice] = world.devices.filter(
     ({ vin, imeiNo }) => vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   );
-  const fill = async () => {
+  const fillAndSave = async () => {
     for (const label of [
       'Registration number',
       'Transport office',
@@ -146,7 +146,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   };
   await logInDealer(page);
   await openPage(page, 'RTO fitment');
-  await search(page, first.imeiNo);
+  await search(page, firstDevice.imeiNo);
   await closeMessage(page, 'Imei not available');
   // An error doesn't mean that there is no certificate.
   demo.answer('/global/get/certificate', { message: 'Internal error' }, 1);
@@ -161,10 +161,10 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   demo.delay('/global/get/certificate', 1000, 1);
   await clickButton(page, 'Try again');
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
-  await expect(imeiField(page)).toHaveValue(first.imeiNo);
+  await expect(imeiField(page)).toHaveValue(firstDevice.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
   demo.answer(assumedPaths.certificateAddition, { message: 'Plate is in use' }, 1);
-  await fill();
+  await fillAndSave();
   await closeMessage(page, 'Plate is in use');
   await clickButton(page, 'Save');
   await closeMessage(page, '2 days 0 months 0 years');
@@ -172,18 +172,18 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await expect(certificate(page)).toContainText('Installed by');
 
   await page.goto('/#/tabs-login/custom-certificate/create-certificates');
-  await imeiField(page).fill(second.imeiNo);
-  await fill();
+  await imeiField(page).fill(secondDevice.imeiNo);
+  await fillAndSave();
   await closeMessage(page, 'Certificate Added Sucessfully');
   await page.waitForURL(/custom-certificate$/);
-  await expect(searched(page)).toHaveValue(second.imeiNo);
+  await expect(searchField(page)).toHaveValue(secondDevice.imeiNo);
 
   // If the user has opened another page in the meantime, it stays open.
   await clickButton(page, 'Clear');
   await clickButton(page, 'Add');
-  await imeiField(page).fill(third.imeiNo);
+  await imeiField(page).fill(thirdDevice.imeiNo);
   demo.delay(assumedPaths.certificateAddition, 2000, 1);
-  await fill();
+  await fillAndSave();
   await page.goto('/#/tabs-login/device-certificate-request');
   await closeMessage(page, 'Certificate Added Sucessfully');
   await expect(page).toHaveURL(/device-certificate-request$/);

@@ -16,7 +16,7 @@ const hour = 3_600_000;
 
 test("dates follow the vehicle's last report if the computer's clock is slow", async ({ page, demo, world }) => {
   const { vin, plateNo, timeStamp } = world.vehicles[0].record;
-  const reported = parseDateTime(timeStamp).getTime();
+  const lastReportTime = parseDateTime(timeStamp).getTime();
   await page.clock.install({ time: Date.now() - 24 * hour });
   await logIn(page);
   await openPage(page, 'Grid view');
@@ -28,7 +28,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
   await page.getByLabel('Range').selectOption('Yesterday');
   await chooseOptions(page, 'Vehicle', plateNo);
   await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));
-  await expect(field(page, 'From')).toHaveValue(isoDate(addDays(new Date(reported), -1)));
+  await expect(field(page, 'From')).toHaveValue(isoDate(addDays(new Date(lastReportTime), -1)));
 
   await openPage(page, 'Grid view');
   await vehicle.click();
@@ -36,11 +36,11 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
   await page.addLocatorHandler(page.getByText('There is no record found'), () => clickButton(page, 'OK'));
   await clickButton(page, 'Track History');
   await page.getByLabel('Time', { exact: true }).selectOption('Last hour');
-  const asked = () => demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body;
-  await expect.poll(asked).toMatchObject({ vin });
+  const getTrackRequest = () => demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body;
+  await expect.poll(getTrackRequest).toMatchObject({ vin });
   await expect
     .poll(async () => parseDateTime(await field(page, 'To').inputValue()).getTime())
-    .toBeGreaterThan(reported - 60_000);
+    .toBeGreaterThan(lastReportTime - 60_000);
 
   await clickButton(page, 'Trip');
   await page.getByRole('radio', { name: 'Active' }).click();
@@ -49,14 +49,14 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
   await closeMessage(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');
   const [{ body }] = demo.requests('/report/update/tripsummary') as { body: Record<string, string> }[];
-  expect(parseDateTime(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(reported);
+  expect(parseDateTime(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(lastReportTime);
 
   await clickButton(page, 'New trip');
   await clickButton(page, 'Custom');
   await closeMessage(page, 'It will start a new trip');
   await expect(toast(page)).toContainText('Trip started successfully');
-  const [{ body: begun }] = demo.requests('/report/add/tripsummary') as { body: Record<string, string> }[];
-  expect(parseDateTime(begun['tripStarttime']).getTime()).toBeGreaterThanOrEqual(reported);
+  const [{ body: startedTrip }] = demo.requests('/report/add/tripsummary') as { body: Record<string, string> }[];
+  expect(parseDateTime(startedTrip['tripStarttime']).getTime()).toBeGreaterThanOrEqual(lastReportTime);
 });
 
 test('the fleet keeps updating without a socket after a fast clock was corrected', async ({ page, demo }) => {

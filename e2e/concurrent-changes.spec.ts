@@ -24,19 +24,19 @@ import {
 const test = base.extend<{ colleague: Page }>({
   colleague: async ({ browser, baseURL }, use) => {
     const page = await browser.newPage({ baseURL });
-    const ok = alert(page).getByText('Ok', { exact: true });
-    await page.addLocatorHandler(ok, () => ok.click(), { noWaitAfter: true });
+    const okButton = alert(page).getByText('Ok', { exact: true });
+    await page.addLocatorHandler(okButton, () => okButton.click(), { noWaitAfter: true });
     await use(page);
     await page.close();
   },
 });
 
-async function openPage(page: Page, name: string) {
+async function openLoadedPage(page: Page, name: string) {
   await open(page, name);
   await expect(loadingIndicators(page)).toHaveCount(0);
 }
 
-async function edit(page: Page, record: Locator) {
+async function openEditForm(page: Page, record: Locator) {
   await record.getByRole('gridcell').first().click();
   await clickButton((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
 }
@@ -70,19 +70,19 @@ const logins: Record<string, { enter: (page: Page) => Promise<void>; entries: st
   },
 };
 
-for (const [who, { enter, entries }] of Object.entries(logins))
-  test(`${who}: a form opens with the changes that a colleague has just saved`, async ({ page, colleague }) => {
+for (const [area, { enter, entries }] of Object.entries(logins))
+  test(`${area}: a form opens with the changes that a colleague has just saved`, async ({ page, colleague }) => {
     test.slow();
     await Promise.all([enter(page), enter(colleague)]);
     for (const [name, record, label, text] of entries)
       await test.step(name, async () => {
-        await Promise.all([openPage(page, name), openPage(colleague, name)]);
-        await edit(colleague, row(colleague, record).first());
+        await Promise.all([openLoadedPage(page, name), openLoadedPage(colleague, name)]);
+        await openEditForm(colleague, row(colleague, record).first());
         await field(colleague, label).fill(text);
         await clickButton(colleague, 'Save');
         await expect(colleague.getByRole('heading', { name: /^Edit/ })).toHaveCount(0);
         await makeListsStale(page);
-        await edit(page, row(page, record).first());
+        await openEditForm(page, row(page, record).first());
         await expect(field(page, label)).toHaveValue(text);
         await clickButton(page, 'Cancel');
       });
@@ -94,24 +94,25 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
   demo,
 }) => {
   const name = 'Provider renewal requests';
-  const renewals = () => demo.requests('/sensorise/getSensoriseRSU').filter(({ method }) => method === 'POST').length;
-  const tick = (page: Page, iccid: string) => row(page, iccid).getByRole('checkbox').check();
-  const reject = async (iccid: string) => {
+  const countRenewals = () =>
+    demo.requests('/sensorise/getSensoriseRSU').filter(({ method }) => method === 'POST').length;
+  const tickCard = (page: Page, iccid: string) => row(page, iccid).getByRole('checkbox').check();
+  const rejectAsColleague = async (iccid: string) => {
     await clickButton(colleague, 'Search');
-    await tick(colleague, iccid);
+    await tickCard(colleague, iccid);
     await clickButton(colleague, 'REJECTED');
     await expect(loadingIndicators(colleague)).toHaveCount(0);
   };
-  for (const each of [page, colleague]) {
-    await logInDealer(each, 'qenta-sa');
-    await openPage(each, name);
+  for (const userPage of [page, colleague]) {
+    await logInDealer(userPage, 'qenta-sa');
+    await openLoadedPage(userPage, name);
   }
   await clickButton(page, 'Search');
-  const waiting = page.getByRole('row').filter({ hasText: '5017' });
-  await expect(waiting).toHaveCount(3);
-  const iccids = (await waiting.allTextContents()).map(text => /\d{20}/.exec(text.replace('5017', ''))![0]);
-  for (const iccid of iccids) await tick(page, iccid);
-  await reject(iccids[0]);
+  const pendingRows = page.getByRole('row').filter({ hasText: '5017' });
+  await expect(pendingRows).toHaveCount(3);
+  const iccids = (await pendingRows.allTextContents()).map(text => /\d{20}/.exec(text.replace('5017', ''))![0]);
+  for (const iccid of iccids) await tickCard(page, iccid);
+  await rejectAsColleague(iccids[0]);
 
   await makeListsStale(page);
   await clickButton(page, 'RENEWAL');
@@ -129,40 +130,40 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
   await expect(page.getByText('The list could not be loaded.')).toBeHidden();
   await expect(page.getByText('2 ticked')).toBeVisible();
 
-  await tick(page, iccids[0]);
+  await tickCard(page, iccids[0]);
   await clickButton(page, 'RENEWAL');
   await expect(alert(page)).toContainText('Renew these cards too?');
-  await reject(iccids[1]);
+  await rejectAsColleague(iccids[1]);
   await makeListsStale(page);
   await closeMessage(page, 'rejected', 'Renew all');
   await closeMessage(page, `${iccids[1]} has been changed in the meantime.`);
-  expect(renewals()).toBe(0);
+  expect(countRenewals()).toBe(0);
 });
 
 test('a row is deselected if a colleague has changed it', async ({ page, colleague, world }) => {
-  const waiting = (id: string) =>
+  const findPendingServices = (id: string) =>
     world.deviceServices.filterBy('requestId', id).filter(({ activationDate }) => !activationDate);
-  const request = world.serviceRequests.find(({ kind, id }) => kind === 'ca' && waiting(id).length > 2)!;
-  const [first, second, third] = waiting(request.id).map(({ imeiNo }) => imeiNo);
-  for (const each of [page, colleague]) {
-    await logInDealer(each, 'qenta-sa');
-    await openPage(each, 'eSIM card status');
-    await chooseOptions(each, 'CA request', request.id);
+  const request = world.serviceRequests.find(({ kind, id }) => kind === 'ca' && findPendingServices(id).length > 2)!;
+  const [firstImei, secondImei, thirdImei] = findPendingServices(request.id).map(({ imeiNo }) => imeiNo);
+  for (const userPage of [page, colleague]) {
+    await logInDealer(userPage, 'qenta-sa');
+    await openLoadedPage(userPage, 'eSIM card status');
+    await chooseOptions(userPage, 'CA request', request.id);
   }
-  for (const imei of [first, second]) await row(page, imei).getByRole('checkbox').check();
-  await row(colleague, first).getByText(first).click();
+  for (const imei of [firstImei, secondImei]) await row(page, imei).getByRole('checkbox').check();
+  await row(colleague, firstImei).getByText(firstImei).click();
   await clickButton(colleague, 'Update status');
   await field(colleague, 'Comment').fill('Tested');
   await clickButton(colleague, 'Save');
-  await expect(row(colleague, first)).toContainText('Active');
+  await expect(row(colleague, firstImei)).toContainText('Active');
 
   await makeListsStale(page);
-  await row(page, third).getByText(third).click();
+  await row(page, thirdImei).getByText(thirdImei).click();
   await clickButton(page, 'Comments');
   await clickButton(page, 'Close');
-  await expect(row(page, first)).toContainText('Active');
-  await expect(row(page, first).getByRole('checkbox')).not.toBeChecked();
-  await expect(row(page, second).getByRole('checkbox')).toBeChecked();
+  await expect(row(page, firstImei)).toContainText('Active');
+  await expect(row(page, firstImei).getByRole('checkbox')).not.toBeChecked();
+  await expect(row(page, secondImei).getByRole('checkbox')).toBeChecked();
 });
 
 test("a popup isn't saved if a colleague has changed its record in the meantime", async ({
@@ -174,11 +175,11 @@ test("a popup isn't saved if a colleague has changed its record in the meantime"
   const { imeiNo } = world.deviceServices.find(
     ({ activationDate, request }) => !activationDate && request.kind === 'topup',
   )!;
-  for (const each of [page, colleague]) {
-    await logInDealer(each, 'qenta-sa');
-    await openPage(each, 'Top-up status');
-    await clickButton(row(each, imeiNo), 'Status Update');
-    await field(each, 'Comment').fill('Topped up');
+  for (const userPage of [page, colleague]) {
+    await logInDealer(userPage, 'qenta-sa');
+    await openLoadedPage(userPage, 'Top-up status');
+    await clickButton(row(userPage, imeiNo), 'Status Update');
+    await field(userPage, 'Comment').fill('Topped up');
   }
   await clickButton(colleague, 'Save');
   await expect(field(colleague, 'Comment')).toHaveCount(0);
@@ -192,42 +193,42 @@ test("a popup isn't saved if a colleague has changed its record in the meantime"
 test('a list reloads if a colleague has already removed the entry', async ({ page, colleague, world }) => {
   const invoices = world.serviceInvoices.filterBy('kind', 'renewal');
   const { invoiceNo, units } = invoices.find(({ payments, units }) => !payments.length && Number(units) > 1)!;
-  const removals = (page: Page) => page.locator('ion-modal').getByRole('button', { name: 'Remove' });
-  for (const each of [page, colleague]) {
-    await logInDealer(each, 'qenta-sa');
-    await openPage(each, 'Renewal register');
-    await makeListsStale(each);
-    const letGo = await holdRequest(each, assumedPaths.renewalInvoices);
-    await clickButton(row(each, invoiceNo), 'IMEI');
-    await expect(removals(each)).toHaveCount(Number(units));
-    letGo();
+  const getRemoveButtons = (page: Page) => page.locator('ion-modal').getByRole('button', { name: 'Remove' });
+  for (const userPage of [page, colleague]) {
+    await logInDealer(userPage, 'qenta-sa');
+    await openLoadedPage(userPage, 'Renewal register');
+    await makeListsStale(userPage);
+    const release = await holdRequest(userPage, assumedPaths.renewalInvoices);
+    await clickButton(row(userPage, invoiceNo), 'IMEI');
+    await expect(getRemoveButtons(userPage)).toHaveCount(Number(units));
+    release();
   }
-  await removals(colleague).first().click();
-  await expect(removals(colleague)).toHaveCount(0);
-  await removals(page).first().click();
+  await getRemoveButtons(colleague).first().click();
+  await expect(getRemoveButtons(colleague)).toHaveCount(0);
+  await getRemoveButtons(page).first().click();
   await closeMessage(page, 'Are you sure you want to remove?');
   await closeMessage(page, `is not in ${invoiceNo}`);
-  await expect(removals(page)).toHaveCount(Number(units) - 1);
+  await expect(getRemoveButtons(page)).toHaveCount(Number(units) - 1);
 });
 
 test("a form that loads slowly doesn't open if the user has started something else", async ({ page }) => {
-  const [edit, question] = [page.getByRole('heading', { name: /^Edit/ }), alert(page)];
+  const [editHeading, question] = [page.getByRole('heading', { name: /^Edit/ }), alert(page)];
   await openBackOfficePage(page, 'SIM billing plans');
-  const begun: [() => Promise<void>, Locator][] = [
+  const otherActions: [() => Promise<void>, Locator][] = [
     [() => field(page, 'Plan amount').fill('77'), field(page, 'Plan amount')],
     [() => clickButton(page, 'Log out'), question],
   ];
-  for (const [begin, place] of begun) {
+  for (const [startAction, openedElement] of otherActions) {
     await makeListsStale(page);
-    const letGo = await holdRequest(page, '/esim/getEsimBillingPlan');
+    const release = await holdRequest(page, '/esim/getEsimBillingPlan');
     await clickButton(row(page, '').first(), 'Edit');
     await expect(loadingIndicators(page)).toHaveCount(1);
-    await begin();
-    await expect(place).toBeVisible();
-    letGo();
+    await startAction();
+    await expect(openedElement).toBeVisible();
+    release();
     await expect(loadingIndicators(page)).toHaveCount(0);
     await waitOutDoubleClick(page);
-    await expect(edit).toHaveCount(0);
+    await expect(editHeading).toHaveCount(0);
   }
   await expect(field(page, 'Plan amount')).toHaveValue('77');
 });
@@ -237,19 +238,19 @@ test('the company profile keeps what a colleague has saved since the page was op
   colleague,
   demo,
 }) => {
-  const save = async (page: Page, label: string, text: string) => {
+  const saveProfile = async (page: Page, label: string, text: string) => {
     await field(page, label).fill(text);
     await field(page, 'Password').fill('fleet-demo');
     await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('successfully Updated');
   };
-  for (const each of [page, colleague]) {
-    await logIn(each);
-    await openPage(each, 'Company profile');
+  for (const userPage of [page, colleague]) {
+    await logIn(userPage);
+    await openLoadedPage(userPage, 'Company profile');
   }
-  await save(colleague, 'City', 'Mysuru');
+  await saveProfile(colleague, 'City', 'Mysuru');
   await makeListsStale(page);
-  await save(page, 'Address line 1', 'Long road');
+  await saveProfile(page, 'Address line 1', 'Long road');
   const [, { body }] = demo.requests('/user/set/userdetail');
   expect(body).toMatchObject({ addressCity: 'Mysuru', addressLine1: 'Long road' });
 });

@@ -20,7 +20,7 @@ import {
   makeListsStale,
 } from './fixtures';
 
-const open = async (page: Page, action: string, imei: string) => {
+const openDeviceAction = async (page: Page, action: string, imei: string) => {
   await columnFilter(page, 'IMEI No').fill(imei);
   await row(page, imei).getByText(imei).click();
   await clickButton(page, action);
@@ -31,51 +31,51 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
     ({ dealerId, vin, imeiNo }) => dealerId === 'north' && vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   )!;
   const { plateNo } = world.vehicle(vin)!.record;
-  const code = `North Telematics,Chassis:${vin},EngineNo:E7,Reg.No:${plateNo}`;
+  const expectedCode = `North Telematics,Chassis:${vin},EngineNo:E7,Reg.No:${plateNo}`;
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
   demo.answer('/global/getCertificateDetails', { plateno: plateNo, chassisno: vin, message: null }, 1);
-  await open(page, 'Fitment certificate', imeiNo);
+  await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await page.getByLabel('Engine number').fill('E7');
   await page.getByLabel('Service engineer').fill('Joseph Raj');
   demo.answer('/global/saveCertificateDetails', { message: 'Invalid engine number' }, 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Invalid engine number');
-  const paper = await openPrintWindow(page, () => clickButton(page, 'Save'));
-  await expect(paper.locator('body[printed]')).toContainText(plateNo);
-  expect(await readQrCode(paper.locator('app-qr-code'))).toBe(code);
+  const printWindow = await openPrintWindow(page, () => clickButton(page, 'Save'));
+  await expect(printWindow.locator('body[printed]')).toContainText(plateNo);
+  expect(await readQrCode(printWindow.locator('app-qr-code'))).toBe(expectedCode);
   expect(demo.requests('/global/saveCertificateDetails').at(-1)!.body).toMatchObject({
     serviceengineer: 'Joseph Raj',
     panicCount: '0',
     createdby: 'north',
   });
-  await paper.close();
+  await printWindow.close();
   await closeMessage(page, 'Certificate Saved Successfully');
   await expect(page.locator('app-popup')).toHaveCount(0);
 
   demo.answer('/global/getCertificateDetails', { message: 'Certificate Already generated' }, 1);
-  await open(page, 'Fitment certificate', imeiNo);
+  await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByRole('button', { name: 'Re-Print' })).toBeDisabled();
   await clickButton(page, 'Cancel');
   await expect(page.locator('app-popup')).toHaveCount(0);
-  await open(page, 'Fitment certificate', imeiNo);
+  await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
-  const again = page.waitForEvent('popup');
+  const reprintWindow = page.waitForEvent('popup');
   await clickButton(page, 'Re-Print');
-  expect(await readQrCode((await again).locator('app-qr-code'))).toBe(code);
-  await (await again).close();
+  expect(await readQrCode((await reprintWindow).locator('app-qr-code'))).toBe(expectedCode);
+  await (await reprintWindow).close();
 
   await clickButton(page, 'Edit');
   // The certificate is printed even if the user closes the message immediately.
-  const edited = await openPrintWindow(page, async () => {
+  const windowAfterEdit = await openPrintWindow(page, async () => {
     await clickButton(page, 'Save');
     await closeMessage(page, 'Certificate Saved Successfully');
   });
-  await edited.close();
+  await windowAfterEdit.close();
   await expect(page.locator('app-popup')).toHaveCount(0);
 
-  await open(page, 'Fitment certificate', imeiNo);
+  await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
   // There is a stored certificate, so even an empty response must not lead to a new one without a question.
   demo.answer('/global/getCertificateDetails', null, 1);
@@ -86,7 +86,7 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
   await closeMessage(page, 'The server sent no record. It answered: “Database is busy”', 'Cancel');
   await clickButton(page, 'Try again');
   await expect(page.getByLabel('Engine number')).toHaveValue('E7');
-  const blocked = page.evaluate(
+  const blockedAttempt = page.evaluate(
     () =>
       new Promise<void>(resolve => {
         window.open = () => {
@@ -96,7 +96,7 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
       }),
   );
   await clickButton(page, 'Save');
-  await blocked;
+  await blockedAttempt;
   await expect(alert(page)).toContainText('Certificate Saved Successfully');
   await clickButton(page, 'Ok');
   await closeMessage(page, 'The browser blocked the print window');
@@ -120,7 +120,7 @@ test('the vehicle form shows no errors right after its company was created', asy
   const device = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
-  await open(page, 'New vehicle', device.imeiNo);
+  await openDeviceAction(page, 'New vehicle', device.imeiNo);
   await clickButton(page, 'A company');
   await page.getByRole('radio', { name: 'New company' }).click();
   await fillCompany(page);
@@ -139,7 +139,7 @@ test('the creation of a company continues after an error, and the device goes in
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
-  await open(page, 'New vehicle', device.imeiNo);
+  await openDeviceAction(page, 'New vehicle', device.imeiNo);
   await clickButton(page, 'A company');
   // An error doesn't mean that there is no such company.
   demo.answer('/global/getDealerAddressInfo', 'Session expired', 1);
@@ -187,14 +187,14 @@ test('the creation of a company continues after an error, and the device goes in
   await expect(page.locator('app-popup')).toHaveCount(0);
   expect(world.vehicle(device.vin)).toMatchObject({ companyId: 'North Depot', record: { plateNo: 'KA01ZZ1000' } });
 
-  await open(page, 'New vehicle', device.imeiNo);
+  await openDeviceAction(page, 'New vehicle', device.imeiNo);
   await closeMessage(page, 'ImeiNo Already Exist');
-  await open(page, 'Dealer details', device.imeiNo);
+  await openDeviceAction(page, 'Dealer details', device.imeiNo);
   await page.getByRole('tab', { name: 'Vehicles' }).click();
   await expect(row(page, 'KA01ZZ1000')).toContainText('North Depot');
   await clickButton(page, 'Close');
 
-  await open(page, 'New vehicle', other.imeiNo);
+  await openDeviceAction(page, 'New vehicle', other.imeiNo);
   await clickButton(page, 'An end user');
   await page.getByLabel('Contact number').fill('9000000301');
   await page.getByLabel('Address').fill('4 Mill Lane');
@@ -211,7 +211,7 @@ test('the creation of a company continues after an error, and the device goes in
 });
 
 test('selected devices move to another dealer, and SMS whitelists can be looked up', async ({ page, demo, world }) => {
-  const [first, second] = world.devices
+  const [firstDevice, secondDevice] = world.devices
     .filterBy('dealerId', 'north')
     .filter(
       ({ vin, imeiNo }) =>
@@ -219,33 +219,33 @@ test('selected devices move to another dealer, and SMS whitelists can be looked 
     );
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
-  await selectRows(page, 'IMEI No', first.imeiNo, second.imeiNo);
+  await selectRows(page, 'IMEI No', firstDevice.imeiNo, secondDevice.imeiNo);
   await makeListsStale(page);
-  const letGo = await holdRequest(page, assumedPaths.customerDevices);
+  const release = await holdRequest(page, assumedPaths.customerDevices);
   await clickButton(page, 'Assign to a dealer');
   const popup = page.locator('app-assign-dealer');
-  await expect(row(popup, first.imeiNo)).toContainText('North Telematics');
-  letGo();
-  await row(popup, second.imeiNo).getByRole('button', { name: 'Remove' }).click();
+  await expect(row(popup, firstDevice.imeiNo)).toContainText('North Telematics');
+  release();
+  await row(popup, secondDevice.imeiNo).getByRole('button', { name: 'Remove' }).click();
   demo.answer('/global/getdealerlist', [{ name: 'East Fitments' }], 1);
   await clickButton(page, 'Assign');
   await clickButton(page, 'Try again');
   await clickButton(page, 'East Fitments');
   await clickButton(page, 'Confirm');
-  await expect.poll(() => first.dealerId).toBe('east');
-  expect(second.dealerId).toBe('north');
+  await expect.poll(() => firstDevice.dealerId).toBe('east');
+  expect(secondDevice.dealerId).toBe('north');
 
-  const sim = world.sim(second.iccidNo)!;
-  for (const [number, answer] of [
+  const sim = world.sim(secondDevice.iccidNo)!;
+  for (const [simNumber, expectedText] of [
     ['5590000001', '9000000300'],
     ['5590000003', 'SMS Whitelisting has not been done for this SIM No 5590000003'],
   ]) {
-    sim.simNo2 = number;
+    sim.simNo2 = simNumber;
     await page.getByRole('radio', { name: 'Replaced' }).click();
     await page.getByRole('radio', { name: 'All devices' }).click();
-    await open(page, 'SMS whitelisting', second.imeiNo);
-    await expect(page.getByText(answer)).toBeVisible();
-    if (answer.startsWith('SMS')) await clickButton(page, 'Ok');
+    await openDeviceAction(page, 'SMS whitelisting', secondDevice.imeiNo);
+    await expect(page.getByText(expectedText)).toBeVisible();
+    if (expectedText.startsWith('SMS')) await clickButton(page, 'Ok');
     else await clickButton(page, 'Close');
   }
 });

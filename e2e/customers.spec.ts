@@ -20,7 +20,7 @@ const imei = '358899051239999';
 
 test('a dealer registers a customer with a vehicle, and the customer sees it live', async ({ page, demo, world }) => {
   test.slow();
-  const sent = (path: string) => demo.requests(path).length;
+  const countRequests = (path: string) => demo.requests(path).length;
   for (const id of ['acme', 'globex']) world.company(id)!.phone = '9000000076';
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
@@ -49,18 +49,18 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await chooseOptions(page, 'Model', 'TK003');
   await clickButton(page, 'Submit');
   await expect(toast(page)).toContainText('Dont enter blank spaces in Password');
-  expect(sent('/device/validate/info')).toBe(0);
+  expect(countRequests('/device/validate/info')).toBe(0);
 
   await page.getByLabel('Password', { exact: true }).fill('delta-secret');
   demo.fail('/global/newFleetCreation', 500, 1);
   await clickButton(page, 'Submit');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
-  const inOwnWords = async (route: Route) =>
+  const respondWithRecord = async (route: Route) =>
     route.fulfill({ response: await route.fetch(), json: { userId: 'delta' } });
-  await page.route('**/global/newFleetCreation', inOwnWords);
+  await page.route('**/global/newFleetCreation', respondWithRecord);
   await clickButton(page, 'Submit');
   await expect(page.getByText('In the inventory')).toBeVisible();
-  expect(sent('/user/provider/company')).toBe(1);
+  expect(countRequests('/user/provider/company')).toBe(1);
   expect(demo.requests('/user/provider/company')[0].body).toMatchObject({
     password: 'company-demo',
     region: 'Asia/Kolkata',
@@ -80,8 +80,8 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
   // After the lost response, the device isn't assigned again, because the vehicle was already saved.
-  expect(sent('/simcard/assignimei')).toBe(2);
-  expect(sent('/device/initial/smsCommands')).toBe(1);
+  expect(countRequests('/simcard/assignimei')).toBe(2);
+  expect(countRequests('/device/initial/smsCommands')).toBe(1);
   demo.passTime(3);
 
   await page.goto('/#/tabs-login/members/login');
@@ -99,8 +99,8 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
   await page.route('**/global/getcompanylist*', async route => {
     const response = await route.fetch();
     const companies = (await response.json()) as { contact: string }[];
-    const others = companies.map(company => ({ ...company, contact: Number(company.contact) }));
-    await route.fulfill({ response, json: others });
+    const companiesWithNumbers = companies.map(company => ({ ...company, contact: Number(company.contact) }));
+    await route.fulfill({ response, json: companiesWithNumbers });
   });
   await logInDealer(page);
   await page.getByRole('link', { name: 'Companies', exact: true }).click();
@@ -182,9 +182,9 @@ test('the creation of a company continues with the latest entries after an error
     Address: '9 Quay Road',
     City: 'Mysuru',
   };
-  const open = () => fillCompany(page, entries);
+  const openFilledForm = () => fillCompany(page, entries);
   await logInDealer(page);
-  await open();
+  await openFilledForm();
   demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
   await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText("The company's fleet manager was not created");
@@ -195,7 +195,7 @@ test('the creation of a company continues with the latest entries after an error
   world.companies.remove(world.company('foxtrot')!);
   await page.reload();
   await logInDealer(page);
-  await open();
+  await openFilledForm();
   // The server creates the fleet manager, but the response is lost.
   await page.route('**/global/newFleetCreation', loseResponse, { times: 1 });
   await clickButton(page, 'Create company');
@@ -215,7 +215,7 @@ test('the creation of a company continues with the latest entries after an error
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/foxtrot-\d/);
   await logInDealer(page);
   Object.assign(entries, { Password: 'foxtrot-3', 'Contact number': '9000000082' });
-  await open();
+  await openFilledForm();
   await page.getByLabel('Login id').fill('foxtrot2');
   await clickButton(page, 'Create company');
   await closeMessage(page, 'foxtrot has this number but still needs an administrator');
@@ -233,7 +233,7 @@ test('the creation of a company continues with the latest entries after an error
   // The company is complete now, so creating it again must not change its users.
   await page.reload();
   await logInDealer(page);
-  await open();
+  await openFilledForm();
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   await page.getByLabel('Company name').fill('Foxtrot');
@@ -265,27 +265,27 @@ test("an incomplete company can't take the phone number of another one", async (
   expect(world.company('india')!.phone).toBe('9000000085');
 
   await page.getByLabel('Contact number').fill('9000000087');
-  for (const nobody of [null, '', 'No fleet manager']) {
-    demo.answer('/api/vts/company/fleetmanager', nobody, 1);
+  for (const emptyResponse of [null, '', 'No fleet manager']) {
+    demo.answer('/api/vts/company/fleetmanager', emptyResponse, 1);
     refuseManager();
     await clickButton(page, 'Create company');
     await closeMessage(page, "The company's fleet manager was not created");
   }
   // This refusal could be mistaken for a success.
   demo.answer('/global/newFleetCreation', 'Number in use', 1);
-  for (const said of ['administrator was not created', 'fleet manager was not changed']) {
+  for (const message of ['administrator was not created', 'fleet manager was not changed']) {
     await clickButton(page, 'Create company');
-    await closeMessage(page, said);
+    await closeMessage(page, message);
   }
   // Some servers don't list companies that have no users yet.
   demo.answer('/global/getcompanylist', [], 4);
   demo.answer('/global/companyCreation', { result: 'failed' }, 1);
   await clickButton(page, 'Create company');
   await closeMessage(page, "The company's administrator was not created");
-  const letGo = await holdRequest(page, '/api/vts/company/fleetmanager/*');
+  const release = await holdRequest(page, '/api/vts/company/fleetmanager/*');
   await clickButton(page, 'Create company');
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
-  letGo();
+  release();
   await closeMessage(page, 'Successfully Presisted');
   expect(world.company('india')).toMatchObject({ phone: '9000000087', users: [{ id: 'india-ca' }, { id: 'india' }] });
 });
@@ -351,7 +351,7 @@ test('a company stays unchanged if its creation was completed in another browser
   await clickButton(other, 'Create company');
   await closeMessage(other, 'Successfully Presisted');
   await other.close();
-  const finished = structuredClone(world.company('golf'));
+  const completedCompany = structuredClone(world.company('golf'));
 
   await page.getByLabel('Company name').fill('Golf Taxis');
   demo.fail('/api/vts/company/fleetmanager', 500, 1);
@@ -362,7 +362,7 @@ test('a company stays unchanged if its creation was completed in another browser
   await clickButton(page, 'Create company');
   await closeMessage(page, 'Has it been finished elsewhere?', 'Yes, leave it as it is');
   await expect(toast(page)).toContainText('Company already exist.');
-  expect(world.company('golf')).toEqual(finished);
+  expect(world.company('golf')).toEqual(completedCompany);
 
   await page.getByLabel('Login id').fill('hotel');
   await page.getByLabel('Contact number').fill('9000000084');
@@ -371,7 +371,7 @@ test('a company stays unchanged if its creation was completed in another browser
   await closeMessage(page, "The company's fleet manager was not created");
   await page.reload();
   await logInDealer(page);
-  world.company('hotel')!.users.push({ ...finished!.users[0], id: 'hotel' });
+  world.company('hotel')!.users.push({ ...completedCompany!.users[0], id: 'hotel' });
   await openPage(page, 'Vehicle creation');
   await page.getByLabel('Company name').fill('hotel');
   await page.getByLabel('Contact number').click();
@@ -416,16 +416,17 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await clickButton(page, 'Save');
   await expect(page).toHaveURL(/new-dashboard/);
   expect(demo.requests('/api/vts/company/assets/validate/vin')).toHaveLength(3);
-  const changes = () => demo.requests('/api/vts/company/assets').filter(({ method }) => method !== 'GET');
-  expect(changes()[0].body).toMatchObject({ fleetUser: 'glenda,No Fleet' });
+  const getChangeRequests = () => demo.requests('/api/vts/company/assets').filter(({ method }) => method !== 'GET');
+  expect(getChangeRequests()[0].body).toMatchObject({ fleetUser: 'glenda,No Fleet' });
 
   await openPage(page, 'Company vehicles');
   await page.getByLabel('Search by plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
   // The response that is set last is sent first.
-  for (const answer of [links, 'No Data']) demo.answer('/api/vts/superadmin/company/assets/deleted', answer, 1);
-  for (const [password, said] of [
+  for (const responseBody of [links, 'No Data'])
+    demo.answer('/api/vts/superadmin/company/assets/deleted', responseBody, 1);
+  for (const [password, message] of [
     ['wrong', 'Password does not match'],
     ['dealer-demo', 'Something went wrong'],
     ['dealer-demo', 'Your vehicle deleted successfully'],
@@ -433,10 +434,10 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
     await clickButton(page, 'Delete');
     await page.getByPlaceholder('Enter the password').fill(password);
     await clickButton(page, 'Ok');
-    await expect(toast(page)).toContainText(said);
+    await expect(toast(page)).toContainText(message);
   }
   expect(device.vin).toBeUndefined();
-  const { vin, ...deletion } = changes()[1].body as { vin: string };
+  const { vin, ...deletion } = getChangeRequests()[1].body as { vin: string };
   expect(vin).toContain('globex');
   expect(deletion).toEqual({
     companyID: 'globex',
@@ -476,8 +477,8 @@ test('a device in stock is registered for an existing customer without being cre
 
   // Changing the IMEI clears the details of the device, and they can't be loaded again.
   demo.fail('/global/getInventorydevice', 503, 2);
-  for (const typed of ['1', imeiNo]) {
-    await page.getByLabel('IMEI').fill(typed);
+  for (const typedImei of ['1', imeiNo]) {
+    await page.getByLabel('IMEI').fill(typedImei);
     await page.getByLabel('IMEI').blur();
   }
   await clickButton(page, 'Assign');

@@ -9,13 +9,13 @@ test('the dealer login shows why it fails', async ({ page, demo }) => {
 
   await page.getByLabel('User id').fill('north');
   await page.getByLabel('Password', { exact: true }).fill('wrong');
-  for (const [answer, text] of [
+  for (const [responseBody, text] of [
     [undefined, 'Invalid User name and password'],
     ['Update', 'Get Lastest Application'],
     [{}, 'Please check your internet connection!'],
     [{ message: 'Invalid User', userId: 'north' }, 'Invalid User name and password'],
   ] as const) {
-    if (answer) demo.answer('/global/checkAuthenticateDealer', answer, 1);
+    if (responseBody) demo.answer('/global/checkAuthenticateDealer', responseBody, 1);
     await logInButton.click();
     await expect(toast).toContainText(text);
   }
@@ -64,7 +64,7 @@ test("the dealer's home page counts the devices by status and opens their lists"
     await route.fulfill({ response, json: login });
   });
   await logInDealer(page);
-  const own = world.devices.filter(({ dealerId }) => dealerId === 'north');
+  const ownDevices = world.devices.filter(({ dealerId }) => dealerId === 'north');
   await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link')).toHaveText([
     'Companies',
     'Subscription',
@@ -74,16 +74,16 @@ test("the dealer's home page counts the devices by status and opens their lists"
     'Vehicle creation',
     'Device activation',
   ]);
-  await expect(page.getByRole('link', { name: `${own.filter(({ vin }) => !vin).length} Stocks` })).toBeVisible();
+  await expect(page.getByRole('link', { name: `${ownDevices.filter(({ vin }) => !vin).length} Stocks` })).toBeVisible();
   await expect(page.getByRole('link', { name: '0 Expiry' })).toBeVisible();
 
-  await page.getByRole('link', { name: `${own.length} Total` }).click();
+  await page.getByRole('link', { name: `${ownDevices.length} Total` }).click();
   await expect(page).toHaveURL(/assert-status-list\/All/);
   const cards = page.locator('app-assert-list-card');
-  await expect(cards.first()).toContainText(own[0].imeiNo);
+  await expect(cards.first()).toContainText(ownDevices[0].imeiNo);
   await expect(cards.first()).toContainText('Last data---');
   await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
-  await expect(cards).toHaveCount(own.length);
+  await expect(cards).toHaveCount(ownDevices.length);
 
   await page.getByLabel('Search devices').fill('<img');
   await expect(cards).toHaveCount(1);
@@ -112,31 +112,31 @@ test('deleting a device requires the passwords of the dealer and the user', asyn
   await page.getByRole('link', { name: /Online/ }).click();
   const { imeiNo } = world.devices[0];
   const toast = page.locator('ion-toast').last();
-  const tryWith = async (dealer: string, user: string) => {
+  const deleteWithPasswords = async (dealerPassword: string, userPassword: string) => {
     await page.getByRole('button', { name: `Delete ${imeiNo}` }).click();
-    await page.getByPlaceholder('Enter dealer password').fill(dealer);
-    await page.getByPlaceholder('Enter user pasword').fill(user);
+    await page.getByPlaceholder('Enter dealer password').fill(dealerPassword);
+    await page.getByPlaceholder('Enter user pasword').fill(userPassword);
     await page.getByRole('button', { name: 'Ok' }).click();
   };
 
-  await tryWith('Dealer-Demo', 'fleet-demo');
+  await deleteWithPasswords('Dealer-Demo', 'fleet-demo');
   await expect(toast).toContainText('Please check dealer password');
   expect(demo.requests('/global/validate/pass')).toHaveLength(0);
 
-  await tryWith('dealer-demo', 'wrong');
+  await deleteWithPasswords('dealer-demo', 'wrong');
   await expect(toast).toContainText('Please check user password');
   expect(demo.requests('/global/delete/imei')).toHaveLength(0);
 
   demo.fail('/global/delete/imei', 500, 1);
-  await tryWith('dealer-demo', 'fleet-demo');
+  await deleteWithPasswords('dealer-demo', 'fleet-demo');
   await closeMessage(page, 'Please use Check IMEI to see whether it was deleted');
 
-  await tryWith('dealer-demo', 'fleet-demo');
+  await deleteWithPasswords('dealer-demo', 'fleet-demo');
   await expect(toast).toContainText('Successfully deleted');
   await expect(page).toHaveURL(/new-dashboard/);
-  const left = world.devices.filter(({ dealerId }) => dealerId === 'north');
-  expect(left.map(device => device.imeiNo)).not.toContain(imeiNo);
-  await expect(page.getByRole('link', { name: `${left.length} Total` })).toBeVisible();
+  const remainingDevices = world.devices.filter(({ dealerId }) => dealerId === 'north');
+  expect(remainingDevices.map(device => device.imeiNo)).not.toContain(imeiNo);
+  await expect(page.getByRole('link', { name: `${remainingDevices.length} Total` })).toBeVisible();
 });
 
 test('each kind of user has a start page, and dealer pages require a dealer login', async ({ page }) => {

@@ -20,8 +20,8 @@ import {
 } from './fixtures';
 
 test('the back office updates the status of a card and corrects its SIM numbers', async ({ page, demo, world }) => {
-  const waiting = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
-  const { imeiNo, request } = waiting;
+  const pendingActivation = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
+  const { imeiNo, request } = pendingActivation;
   const { iccidNo } = world.device(imeiNo)!;
   await openBackOfficePage(page, 'Card status');
   await field(page, 'IMEI').fill('1');
@@ -37,32 +37,32 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await clickButton(page, 'Save');
   await closeMessage(page, 'Esim CA Status Saved Successfully');
   expect(demo.requests('/esim/saveEsimCAStatus')[0].body).toMatchObject({ iccidno: iccidNo, cardenddate: '' });
-  await expect(row(page, imeiNo)).toContainText(waiting.endDate);
+  await expect(row(page, imeiNo)).toContainText(pendingActivation.endDate);
 
   // Suspending a card doesn't change its end date.
-  const [activated, ends] = [isoDate(addDays(new Date(), -100)), isoDate(addDays(new Date(), 265))];
-  Object.assign(waiting, { activationDate: activated, endDate: ends });
+  const [activatedOn, endsOn] = [isoDate(addDays(new Date(), -100)), isoDate(addDays(new Date(), 265))];
+  Object.assign(pendingActivation, { activationDate: activatedOn, endDate: endsOn });
   await clickButton(page, 'Search');
   await clickButton(page, 'Update status');
   await closeMessage(page, 'Do you want to update IMEI Status?', 'yes');
-  await expect(field(page, 'Card activation date')).toHaveValue(activated);
+  await expect(field(page, 'Card activation date')).toHaveValue(activatedOn);
   await chooseOptions(page, 'Card status', 'Suspended');
   await field(page, 'Comment').fill('Unpaid');
   await clickButton(page, 'Save');
   await closeMessage(page, 'Esim CA Status Saved Successfully');
-  expect(waiting).toMatchObject({ activationDate: activated, endDate: ends, status: 'Suspended' });
+  expect(pendingActivation).toMatchObject({ activationDate: activatedOn, endDate: endsOn, status: 'Suspended' });
 
   // A colleague corrects a number that the list shows.
   const sim = world.sim(iccidNo)!;
-  const listed = sim.simNo1;
+  const listedNumber = sim.simNo1;
   sim.simNo1 = '5754000000001';
   await clickButton(page, 'SIM numbers');
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
   await clickButton(page, 'Cancel');
-  for (const unknown of [[{ message: 'Invalid IMEI No' }], { message: 'Invalid IMEI No' }, null]) {
-    demo.answer('/esim/getDealerCARequest', unknown, 1);
+  for (const unknownDevice of [[{ message: 'Invalid IMEI No' }], { message: 'Invalid IMEI No' }, null]) {
+    demo.answer('/esim/getDealerCARequest', unknownDevice, 1);
     await clickButton(page, 'SIM numbers');
-    await expect(field(page, 'SIM 1')).toHaveValue(listed);
+    await expect(field(page, 'SIM 1')).toHaveValue(listedNumber);
     await clickButton(page, 'Cancel');
   }
   // Servers may send a single comma instead of an empty serial number.
@@ -218,7 +218,7 @@ test('the back office can search activation requests and download their ICCIDs',
 });
 
 test('a dealer can find companies and vehicles, and delete them with the password', async ({ page, demo, world }) => {
-  const [{ record }, left] = world.fleet('globex');
+  const [{ record }, remainingVehicle] = world.fleet('globex');
   const [{ record: other }] = world.fleet('acme');
   await logInDealer(page);
   await openPage(page, 'Check IMEI');
@@ -255,10 +255,10 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await field(page, 'Search Company').fill('globex');
   await clickButton(page, 'Search');
   await page.getByRole('link', { name: 'Devices' }).click();
-  await expect(row(page, left.record.imeiNo)).toBeVisible();
+  await expect(row(page, remainingVehicle.record.imeiNo)).toBeVisible();
   await page.goBack();
   // Some servers also send the IMEI of one of the company's devices.
-  demo.answer('/global/searchCompany', [{ companyId: 'globex', imei: left.record.imeiNo }], 1);
+  demo.answer('/global/searchCompany', [{ companyId: 'globex', imei: remainingVehicle.record.imeiNo }], 1);
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
   await clickButton(page, 'Search');
@@ -277,7 +277,7 @@ test("a dealer disables single devices and lists of devices, and customers can't
   demo,
   world,
 }) => {
-  const [first, second] = world.fleet('acme').map(({ record }) => record.imeiNo);
+  const [firstImei, secondImei] = world.fleet('acme').map(({ record }) => record.imeiNo);
   const { plateNo } = world.fleet('acme')[0].record;
   const fleet = await browser.newPage({ baseURL });
   await logIn(fleet);
@@ -289,45 +289,45 @@ test("a dealer disables single devices and lists of devices, and customers can't
   await field(page, 'IMEI').fill('1');
   await clickButton(page, 'Disable device');
   await closeMessage(page, 'No vehicle has the IMEI 1');
-  await field(page, 'IMEI').fill(first);
+  await field(page, 'IMEI').fill(firstImei);
   await page.getByRole('button', { name: 'Disable device', exact: true }).dblclick();
   await closeMessage(page, 'Successfully Disabled');
-  await expect(row(page, first)).toBeVisible();
+  await expect(row(page, firstImei)).toBeVisible();
   await expect(row(fleet, plateNo)).toHaveCount(0);
   expect(demo.requests('/site/vehicleuserremoved')).toHaveLength(2);
   await expect(field(page, 'IMEI')).toHaveValue('');
 
-  const rows = [['imei', 'note'], ...[first, second].map(imei => [Number(imei), 'stolen'])];
+  const rows = [['imei', 'note'], ...[firstImei, secondImei].map(imei => [Number(imei), 'stolen'])];
   await page.locator('input[type=file]').setInputFiles(await createSpreadsheet('list.xlsx', rows));
   await expect(page.getByText('2 rows')).toBeVisible();
   await page.getByRole('radio', { name: 'Disable' }).last().click();
   await clickButton(page, 'Disable list');
   await closeMessage(page, 'Successfully Disabled');
-  await expect(row(page, second)).toBeVisible();
+  await expect(row(page, secondImei)).toBeVisible();
   await expect(page.getByRole('button', { name: 'Enable list' })).toHaveCount(0);
   expect(demo.requests('/site/vehicleuserremoved').at(-1)).toMatchObject({
     query: { type: 'disable', disabledby: 'north' },
-    body: [{ imei: first }, { imei: second }],
+    body: [{ imei: firstImei }, { imei: secondImei }],
   });
   const guest = await browser.newPage({ baseURL });
   await guest.goto('/?link=trip-1');
   await expect(guest.getByText('No Vehicle is Available')).toBeVisible();
-  await field(page, 'IMEI').fill(first);
+  await field(page, 'IMEI').fill(firstImei);
   await clickButton(page, 'Enable device');
   await closeMessage(page, 'Successfully Enabled');
   await expect(row(fleet, plateNo)).toBeVisible();
 
   await openPage(page, 'Data last received');
   await chooseOptions(page, 'Company', 'acme');
-  await clickButton(row(page, first), 'Details');
-  await expect(field(page, 'IMEI')).toHaveValue(first);
+  await clickButton(row(page, firstImei), 'Details');
+  await expect(field(page, 'IMEI')).toHaveValue(firstImei);
   await clickButton(page, 'Back');
-  await expect(row(page, first)).toBeVisible();
+  await expect(row(page, firstImei)).toBeVisible();
   // Opening the page from the menu clears it, and going back restores the company.
   await openPage(page, 'Data last received');
-  await expect(row(page, first)).toHaveCount(0);
+  await expect(row(page, firstImei)).toHaveCount(0);
   await clickButton(page, 'Back');
-  await expect(row(page, first)).toBeVisible();
+  await expect(row(page, firstImei)).toBeVisible();
 
   // The next dealer can't go back to this company, but can open companies that the field doesn't offer with a link.
   await openPage(page, 'Check IMEI');
@@ -340,16 +340,16 @@ test("a dealer disables single devices and lists of devices, and customers can't
   await field(page, 'Search Company').fill('acme');
   await clickButton(page, 'Search');
   await page.getByRole('link', { name: 'Devices' }).click();
-  await clickButton(row(page, first), 'Details');
+  await clickButton(row(page, firstImei), 'Details');
   await expect(page.getByRole('heading', { name: 'IMEI details' })).toBeVisible();
   await clickButton(page, 'Back');
-  await expect(row(page, first)).toBeVisible();
+  await expect(row(page, firstImei)).toBeVisible();
 });
 
 test('devices can be found by their box, replaced and returned', async ({ page, demo, world }) => {
-  const free = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
-  const [former, present] = free.filter(({ boxNo }) => boxNo === free[0].boxNo);
-  const sold = world.devices
+  const freeDevices = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
+  const [replacedDevice, newDevice] = freeDevices.filter(({ boxNo }) => boxNo === freeDevices[0].boxNo);
+  const soldDevices = world.devices
     .filterBy('dealerId', 'north')
     .filter(({ imeiNo, slotNo }) => slotNo && !world.deviceServices.filterBy('imeiNo', imeiNo).length);
   await logInDealer(page);
@@ -365,20 +365,20 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await clickButton(page, 'Save');
   await closeMessage(page, 'Device Added Successfully');
 
-  await field(page, 'Box No').fill(former.boxNo);
+  await field(page, 'Box No').fill(replacedDevice.boxNo);
   await clickButton(page, 'Search');
-  await row(page, former.imeiNo).click();
+  await row(page, replacedDevice.imeiNo).click();
   await clickButton(page, 'Replace');
-  await field(page, 'New IMEI').fill(present.imeiNo);
+  await field(page, 'New IMEI').fill(newDevice.imeiNo);
   await field(page, 'New ICCID').fill('1');
   await clickButton(page, 'Save');
-  await closeMessage(page, `Invalid IMEI or ICCID No ${present.imeiNo}`);
-  await field(page, 'New ICCID').fill(present.iccidNo);
+  await closeMessage(page, `Invalid IMEI or ICCID No ${newDevice.imeiNo}`);
+  await field(page, 'New ICCID').fill(newDevice.iccidNo);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Device Replaced Successfully');
-  await field(page, 'IMEI').fill(former.imeiNo);
+  await field(page, 'IMEI').fill(replacedDevice.imeiNo);
   await clickButton(page, 'History');
-  await expect(row(page, present.imeiNo)).toContainText(former.iccidNo);
+  await expect(row(page, newDevice.imeiNo)).toContainText(replacedDevice.iccidNo);
   await expect(page.getByText('Replace Status')).toHaveCount(0);
   await clickButton(page, 'Clear');
   await expect(row(page, world.replacements[0].imeiNo)).toBeVisible();
@@ -407,16 +407,16 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   expect(demo.requests('/esim/deletebulkimeino')).toHaveLength(1);
 
   // A returned device no longer belongs to the dealer, who can't request its activation.
-  const [returned, kept] = sold;
-  await field(page, 'IMEI').fill(returned.imeiNo);
+  const [returnedDevice, keptDevice] = soldDevices;
+  await field(page, 'IMEI').fill(returnedDevice.imeiNo);
   await clickButton(page, 'Search');
-  await row(page, returned.imeiNo).click();
+  await row(page, returnedDevice.imeiNo).click();
   await clickButton(page, 'Remove');
   await closeMessage(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'Device Successfully Removed');
   await openPage(page, 'eSIM activation');
-  await expect(row(page, kept.imeiNo)).toBeVisible();
-  await expect(row(page, returned.imeiNo)).toHaveCount(0);
+  await expect(row(page, keptDevice.imeiNo)).toBeVisible();
+  await expect(row(page, returnedDevice.imeiNo)).toHaveCount(0);
 });
 
 test("a dealer activates a device with the customer's documents", async ({ page, demo, world }) => {
@@ -436,9 +436,9 @@ test("a dealer activates a device with the customer's documents", async ({ page,
   await expect(toast(page)).toContainText('please insert one document');
   expect(demo.requests('/site/insert/s3')).toEqual([]);
 
-  const scan = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from(name) });
+  const createScan = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from(name) });
   for (const name of ['passport.pdf', 'blurred.pdf', 'visa.pdf']) {
-    await field(page, 'Documents').setInputFiles(scan(name));
+    await field(page, 'Documents').setInputFiles(createScan(name));
   }
   await clickButton(page, 'Remove blurred.pdf');
   await clickButton(page, 'Activate');
@@ -447,8 +447,8 @@ test("a dealer activates a device with the customer's documents", async ({ page,
   await clickButton(page, 'Activate');
   await page.waitForURL(/new-dashboard/);
 
-  const [, sent] = demo.requests('/site/insert/s3');
-  const { file, data } = sent.body as { file: File[]; data: object };
+  const [, sentRequest] = demo.requests('/site/insert/s3');
+  const { file, data } = sentRequest.body as { file: File[]; data: object };
   expect(file.map(({ name }) => name)).toEqual(['passport.pdf', 'visa.pdf']);
   expect(Object.entries(data)).toEqual([
     ['imeiNO', imeiNo],

@@ -27,10 +27,10 @@ import {
 } from './fixtures';
 
 test('a dealer requests the activation of devices from a box', async ({ page, demo, world }) => {
-  const isAsked = (imei: string) => world.deviceServices.filterBy('imeiNo', imei).length > 0;
+  const isRequested = (imei: string) => world.deviceServices.filterBy('imeiNo', imei).length > 0;
   const device = world.devices.find(({ imeiNo, boxNo }) => {
     const invoice = world.salesInvoices.findBy('invoiceNo', world.boxes.findBy('boxNo', boxNo)?.invoiceNo);
-    return invoice?.dealerId === 'brenk-sa' && !isAsked(imeiNo);
+    return invoice?.dealerId === 'brenk-sa' && !isRequested(imeiNo);
   })!;
   const { invoiceNo } = world.boxes.findBy('boxNo', device.boxNo)!;
 
@@ -58,14 +58,14 @@ test('a dealer requests the activation of devices from a box', async ({ page, de
   await expect(row(page, device.imeiNo)).toHaveCount(0);
 
   // The response is lost, but the reloaded list shows that the device was requested.
-  const lost = world.devices.find(({ boxNo, imeiNo }) => boxNo === device.boxNo && !isAsked(imeiNo))!;
+  const otherDevice = world.devices.find(({ boxNo, imeiNo }) => boxNo === device.boxNo && !isRequested(imeiNo))!;
   await page.route('**/esim/saveEsimCARequest*', loseResponse);
-  await row(page, lost.imeiNo).getByRole('checkbox').click();
+  await row(page, otherDevice.imeiNo).getByRole('checkbox').click();
   await clickButton(page, 'Request activation');
   await chooseOptions(page, 'Validity', '1 Year');
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please check the list: devices that are no longer in it have been requested.');
-  await expect(row(page, lost.imeiNo)).toHaveCount(0);
+  await expect(row(page, otherDevice.imeiNo)).toHaveCount(0);
 
   const [{ request }] = world.deviceServices.filterBy('imeiNo', device.imeiNo);
   expect(request).toMatchObject({ kind: 'ca', dealerId: 'brenk-sa', validity: '2 Year' });
@@ -78,16 +78,22 @@ test('the back office can find, view and delete an activation request', async ({
   const services = world.deviceServices.filterBy('requestId', request.id);
   for (const service of services) service.activationDate = '';
   await openBackOfficePage(page, 'eSIM CA requests');
-  const number = field(page, 'CA request number');
+  const requestNumber = field(page, 'CA request number');
 
-  await number.fill('none');
+  await requestNumber.fill('none');
   await clickButton(page, 'Search');
   await closeMessage(page, 'CA request not available');
-  await number.fill(request.id);
+  await requestNumber.fill(request.id);
   await clickButton(page, 'Search');
   await expect(page.getByRole('button', { name: 'Remove' })).toHaveCount(1);
-  const exported = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }));
-  expect(exported.table[0]).toEqual(['carequestid', 'distributor', 'carequestdate', 'carequestqty', 'validityperiod']);
+  const exportFile = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }));
+  expect(exportFile.table[0]).toEqual([
+    'carequestid',
+    'distributor',
+    'carequestdate',
+    'carequestqty',
+    'validityperiod',
+  ]);
 
   const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Download' }));
   expect(name).toBe('ICCID Details.xlsx');
@@ -108,8 +114,8 @@ test('the back office records card activations and creates certificates', async 
     ({ kind, id }) =>
       kind === 'ca' && world.deviceServices.filterBy('requestId', id).every(({ activationDate }) => !activationDate),
   )!;
-  const [first, second, third] = world.deviceServices.filterBy('requestId', request.id);
-  const day = page.getByLabel('Card activation date');
+  const [firstService, secondService, thirdService] = world.deviceServices.filterBy('requestId', request.id);
+  const activationDateField = page.getByLabel('Card activation date');
   const daysAgo = (days: number) => {
     const now = new Date();
     return isoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
@@ -118,80 +124,84 @@ test('the back office records card activations and creates certificates', async 
   await expect(page.getByRole('button', { name: 'Update status' })).toHaveCount(0);
   await chooseOptions(page, 'CA request', request.id);
 
-  await row(page, first.imeiNo).getByText(first.imeiNo).click();
+  await row(page, firstService.imeiNo).getByText(firstService.imeiNo).click();
   await clickButton(page, 'Update status');
   await page.getByLabel('Comment', { exact: true }).fill('Tested');
-  await day.fill(daysAgo(8));
+  await activationDateField.fill(daysAgo(8));
   await clickButton(page, 'Save');
   await expect(page.getByText('This date is more than 7 days ago')).toBeVisible();
-  await day.fill(daysAgo(7));
+  await activationDateField.fill(daysAgo(7));
   await clickButton(page, 'Save');
   await closeMessage(page, 'Esim CA Status Saved Successfully');
-  await expect(row(page, first.imeiNo)).toContainText('Active');
-  expect(first.activationDate).toBe(daysAgo(7));
-  await row(page, first.imeiNo).getByText(first.imeiNo).click();
+  await expect(row(page, firstService.imeiNo)).toContainText('Active');
+  expect(firstService.activationDate).toBe(daysAgo(7));
+  await row(page, firstService.imeiNo).getByText(firstService.imeiNo).click();
   await clickButton(page, 'Update status');
   await closeMessage(page, 'Already Activated This IMEI No');
 
-  for (const { imeiNo } of [first, second, third]) await row(page, imeiNo).getByRole('checkbox').click();
+  for (const { imeiNo } of [firstService, secondService, thirdService])
+    await row(page, imeiNo).getByRole('checkbox').click();
   await clickButton(page, 'Update statuses');
   await closeMessage(page, '1 card is already active', 'Cancel');
-  await row(page, first.imeiNo).getByRole('checkbox').click();
+  await row(page, firstService.imeiNo).getByRole('checkbox').click();
   await clickButton(page, 'Update statuses');
   await page.getByLabel('Comment', { exact: true }).fill('Both tested');
   await clickButton(page, 'Save');
-  await expect(row(page, third.imeiNo)).toContainText('Both tested');
-  expect([second, third].map(({ status }) => status)).toEqual(['Active', 'Active']);
+  await expect(row(page, thirdService.imeiNo)).toContainText('Both tested');
+  expect([secondService, thirdService].map(({ status }) => status)).toEqual(['Active', 'Active']);
 
-  await row(page, third.imeiNo).getByRole('checkbox').click();
+  await row(page, thirdService.imeiNo).getByRole('checkbox').click();
   await clickButton(page, 'Certificates');
   await chooseOptions(page, 'Select the Plan', '3 Year');
   await clickButton(page, 'Submit');
   await expect(toast(page)).toContainText('Certificate Created Successfully');
-  const made = world.deviceServices.filterBy('imeiNo', third.imeiNo).at(-1)!.request;
-  expect(made).toMatchObject({ kind: 'certificate', validity: '3 Year', dealerId: request.dealerId });
+  const certificateRequest = world.deviceServices.filterBy('imeiNo', thirdService.imeiNo).at(-1)!.request;
+  expect(certificateRequest).toMatchObject({ kind: 'certificate', validity: '3 Year', dealerId: request.dealerId });
 });
 
 test("a dealer can select customers' devices only after their cards were activated", async ({ page, world }) => {
-  const held = world.devices.filterBy('dealerId', 'north');
+  const ownDevices = world.devices.filterBy('dealerId', 'north');
   const isActive = ({ imeiNo }: { imeiNo: string }) =>
     world.deviceServices.filterBy('imeiNo', imeiNo).some(each => each.activationDate);
-  const [active, waiting] = [held.find(isActive)!, held.findLast(device => !isActive(device))!];
-  const found = ({ imeiNo }: { imeiNo: string }) => row(page, imeiNo);
+  const [activeDevice, inactiveDevice] = [
+    ownDevices.find(isActive)!,
+    ownDevices.findLast(device => !isActive(device))!,
+  ];
+  const getRow = ({ imeiNo }: { imeiNo: string }) => row(page, imeiNo);
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
-  await expect(found(active)).toBeVisible();
+  await expect(getRow(activeDevice)).toBeVisible();
   await expect(page.getByRole('columnheader').getByRole('checkbox')).toHaveCount(0);
   const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }));
-  expect([name, table.length]).toEqual(['Customer CA Details.xlsx', held.length + 1]);
+  expect([name, table.length]).toEqual(['Customer CA Details.xlsx', ownDevices.length + 1]);
   expect(table[0]).not.toContain('imsi1');
 
-  await columnFilter(page, 'IMEI No').fill(waiting.imeiNo);
-  await found(waiting).getByRole('checkbox').click({ force: true });
+  await columnFilter(page, 'IMEI No').fill(inactiveDevice.imeiNo);
+  await getRow(inactiveDevice).getByRole('checkbox').click({ force: true });
   await closeMessage(page, 'only available after the ICCID has been activated');
-  await expect(found(waiting).getByRole('checkbox')).not.toBeChecked();
-  await found(waiting).getByText(waiting.imeiNo).click();
+  await expect(getRow(inactiveDevice).getByRole('checkbox')).not.toBeChecked();
+  await getRow(inactiveDevice).getByText(inactiveDevice.imeiNo).click();
   await page.keyboard.press('Space');
   await closeMessage(page, 'only available after the ICCID has been activated');
 
-  await columnFilter(page, 'IMEI No').fill(active.imeiNo);
-  await found(active).getByText(active.imeiNo).click();
+  await columnFilter(page, 'IMEI No').fill(activeDevice.imeiNo);
+  await getRow(activeDevice).getByText(activeDevice.imeiNo).click();
   await clickButton(page, 'Status');
-  await expect(row(page, world.deviceServices.filterBy('imeiNo', active.imeiNo)[0].request.id)).toBeVisible();
+  await expect(row(page, world.deviceServices.filterBy('imeiNo', activeDevice.imeiNo)[0].request.id)).toBeVisible();
 });
 
 /** Returns the devices of a dealer whose cards can be renewed: they have services, and none is pending. */
-const active = (world: World, dealerId: string) =>
+const findRenewableDevices = (world: World, dealerId: string) =>
   world.devices.filterBy('dealerId', dealerId).filter(({ imeiNo }) => {
     const services = world.deviceServices.filterBy('imeiNo', imeiNo);
     return services.length > 0 && services.every(({ activationDate }) => activationDate);
   });
 
-const nextRenewal = (world: World, imeiNo: string) =>
+const getNextRenewalNumber = (world: World, imeiNo: string) =>
   String(Math.max(...world.deviceServices.filterBy('imeiNo', imeiNo).map(({ stage }) => stage)) + 1);
 
-async function renew(page: Page) {
+async function requestRenewal(page: Page) {
   await clickButton(page, 'Renewal');
   await chooseOptions(page, 'Select the Plan', '2 Year');
   await clickButton(page, 'Submit');
@@ -199,42 +209,43 @@ async function renew(page: Page) {
 }
 
 test('a dealer requests the renewal, top-up and extension of cards', async ({ page, demo, world }) => {
-  const asked = ({ imeiNo }: { imeiNo: string }) => world.deviceServices.filterBy('imeiNo', imeiNo).at(-1)!.request;
-  const [renewed, toppedUp, extended, listed] = active(world, 'north');
+  const getLatestRequest = ({ imeiNo }: { imeiNo: string }) =>
+    world.deviceServices.filterBy('imeiNo', imeiNo).at(-1)!.request;
+  const [renewedDevice, toppedUpDevice, extendedDevice, uploadedDevice] = findRenewableDevices(world, 'north');
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
-  await selectRows(page, 'IMEI No', renewed.imeiNo);
-  await renew(page);
-  expect(asked(renewed)).toMatchObject({ kind: 'renewal', validity: '2 Year', dealerId: 'north' });
+  await selectRows(page, 'IMEI No', renewedDevice.imeiNo);
+  await requestRenewal(page);
+  expect(getLatestRequest(renewedDevice)).toMatchObject({ kind: 'renewal', validity: '2 Year', dealerId: 'north' });
 
-  await selectRows(page, 'IMEI No', renewed.imeiNo);
+  await selectRows(page, 'IMEI No', renewedDevice.imeiNo);
   await clickButton(page, 'Topup');
   await closeMessage(page, 'Request Already Pending');
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await selectRows(page, 'IMEI No', renewed.imeiNo);
-  await selectRows(page, 'IMEI No', toppedUp.imeiNo);
+  await selectRows(page, 'IMEI No', renewedDevice.imeiNo);
+  await selectRows(page, 'IMEI No', toppedUpDevice.imeiNo);
   await clickButton(page, 'Topup');
   await chooseOptions(page, 'Select the Plan', '11 Month');
   await clickButton(page, 'Submit');
   await closeMessage(page, 'Topup Request Saved Successfully');
-  expect(asked(toppedUp)).toMatchObject({ kind: 'topup', validity: '11 Month' });
+  expect(getLatestRequest(toppedUpDevice)).toMatchObject({ kind: 'topup', validity: '11 Month' });
 
-  await selectRows(page, 'IMEI No', extended.imeiNo);
+  await selectRows(page, 'IMEI No', extendedDevice.imeiNo);
   await clickButton(page, 'Extend 1 Year');
   await closeMessage(page, 'Are you sure you want to Extend 1 Year ?');
   await closeMessage(page, 'Extend One Year Request Saved Successfully');
-  expect(asked(extended)).toMatchObject({ kind: 'extendoneyear', validity: '1 Year' });
+  expect(getLatestRequest(extendedDevice)).toMatchObject({ kind: 'extendoneyear', validity: '1 Year' });
 
   await clickButton(page, 'Bulk renewal');
   await chooseOptions(page, 'Validity', '3 Year');
-  await chooseSpreadsheet(page, [['imei'], [Number(renewed.imeiNo)]]);
+  await chooseSpreadsheet(page, [['imei'], [Number(renewedDevice.imeiNo)]]);
   await clickButton(page, 'Submit');
   await closeMessage(page, 'Request Already Pending');
-  await chooseSpreadsheet(page, [['imei'], [Number(listed.imeiNo)]]);
+  await chooseSpreadsheet(page, [['imei'], [Number(uploadedDevice.imeiNo)]]);
   await clickButton(page, 'Submit');
   await closeMessage(page, 'Renewal Request Saved Successfully');
-  expect(asked(listed)).toMatchObject({ kind: 'renewal', validity: '3 Year' });
+  expect(getLatestRequest(uploadedDevice)).toMatchObject({ kind: 'renewal', validity: '3 Year' });
   const [{ query }] = demo.requests('/esim/saveEsimBulkRenewalRequest');
   expect(query).toEqual({ companyid: 'qenta', dealerid: 'north', validityperiod: '3 Year' });
 });
@@ -244,7 +255,7 @@ test("a late response opens no popup on another page, and a saved renewal isn't 
   demo,
   world,
 }) => {
-  const [device, other] = active(world, 'north');
+  const [device, other] = findRenewableDevices(world, 'north');
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
@@ -269,23 +280,23 @@ test("a late response opens no popup on another page, and a saved renewal isn't 
   await expect(page.locator('ion-loading')).toBeVisible();
   await page.goto('/#/tabs-login/esim-dealer-detail');
   await expect(page.getByRole('heading', { name: 'eSIM activation' })).toBeVisible();
-  const answered = page.waitForResponse(/saveEsimTopupCheck/);
+  const topupResponse = page.waitForResponse(/saveEsimTopupCheck/);
   release();
-  await answered;
+  await topupResponse;
   await page.waitForTimeout(500);
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
 test('the back office invoices renewals right after requesting them', async ({ page, demo, world }) => {
-  const pricing = '/esim/getrenewalzohobookproductdetails';
-  const devices = active(world, 'north').slice(0, 2);
-  const renewals = devices.map(({ imeiNo: imei }) => ({ imei, renewalno: nextRenewal(world, imei) }));
+  const pricingPath = '/esim/getrenewalzohobookproductdetails';
+  const devices = findRenewableDevices(world, 'north').slice(0, 2);
+  const renewals = devices.map(({ imeiNo: imei }) => ({ imei, renewalno: getNextRenewalNumber(world, imei) }));
   await openBackOfficePage(page, 'eSIM customers');
 
-  demo.fail(pricing, 503, 1);
-  demo.answer(pricing, [{ message: 'No price for this dealer' }], 1);
+  demo.fail(pricingPath, 503, 1);
+  demo.answer(pricingPath, [{ message: 'No price for this dealer' }], 1);
   await selectRows(page, 'IMEI No', ...devices.map(({ imeiNo }) => imeiNo));
-  await renew(page);
+  await requestRenewal(page);
   await closeMessage(page, 'No price for this dealer');
   await closeMessage(page, 'Your request itself has been saved', 'Try again');
   await closeMessage(page, 'Your request itself has been saved', 'Try again');
@@ -309,7 +320,7 @@ test('the back office invoices renewals right after requesting them', async ({ p
     { imei: devices[1].imeiNo, rate: 2400, validityperiod: '3 Year', pagename: 'Renewal' },
   ]);
   expect(demo.requests('/esim/saveEsimRenewalRequest')).toHaveLength(1);
-  expect(demo.requests(pricing).at(-1)!.body).toMatchObject({
+  expect(demo.requests(pricingPath).at(-1)!.body).toMatchObject({
     dealerid: 'north',
     noofunits: 2,
     imeinos: renewals,
@@ -330,46 +341,56 @@ test('an invoice is for a single dealer, or for the manufacturer if its devices 
   demo,
   world,
 }) => {
-  const pricing = '/esim/getrenewalzohobookproductdetails';
-  const [[first, second, ...others], [other]] = [active(world, 'north'), active(world, 'brenk-sa')];
-  const listed = others.find(({ imeiNo }) => nextRenewal(world, imeiNo) !== '1')!;
-  const renewalno = nextRenewal(world, listed.imeiNo);
+  const pricingPath = '/esim/getrenewalzohobookproductdetails';
+  const [[firstDevice, secondDevice, ...otherDevices], [deviceOfOtherDealer]] = [
+    findRenewableDevices(world, 'north'),
+    findRenewableDevices(world, 'brenk-sa'),
+  ];
+  const uploadedDevice = otherDevices.find(({ imeiNo }) => getNextRenewalNumber(world, imeiNo) !== '1')!;
+  const renewalno = getNextRenewalNumber(world, uploadedDevice.imeiNo);
   // Some servers send numbers without quotes.
   await page.route(`**${assumedPaths.customerDevices}*`, async route => {
     const response = await route.fetch();
-    await route.fulfill({ response, body: (await response.text()).replace(`"${listed.imeiNo}"`, listed.imeiNo) });
+    await route.fulfill({
+      response,
+      body: (await response.text()).replace(`"${uploadedDevice.imeiNo}"`, uploadedDevice.imeiNo),
+    });
   });
   await openBackOfficePage(page, 'eSIM customers');
 
-  await selectRows(page, 'IMEI No', first.imeiNo, other.imeiNo);
-  await renew(page);
+  await selectRows(page, 'IMEI No', firstDevice.imeiNo, deviceOfOtherDealer.imeiNo);
+  await requestRenewal(page);
   await closeMessage(page, 'The Selected Imei has been different Dealer ID');
-  expect(demo.requests(pricing)).toEqual([]);
+  expect(demo.requests(pricingPath)).toEqual([]);
 
   await clickButton(page, 'Bulk renewal');
   await chooseOptions(page, 'Validity', '2 Year');
-  await chooseSpreadsheet(page, [['imei'], [listed.imeiNo]]);
+  await chooseSpreadsheet(page, [['imei'], [uploadedDevice.imeiNo]]);
   await clickButton(page, 'Submit');
   await closeMessage(page, 'Renewal Request Saved Successfully');
   await clickButton(page, 'Cancel');
-  const [{ body }] = demo.requests(pricing);
-  expect(body).toMatchObject({ dealerid: 'qenta', imeinos: [{ imei: listed.imeiNo, renewalno }] });
+  const [{ body }] = demo.requests(pricingPath);
+  expect(body).toMatchObject({ dealerid: 'qenta', imeinos: [{ imei: uploadedDevice.imeiNo, renewalno }] });
 
   await setSessionValues(page, { zohoInvoice: '0' });
-  await selectRows(page, 'IMEI No', second.imeiNo);
-  await renew(page);
+  await selectRows(page, 'IMEI No', secondDevice.imeiNo);
+  await requestRenewal(page);
   await expect(page.getByRole('button', { name: 'Renewal', exact: true })).toBeDisabled();
-  expect(demo.requests(pricing)).toHaveLength(1);
+  expect(demo.requests(pricingPath)).toHaveLength(1);
 });
 
 test('the back office creates BSNL certificates and invoices them to the dealer', async ({ page, demo, world }) => {
-  const asked = world.serviceRequests
+  const requestedServices = world.serviceRequests
     .filter(({ kind }) => kind === 'ca')
     .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id));
-  const of = (dealerId: string) => asked.filter(({ request }) => request.dealerId === dealerId);
-  const [[first, second, third], [other]] = [of('north'), of('brenk-sa')];
-  const newest = ({ imeiNo }: { imeiNo: string }) => world.deviceServices.filterBy('imeiNo', imeiNo).at(-1)!;
-  const certify = async (button: string) => {
+  const findServicesOfDealer = (dealerId: string) =>
+    requestedServices.filter(({ request }) => request.dealerId === dealerId);
+  const [[firstService, secondService, thirdService], [serviceOfOtherDealer]] = [
+    findServicesOfDealer('north'),
+    findServicesOfDealer('brenk-sa'),
+  ];
+  const getLatestService = ({ imeiNo }: { imeiNo: string }) => world.deviceServices.filterBy('imeiNo', imeiNo).at(-1)!;
+  const requestCertificates = async (button: string) => {
     await clickButton(page, button);
     await chooseOptions(page, 'Select the Plan', '3 Year');
     await clickButton(page, 'Submit');
@@ -378,15 +399,15 @@ test('the back office creates BSNL certificates and invoices them to the dealer'
 
   await clickButton(page, 'Certify selected');
   await expect(toast(page)).toContainText('different Dealer ID');
-  await selectRows(page, 'IMEI No', first.imeiNo, other.imeiNo);
+  await selectRows(page, 'IMEI No', firstService.imeiNo, serviceOfOtherDealer.imeiNo);
   await clickButton(page, 'Certify selected');
   await closeMessage(page, 'different Dealer ID');
-  await selectRows(page, 'IMEI No', other.imeiNo, second.imeiNo, third.imeiNo);
+  await selectRows(page, 'IMEI No', serviceOfOtherDealer.imeiNo, secondService.imeiNo, thirdService.imeiNo);
 
   demo.answer('/esim/saveBulkBSNLCertificatedetails', { message: 'No BSNL SIM' }, 1);
-  await certify('Certify selected');
+  await requestCertificates('Certify selected');
   await closeMessage(page, 'No BSNL SIM');
-  await certify('Certify selected');
+  await requestCertificates('Certify selected');
   await closeMessage(page, 'Certificate Created Successfully');
   const invoice = page.locator('app-generate-invoice');
   await invoice.getByRole('button', { name: 'Delete' }).nth(1).click();
@@ -395,18 +416,25 @@ test('the back office creates BSNL certificates and invoices them to the dealer'
   await closeMessage(page, 'Invalid User Id or Password');
   await submitInvoice(page);
   await closeMessage(page, 'Invoice Details Saved Successfully');
-  expect([first, second, third].map(each => !!newest(each).approval)).toEqual([true, false, true]);
+  expect([firstService, secondService, thirdService].map(each => !!getLatestService(each).approval)).toEqual([
+    true,
+    false,
+    true,
+  ]);
   const { query, body } = demo.requests('/esim/saveEsimInvoiceApproved').at(-1)!;
   expect(query).toMatchObject({ dealername: 'north', username: 'qenta-sa' });
-  expect(body).toMatchObject([{ imei: first.imeiNo, purchaserate: 38, pagename: 'BSNL Certificate' }, {}]);
+  expect(body).toMatchObject([{ imei: firstService.imeiNo, purchaserate: 38, pagename: 'BSNL Certificate' }, {}]);
 
-  await columnFilter(page, 'IMEI No').fill(other.imeiNo);
-  await row(page, other.imeiNo).getByText(other.imeiNo).click();
-  await certify('Certify device');
+  await columnFilter(page, 'IMEI No').fill(serviceOfOtherDealer.imeiNo);
+  await row(page, serviceOfOtherDealer.imeiNo).getByText(serviceOfOtherDealer.imeiNo).click();
+  await requestCertificates('Certify device');
   await closeMessage(page, 'Certificate Created Successfully');
-  await expect(row(invoice, other.imeiNo)).toBeVisible();
+  await expect(row(invoice, serviceOfOtherDealer.imeiNo)).toBeVisible();
   await clickButton(page, 'Cancel');
-  expect(newest(other)).toMatchObject({ createdBy: 'qenta-sa', request: { dealerId: 'brenk-sa', validity: '3 Year' } });
+  expect(getLatestService(serviceOfOtherDealer)).toMatchObject({
+    createdBy: 'qenta-sa',
+    request: { dealerId: 'brenk-sa', validity: '3 Year' },
+  });
   expect(demo.requests('/esim/saveBSNLCertificatedetails')[0].query).toEqual({ dealerid: 'qenta-sa' });
   expect(demo.requests('/esim/getcertificatezohobookproductdetails').at(-1)!.body).toMatchObject({ noofunits: '1' });
 });

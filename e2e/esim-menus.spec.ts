@@ -10,8 +10,10 @@ test('the eSIM menus list the pages for the back office', async ({ page }) => {
   await page.goBack();
   await setSessionValues(page, { esimdashboardmenu: '["Bills"]' });
   await page.getByRole('link', { name: 'Esim Menus' }).click();
-  const all = Object.values(dealerMenu).filter(({ isBackOffice, label }) => isBackOffice && label !== 'Esim Menus');
-  await expect(links).toHaveText(all.map(({ label }) => label!));
+  const backOfficeEntries = Object.values(dealerMenu).filter(
+    ({ isBackOffice, label }) => isBackOffice && label !== 'Esim Menus',
+  );
+  await expect(links).toHaveText(backOfficeEntries.map(({ label }) => label!));
   await page.getByRole('navigation', { name: 'eSIM billing' }).getByRole('link', { name: 'SIM bills' }).click();
   await expect(page).toHaveTitle(/^SIM bills/);
 });

@@ -22,13 +22,13 @@ import {
   downloadSpreadsheet,
 } from './fixtures';
 
-const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
+const scannedDocument = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
 
 /** Returns the SIM cards that aren't in a device yet. */
-const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.findBy('iccidNo', iccidNo));
+const findFreeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.findBy('iccidNo', iccidNo));
 
 test('a box can be added from a spreadsheet, viewed and removed', async ({ page, demo, world }) => {
-  const devices = freeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
+  const devices = findFreeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
   const columns = ['iccidno', 'imei', 'vltdsno'];
   await openBackOfficePage(page, 'eSIM boxes');
   await clickButton(page, 'Add box');
@@ -45,20 +45,21 @@ test('a box can be added from a spreadsheet, viewed and removed', async ({ page,
   await row(page, '100100').getByRole('button', { name: 'View Details' }).click();
   await expect(row(page, devices[1][0])).toContainText(devices[1][1]);
   await clickButton(page, 'Close');
-  for (const [no, answer] of [
+  for (const [boxNo, message] of [
     ['100001', 'Box Already Sold'],
     ['100100', 'Box Removed Successfully'],
   ]) {
-    await row(page, no).getByRole('button', { name: 'Remove' }).click();
+    await row(page, boxNo).getByRole('button', { name: 'Remove' }).click();
     await closeMessage(page, 'Are you sure you want to remove?');
-    await closeMessage(page, answer);
+    await closeMessage(page, message);
   }
   await expect(row(page, '100100')).toBeHidden();
   await expect(row(page, '100001')).toBeVisible();
 });
 
 test('a transport is saved with its document, and keeps it after an edit', async ({ page, demo }) => {
-  const sent = () => (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
+  const getSentTransport = () =>
+    (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
   await openBackOfficePage(page, 'eSIM transports');
   demo.answer('/esim/getDealer', [{ dealername: 'Brenk', dealerid: 'brenk-sa' }], 1);
   demo.answer('/esim/getTransportDealerInvoice', [{ dealername: 'Brenk', invoiceno: 'QI-2002' }], 1);
@@ -67,13 +68,13 @@ test('a transport is saved with its document, and keeps it after an edit', async
   await chooseOptions(page, 'Invoice', 'QI-2002');
   await field(page, 'Transport number').fill('RL7701');
   await field(page, 'Transport date').fill('2026-01-02');
-  await field(page, 'Document').setInputFiles(scan);
+  await field(page, 'Document').setInputFiles(scannedDocument);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Transport Detail already persiste');
   await field(page, 'Transport number').fill('RL9000');
   await clickButton(page, 'Save');
   await closeMessage(page, 'Transport Detail Saved Successfully');
-  expect(sent()).toEqual({
+  expect(getSentTransport()).toEqual({
     id: '',
     dealer: 'brenk-sa',
     invoiceno: 'QI-2002',
@@ -88,12 +89,12 @@ test('a transport is saved with its document, and keeps it after an edit', async
   await field(page, 'Amount').fill('300');
   await clickButton(page, 'Save');
   await closeMessage(page, 'Transport Detail Saved Successfully');
-  expect(sent()).toMatchObject({ id: '7', transportamount: '300' });
+  expect(getSentTransport()).toMatchObject({ id: '7', transportamount: '300' });
   await expect(page.locator('.current-row')).toHaveCount(0);
 
-  const opened = page.waitForEvent('popup');
+  const documentWindow = page.waitForEvent('popup');
   await row(page, '300').getByRole('button', { name: 'Download' }).click();
-  await expect((await opened).getByText('What was scanned')).toBeVisible();
+  await expect((await documentWindow).getByText('What was scanned')).toBeVisible();
   await row(page, 'RL7702').getByRole('button', { name: 'Download' }).click();
   await closeMessage(page, 'Invoice Document Not Uploaded');
 });
@@ -114,7 +115,7 @@ test('a new transport is listed even if its popup was closed before the server r
 test('saving an edited invoice again after a refusal updates the same invoice', async ({ page, world }) => {
   await openBackOfficePage(page, 'eSIM sales invoices');
   await row(page, 'QI-1001').getByRole('button', { name: 'Edit' }).click();
-  await field(page, 'Invoice document').setInputFiles(scan);
+  await field(page, 'Invoice document').setInputFiles(scannedDocument);
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await closeMessage(page, 'What you have entered will be lost.', 'Leave');
   // The chosen document was for the other invoice.
@@ -147,12 +148,12 @@ test('saving an edited invoice again after a refusal updates the same invoice', 
 
 test('an invoice that was saved after a timeout is listed after a retry', async ({ page }) => {
   await openBackOfficePage(page, 'eSIM purchases');
-  let saveLate!: () => Promise<unknown>;
-  const timeOut = async (route: Route) => {
-    saveLate = () => route.fetch();
+  let saveAfterTimeout!: () => Promise<unknown>;
+  const respondWithTimeout = async (route: Route) => {
+    saveAfterTimeout = () => route.fetch();
     await route.fulfill({ status: 504 });
   };
-  await page.route('**/esim/saveEsimPurchaseInvoiceHeader*', timeOut, { times: 1 });
+  await page.route('**/esim/saveEsimPurchaseInvoiceHeader*', respondWithTimeout, { times: 1 });
   await chooseOptions(page, 'Service provider', 'Vocal');
   await field(page, 'Invoice number').fill('PO-4001');
   await field(page, 'Amount').fill('360');
@@ -160,7 +161,7 @@ test('an invoice that was saved after a timeout is listed after a retry', async 
   await clickButton(page, 'Save');
   await closeMessage(page, 'The server did not answer');
   await expect(loadingIndicators(page)).toHaveCount(0);
-  await saveLate();
+  await saveAfterTimeout();
   await clickButton(page, 'Save');
   await confirmRetry(page);
   await closeMessage(page, 'Invoice No is already persiste');
@@ -171,7 +172,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   const profiles = ['iccidno', 'sim', 'provider', 'imsi'];
   const columns = [1, 2].flatMap(n => profiles.map(name => `${name}${n}`));
   const cards = [1, 2].map(n => columns.map(column => `${column}-${n}`));
-  const [first, second] = cards.map(([iccidNo]) => ({ iccidNo }));
+  const [firstCard, secondCard] = cards.map(([iccidNo]) => ({ iccidNo }));
   await openBackOfficePage(page, 'eSIM purchases');
   await chooseOptions(page, 'Service provider', 'Vocal');
   await field(page, 'Invoice number').fill('PO-3001');
@@ -217,9 +218,12 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await clickButton(page, 'Save');
   await closeMessage(page, 'Sim Detail Saved Successfully');
   await expect(row(page, '...')).toBeHidden();
-  const [sent] = demo.requests('/esim/saveEsimPurchase');
-  expect(sent.query).toMatchObject({ orderno: 'PO/17 & 18', orderquantity: '2' });
-  expect(sent.body).toMatchObject([{ iccidno1: first.iccidNo, iccidno3: '', updatedby: null }, { imsi2: 'imsi2-2' }]);
+  const [cardRequest] = demo.requests('/esim/saveEsimPurchase');
+  expect(cardRequest.query).toMatchObject({ orderno: 'PO/17 & 18', orderquantity: '2' });
+  expect(cardRequest.body).toMatchObject([
+    { iccidno1: firstCard.iccidNo, iccidno3: '', updatedby: null },
+    { imsi2: 'imsi2-2' },
+  ]);
 
   await openPage(page, 'eSIM boxes');
   await clickButton(page, 'Add box');
@@ -228,7 +232,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await closeMessage(page, 'Please select the device model');
   // Scanners press Enter after each number.
   await field(page, 'ICCID No').focus();
-  for (const number of [first.iccidNo, '860000000000001', 'VL1', second.iccidNo, '860000000000001', 'VL2']) {
+  for (const number of [firstCard.iccidNo, '860000000000001', 'VL1', secondCard.iccidNo, '860000000000001', 'VL2']) {
     await page.keyboard.type(number);
     await page.keyboard.press('Enter');
   }
@@ -240,7 +244,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   // Removing a spreadsheet that was chosen by mistake keeps the devices that were typed.
   await chooseSpreadsheet(page, [['iccidno', 'imei', 'vltdsno']]);
   await clickButton(page, 'Remove the file');
-  await expect(row(page, second.iccidNo)).toBeVisible();
+  await expect(row(page, secondCard.iccidNo)).toBeVisible();
   await page.mouse.click(20, 20);
   await closeMessage(page, 'Leave without saving?', 'Stay');
   await chooseOptions(page, 'Device model', 'NV20');
@@ -254,8 +258,8 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
     quantity: 2,
     createdby: 'qenta-sa',
     salesdetail: [
-      { iccidno: first.iccidNo, imei: '860000000000001', vltdsno: 'VL1' },
-      { iccidno: second.iccidNo, imei: '860000000000002', vltdsno: 'VL2' },
+      { iccidno: firstCard.iccidNo, imei: '860000000000001', vltdsno: 'VL1' },
+      { iccidno: secondCard.iccidNo, imei: '860000000000002', vltdsno: 'VL2' },
     ],
     devicemodel: 'NV20',
   });
@@ -265,12 +269,12 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await chooseOptions(page, 'Distributor', 'north');
   await chooseOptions(page, 'Invoice', 'QI-1011');
   await field(page, 'Sales quantity').fill('2');
-  for (const [no, refusal] of [
+  for (const [boxNo, refusal] of [
     ['', 'Enter the Box Number'],
     ['7', 'Invalid Box No'],
     ['100001', 'Box No Already Exists'],
   ]) {
-    await field(page, 'Box Number').fill(no);
+    await field(page, 'Box Number').fill(boxNo);
     await clickButton(page, 'Add');
     await closeMessage(page, refusal);
   }
@@ -293,19 +297,22 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await row(page, '100100').getByRole('button', { name: 'Print' }).click();
   await closeMessage(page, 'Nothing was printed');
   expect(page.context().pages()).toHaveLength(1);
-  const sticker = await openPrintWindow(page, () => clickButton(row(page, '100100'), 'Print'));
-  await expect(sticker.locator('body[printed]')).toContainText('Quantity 2');
-  await expect(sticker.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
-  expect(await readQrCode(sticker.locator('header'))).toBe('100100');
-  await sticker.close();
+  const stickerWindow = await openPrintWindow(page, () => clickButton(row(page, '100100'), 'Print'));
+  await expect(stickerWindow.locator('body[printed]')).toContainText('Quantity 2');
+  await expect(stickerWindow.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
+  expect(await readQrCode(stickerWindow.locator('header'))).toBe('100100');
+  await stickerWindow.close();
 
-  const full = Array.from({ length: 90 }, (_, i) => ({ imei: `${860000000000100 + i}`, vltdsno: `VLTDS00000${i}` }));
-  demo.answer('/esim/getEsimProductionDetail', full, 1);
-  const fullSticker = await openPrintWindow(page, () => clickButton(row(page, '100100'), 'Print'));
-  await expect(fullSticker.getByRole('listitem')).toHaveCount(90);
-  const { totalPages } = await extractText(new Uint8Array(await fullSticker.pdf({ preferCSSPageSize: true })));
+  const devicesOfFullBox = Array.from({ length: 90 }, (_, i) => ({
+    imei: `${860000000000100 + i}`,
+    vltdsno: `VLTDS00000${i}`,
+  }));
+  demo.answer('/esim/getEsimProductionDetail', devicesOfFullBox, 1);
+  const fullStickerWindow = await openPrintWindow(page, () => clickButton(row(page, '100100'), 'Print'));
+  await expect(fullStickerWindow.getByRole('listitem')).toHaveCount(90);
+  const { totalPages } = await extractText(new Uint8Array(await fullStickerWindow.pdf({ preferCSSPageSize: true })));
   expect(totalPages).toBe(1);
-  await fullSticker.close();
+  await fullStickerWindow.close();
   await clickButton(page, 'Close');
 
   await openPage(page, 'eSIM sales invoices');
@@ -336,7 +343,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
 
 test('no box is missed if the user scans faster than the server responds', async ({ page, demo, world }) => {
   const boxes = world.boxes.filter(({ invoiceNo }) => !invoiceNo).map(({ boxNo }) => boxNo);
-  const scan = async (number: string) => {
+  const scanNumber = async (number: string) => {
     await page.keyboard.type(number, { delay: 10 });
     await page.keyboard.press('Enter');
     await page.waitForTimeout(300);
@@ -350,7 +357,7 @@ test('no box is missed if the user scans faster than the server responds', async
   demo.delay('/esim/getEsimSerialNoValidation', 1500);
   await field(page, 'Box Number').focus();
   // The message about one number doesn't interrupt the typing of the next one.
-  await scan('8');
+  await scanNumber('8');
   const digits = '0123456789'.repeat(20);
   await page.keyboard.type(digits, { delay: 5 });
   await expect(message).toContainText('8');
@@ -358,15 +365,15 @@ test('no box is missed if the user scans faster than the server responds', async
   await clickButton(message, 'Ok');
   await field(page, 'Box Number').fill('');
 
-  const letGo = await holdRequest(page, '/esim/getEsimSerialNoValidation');
-  for (const number of [boxes[0], '7', boxes[1]]) await scan(number);
-  letGo();
+  const release = await holdRequest(page, '/esim/getEsimSerialNoValidation');
+  for (const number of [boxes[0], '7', boxes[1]]) await scanNumber(number);
+  release();
   await expect(message).toContainText('Invalid Box No');
   await expect(message).toContainText('7');
   // The refused number is back in the field, and the next scan replaces it while the message is still open.
   await expect(field(page, 'Box Number')).toHaveValue('7');
   await expect(field(page, 'Box Number')).toBeFocused();
-  await scan(boxes[2]);
+  await scanNumber(boxes[2]);
   await clickButton(message, 'Ok');
   await clickButton(page, 'Save');
   await closeMessage(page, 'Sales Details Added Succesfully');
@@ -376,7 +383,7 @@ test('no box is missed if the user scans faster than the server responds', async
 });
 
 test('SIM numbers can be downloaded for a list of ICCIDs', async ({ page, world }) => {
-  const [card, other] = freeSims(world);
+  const [card, other] = findFreeSims(world);
   await openBackOfficePage(page, 'eSIM cards');
   await clickButton(page, 'MSISDN');
   await chooseSpreadsheet(page, [['iccidno'], ['1']]);

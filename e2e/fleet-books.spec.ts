@@ -146,8 +146,10 @@ test('an expense can be added with a new group, moved to another vehicle and del
   await chooseOptions(page, 'Trip', other.name);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Expense Details Updated Succesfully');
-  const [added, edited] = demo.requests('/incomeexpense/FmsSaveIncomeAndExpense').map(({ body }) => body as object);
-  expect(added).toMatchObject({
+  const [addedEntry, editedEntry] = demo
+    .requests('/incomeexpense/FmsSaveIncomeAndExpense')
+    .map(({ body }) => body as object);
+  expect(addedEntry).toMatchObject({
     id: '',
     cost: '1077.25',
     branchid: 'haulage',
@@ -155,13 +157,13 @@ test('an expense can be added with a new group, moved to another vehicle and del
     createdby: 'haulage',
     updatedby: null,
   });
-  expect(edited).toMatchObject({
+  expect(editedEntry).toMatchObject({
     tripname: other.name,
     transactiondt: expect.stringMatching(/ 09:05:00$/),
     createddate: null,
     updatedby: 'haulage',
   });
-  expect(edited).not.toHaveProperty('submit');
+  expect(editedEntry).not.toHaveProperty('submit');
 
   for (const cost of ['1077.25', '1,077.25']) {
     await columnFilter(page, 'Cost').fill(cost);
@@ -200,9 +202,9 @@ test.describe('on a phone', () => {
 
 test('haulier reports end yesterday, and agree on the income of a vehicle', async ({ page, demo, world }) => {
   const { record } = world.fleet('haulage')[0];
-  const month = isoDate(addDays(new Date(), -31));
+  const monthAgo = isoDate(addDays(new Date(), -31));
   const yesterday = isoDate(addDays(new Date(), -1));
-  const entries = entriesBetween(world, 'haulage', month, yesterday).filter(
+  const entries = entriesBetween(world, 'haulage', monthAgo, yesterday).filter(
     ({ plateNo }) => plateNo === record.plateNo,
   );
   const { TotalIncome, value } = summarize(entries);
@@ -211,7 +213,7 @@ test('haulier reports end yesterday, and agree on the income of a vehicle', asyn
   for (const title of ['Income and Expense Report', 'Income and Expense Group Report']) {
     await chooseReport(page, title);
     await chooseOptions(page, 'Vehicle', record.plateNo);
-    await field(page, 'From').fill(month);
+    await field(page, 'From').fill(monthAgo);
     await field(page, 'To').fill(isoDate());
     await clickButton(page, 'Show');
     await expect(page.getByText('This day is not over yet')).toBeVisible();
@@ -245,7 +247,7 @@ test('haulier reports end yesterday, and agree on the income of a vehicle', asyn
   await page.goto(`/#/reports/${record.plateNo}`);
   await expect(page.getByRole('heading', { name: `Reports: ${record.plateNo}` })).toBeVisible();
   await chooseReport(page, 'Income and Expense Group Report');
-  await field(page, 'From').fill(month);
+  await field(page, 'From').fill(monthAgo);
   await field(page, 'To').fill(yesterday);
   await clickButton(page, 'Show');
   await expect(page.locator('app-report-result').getByText(formatAmount(value), { exact: true })).toBeVisible();

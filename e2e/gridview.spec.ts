@@ -8,7 +8,7 @@ const rows = (page: Page) => page.getByRole('grid').getByRole('row');
 const firstRow = (page: Page) => page.locator('[role=row][aria-rowindex="2"]');
 const row = (page: Page, plate: string) => rows(page).filter({ hasText: plate });
 const panel = (page: Page) => page.locator('app-side-panel');
-const chip = (page: Page, text: string) => page.getByRole('button', { name: text, exact: true });
+const filterButton = (page: Page, text: string) => page.getByRole('button', { name: text, exact: true });
 
 async function openGrid(page: Page, type = 'All') {
   await logIn(page);
@@ -20,26 +20,26 @@ test('the vehicle table is updated live, and keeps its filter, order and selecte
   demo,
   world,
 }) => {
-  const [first, second] = world.vehicles.map(({ record }) => record.plateNo);
+  const [firstPlate, secondPlate] = world.vehicles.map(({ record }) => record.plateNo);
   await openGrid(page);
-  await row(page, second).click();
-  await expect(panel(page)).toContainText(second);
+  await row(page, secondPlate).click();
+  await expect(panel(page)).toContainText(secondPlate);
   await page.getByRole('columnheader', { name: 'km/h' }).click();
   await page.getByRole('columnheader', { name: 'km/h' }).click();
 
-  demo.changeLiveRecord(first, { status: 'Overspeed', speed: 131 });
+  demo.changeLiveRecord(firstPlate, { status: 'Overspeed', speed: 131 });
   await expect(firstRow(page)).toContainText(/KA01TX7790.*Overspeed.*131/);
-  await expect(panel(page)).toContainText(second);
+  await expect(panel(page)).toContainText(secondPlate);
 
-  await chip(page, 'Overspeed 3').click();
+  await filterButton(page, 'Overspeed 3').click();
   await expect(page.getByRole('gridcell', { name: 'Overspeed' })).toHaveCount(3);
-  demo.changeLiveRecord(first, { status: 'Stop', speed: 0 });
+  demo.changeLiveRecord(firstPlate, { status: 'Stop', speed: 0 });
   await expect(page.getByRole('gridcell', { name: 'Overspeed' })).toHaveCount(2);
 
-  await chip(page, 'Total 40').click();
-  await expect(row(page, second)).toHaveClass(/current-row/);
+  await filterButton(page, 'Total 40').click();
+  await expect(row(page, secondPlate)).toHaveClass(/current-row/);
   await page.getByRole('columnheader', { name: 'km/h' }).click();
-  await expect(row(page, first)).toContainText('Stop');
+  await expect(row(page, firstPlate)).toContainText('Stop');
 
   // Change the columns at the very moment when new reports arrive.
   await page.getByRole('button', { name: 'Temperatures' }).evaluate((button: HTMLElement) => {
@@ -47,19 +47,19 @@ test('the vehicle table is updated live, and keeps its filter, order and selecte
     button.click();
   });
   await expect(page.getByRole('columnheader', { name: 'Temperature' })).toBeVisible();
-  await expect(row(page, first)).toContainText('Stop');
+  await expect(row(page, firstPlate)).toContainText('Stop');
 });
 
 test("a status without vehicles shows a message and doesn't change the list", async ({ page, demo, world }) => {
   for (const { record } of world.vehicles) if (record.status === 'Towed') record.status = 'Stop';
   await logIn(page);
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  const asked = demo.requests('/Dashboarddata/dashboard').length;
+  const requestCount = demo.requests('/Dashboarddata/dashboard').length;
   await page.getByRole('button', { name: 'Grid view' }).click();
-  await chip(page, 'Towed 0').click();
+  await filterButton(page, 'Towed 0').click();
   await expect(page.getByText("You didn't have any vehicle to show")).toBeVisible();
-  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
-  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(asked);
+  await expect(filterButton(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(requestCount);
 });
 
 test('the selected vehicle stays selected after a refresh, a reload and a visit to another page', async ({
@@ -74,7 +74,7 @@ test('the selected vehicle stays selected after a refresh, a reload and a visit 
   const [{ record }] = world.vehicles;
   demo.answer('/Dashboarddata/dashboard', { liveDatas: { [record.vin]: record }, statusCount: { Total: 1 } }, 1);
   await page.getByRole('button', { name: 'Refresh' }).click();
-  await expect(chip(page, 'Total 1')).toBeVisible();
+  await expect(filterButton(page, 'Total 1')).toBeVisible();
   await expect(row(page, 'KA05MX1042')).toBeVisible();
   await expect(panel(page)).toContainText('KA05MX1042');
 
@@ -99,8 +99,8 @@ test('vehicles can be searched, sorted and filtered', async ({ page, world }) =>
   await page.getByRole('columnheader', { name: 'Vehicle' }).click();
   await page.getByLabel('Sort').selectOption('Longest without a report');
   const fleet = world.vehicles.filter(({ companyId }) => companyId === 'acme').map(({ record }) => record);
-  const silent = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
-  await expect(firstRow(page)).toContainText(silent.plateNo);
+  const silentVehicle = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
+  await expect(firstRow(page)).toContainText(silentVehicle.plateNo);
   await page.getByLabel('Sort').selectOption('Power failure');
   await expect(page.getByRole('columnheader', { name: 'Main power' })).toBeVisible();
   await expect(firstRow(page)).toContainText('Unknown');
@@ -109,10 +109,10 @@ test('vehicles can be searched, sorted and filtered', async ({ page, world }) =>
   await expect(page.getByRole('button', { name: 'Show vehicles', exact: true })).toBeEnabled();
   await page.getByRole('button', { name: 'Idle', exact: true }).click();
   await page.getByRole('button', { name: /^Show \d+ vehicles$/ }).click();
-  const idle = fleet.filter(({ status }) => status === 'Idle').length;
-  await expect(rows(page)).toHaveCount(1 + idle);
-  await page.getByRole('button', { name: `${idle} selected` }).click();
-  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+  const idleCount = fleet.filter(({ status }) => status === 'Idle').length;
+  await expect(rows(page)).toHaveCount(1 + idleCount);
+  await page.getByRole('button', { name: `${idleCount} selected` }).click();
+  await expect(filterButton(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('the vehicle list keeps its scroll position, order and filter until it is opened from the menu', async ({
@@ -120,33 +120,33 @@ test('the vehicle list keeps its scroll position, order and filter until it is o
   world,
 }) => {
   // Servers write dates with the year first or last.
-  const oldest = world.fleet('acme')[20].record;
-  oldest.lastUpdDate = '31/12/2025 09:00:00';
+  const oldestRecord = world.fleet('acme')[20].record;
+  oldestRecord.lastUpdDate = '31/12/2025 09:00:00';
   const heading = page.getByRole('columnheader', { name: 'Updated' });
-  const scroller = page.locator('.ag-grid-viewport');
+  const scrollArea = page.locator('.ag-grid-viewport');
   const status = page.getByRole('button', { name: /^Running \d/ });
   const searchBox = page.getByRole('searchbox', { name: 'Search by plate' });
-  const visitVehicle = async () => {
+  const visitOtherPage = async () => {
     await page.evaluate(() => (location.hash = '#/odometer-history'));
     await clickButton(page, 'Back');
   };
   await openGrid(page);
   await heading.click();
-  await expect(firstRow(page)).toContainText(oldest.plateNo);
-  await scroller.evaluate(element => (element.scrollTop = 360));
+  await expect(firstRow(page)).toContainText(oldestRecord.plateNo);
+  await scrollArea.evaluate(element => (element.scrollTop = 360));
   await expect(firstRow(page)).not.toBeInViewport();
-  await visitVehicle();
+  await visitOtherPage();
   await expect(heading).toHaveAttribute('aria-sort', 'ascending');
-  await expect.poll(() => scroller.evaluate(element => element.scrollTop)).toBe(360);
+  await expect.poll(() => scrollArea.evaluate(element => element.scrollTop)).toBe(360);
 
   await status.click();
   await searchBox.fill('KA0');
-  await visitVehicle();
+  await visitOtherPage();
   await expect(status).toHaveAttribute('aria-pressed', 'true');
   await expect(searchBox).toHaveValue('KA0');
 
   await clickButton(page, 'Grid view');
-  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+  await expect(filterButton(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
   await expect(searchBox).toHaveValue('');
 });
 
@@ -156,7 +156,7 @@ test('the side panel shows the alerts and data of the selected vehicle, or that 
 }) => {
   demo.answer('/report/overallSummary', [], 1);
   demo.delay('/alert/mobileAlert', 600, 1);
-  const slow = page.waitForRequest('**/alert/mobileAlert');
+  const slowRequest = page.waitForRequest('**/alert/mobileAlert');
   await openGrid(page);
   await expect(panel(page).getByText('No data available')).toBeVisible();
   demo.fail('/report/overallSummary', 500, 1);
@@ -169,7 +169,7 @@ test('the side panel shows the alerts and data of the selected vehicle, or that 
   await expect(panel(page).getByText('Top speed')).toBeVisible();
   await expect(panel(page).getByRole('row', { name: /^Stop \d+ [dh]/ })).toBeVisible();
   await expect(panel(page).getByText('Insured until')).toBeVisible();
-  await (await slow).response();
+  await (await slowRequest).response();
   await page.evaluate(() => new Promise(requestAnimationFrame));
   await expect(panel(page).getByText('None')).toBeVisible();
 
@@ -214,15 +214,15 @@ test("vehicle details can be opened even if the vehicle's menu lacks them", asyn
 
 test('the vehicle list shows that the connection is lost, and is then updated by requests', async ({ page, demo }) => {
   await openGrid(page);
-  const state = page.locator('app-live-state');
-  await expect(state).toContainText(/^ Live/);
+  const liveState = page.locator('app-live-state');
+  await expect(liveState).toContainText(/^ Live/);
   demo.refuseSockets();
-  await expect(state).toContainText('Not live');
+  await expect(liveState).toContainText('Not live');
   demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
 
   demo.refuseSockets(false);
-  await expect(state).toContainText(/^ Live/);
+  await expect(liveState).toContainText(/^ Live/);
 });
 
 test('a refresh reports server maintenance after four requests without a response', async ({ page, demo }) => {
@@ -267,17 +267,17 @@ test.describe('on a phone', () => {
     await page.keyboard.press('Escape');
     await expect(card).toBeFocused();
 
-    const face = page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' });
-    await face.tap();
+    const vehicleCard = page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' });
+    await vehicleCard.tap();
     await expect(page.getByRole('dialog')).toBeVisible();
     await page.goBack();
     await expect(page.getByRole('dialog')).toBeHidden();
-    await face.tap();
+    await vehicleCard.tap();
     await page.getByRole('button', { name: 'Alerts', exact: true }).tap();
     await expect(page.getByRole('heading', { name: /KA01TX7790.*alerts? today/ })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).tap();
 
-    await face.tap();
+    await vehicleCard.tap();
     await page.getByRole('button', { name: 'Detail View' }).tap();
     await expect(page.getByText('Next maintenance')).toBeVisible();
     await page.getByRole('link', { name: 'Device' }).tap();
@@ -294,16 +294,16 @@ test.describe('on a phone', () => {
     demo.answer('/device/vehicletemp', '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,');
     await openGrid(page);
     await clickButton(page, 'Temperatures');
-    const [first] = fleet;
-    const card = page.locator('app-gridview-card').filter({ hasText: first.plateNo });
+    const [firstVehicle] = fleet;
+    const card = page.locator('app-gridview-card').filter({ hasText: firstVehicle.plateNo });
     await expect(card.getByText('-5 °C')).toHaveCSS('color', 'rgb(255, 0, 0)');
-    demo.changeLiveRecord(first.plateNo, { temprature1Val: -21.5 });
+    demo.changeLiveRecord(firstVehicle.plateNo, { temprature1Val: -21.5 });
     await expect(card.getByText('-21.5 °C')).toHaveCSS('color', 'rgb(0, 128, 0)');
 
     await expect(page.locator('app-gridview-card')).toHaveCount(20);
-    const asked = demo.requests('/device/vehicletemp').map(({ query }) => (query as { vin: string }).vin);
-    expect(asked.length).toBeLessThan(12);
-    expect(new Set(asked).size).toBe(asked.length);
+    const requestedVins = demo.requests('/device/vehicletemp').map(({ query }) => (query as { vin: string }).vin);
+    expect(requestedVins.length).toBeLessThan(12);
+    expect(new Set(requestedVins).size).toBe(requestedVins.length);
   });
 });
 
@@ -317,8 +317,8 @@ test.describe('in the edition with actions on the cards', () => {
     await expect(page.getByLabel('Code')).toBeFocused();
     await page.getByLabel('Code').fill(world.sms[0].text.match(/\d{4}$/)![0]);
     await page.getByRole('button', { name: 'Log in' }).click();
-    const second = page.locator('.card > button').nth(1);
-    const [plate] = (await second.getAttribute('aria-label'))!.split(',');
+    const secondCard = page.locator('.card > button').nth(1);
+    const [plate] = (await secondCard.getAttribute('aria-label'))!.split(',');
     await page.locator('.cards').getByRole('button', { name: 'Alerts' }).nth(1).click();
     await expect(page.getByRole('heading', { name: `${plate}` })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).click();
@@ -326,10 +326,10 @@ test.describe('in the edition with actions on the cards', () => {
     const vehicle = world.vehicles.find(({ record }) => record.plateNo === plate)!;
     const yesterday = startOfDay(Date.now(), -1);
     await page.locator('.cards').getByRole('button', { name: 'Odometer' }).nth(1).click();
-    const day = page.locator('app-odometer-history div').filter({ hasText: formatDate(new Date(yesterday)) });
-    await expect(day).toContainText(`${Math.round(sumActivitiesOfDay(vehicle, yesterday).metres / 100) / 10} km`);
+    const dayEntry = page.locator('app-odometer-history div').filter({ hasText: formatDate(new Date(yesterday)) });
+    await expect(dayEntry).toContainText(`${Math.round(sumActivitiesOfDay(vehicle, yesterday).metres / 100) / 10} km`);
 
-    const immobilize = async () => {
+    const toggleImmobilizer = async () => {
       await page.getByRole('dialog', { name: plate }).getByRole('button', { name: 'Immobilize' }).click();
       await page.getByRole('switch', { name: 'Engine immobilized' }).click();
     };
@@ -337,14 +337,14 @@ test.describe('in the edition with actions on the cards', () => {
     await page.locator('app-grid-card-website').nth(1).click();
     await expect(page.getByRole('dialog')).toBeHidden();
     await page.getByRole('button', { name: 'More' }).nth(1).click();
-    await immobilize();
+    await toggleImmobilizer();
     await closeMessage(page, `Immobilize ${plate}?`, 'Immobilize');
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
 
     await page.setViewportSize({ width: 390, height: 844 });
     await page.reload();
     await page.locator('app-gridview-card').nth(1).click();
-    await immobilize();
+    await toggleImmobilizer();
     await closeMessage(page, `Release ${plate}?`, 'Release');
     await expect(page.getByText('Vehicle immobilize off')).toBeVisible();
     expect(demo.requests('/api/device/command').map(({ body }) => body)).toMatchObject([

@@ -21,7 +21,7 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   demo,
   world,
 }) => {
-  const [driven] = world.fleet('haulage').map(({ record }) => record);
+  const [vehicleWithOperator] = world.fleet('haulage').map(({ record }) => record);
   // Hauliers have no access to the vehicle list of fleet owners.
   demo.fail('/api/vts/company/assets/info', 403);
   await logIn(page, 'haulage');
@@ -49,22 +49,25 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   await expect(toast(page)).toContainText('Device location added successfully');
   expect(demo.requests('/device/branch/inventory')[0].body).toMatchObject({ imei: '061111111111119', imeiNo: '' });
   expect(demo.requests('/site/add/vehicle')[0].body).toMatchObject({ odometer: '', operatorID: '' });
-  const [{ body: place }] = demo.requests('/device/addassetlocation');
-  expect(readBounds((place as { latlng: string }).latlng)?.radius).toBe(500);
+  const [{ body: savedLocation }] = demo.requests('/device/addassetlocation');
+  expect(readBounds((savedLocation as { latlng: string }).latlng)?.radius).toBe(500);
   await expect(page.getByRole('heading', { name: 'New vehicle' })).toBeHidden({ timeout: 9000 });
   await expect(row(page, 'KA09NEW1')).toContainText('----No Data----');
 
-  await row(page, driven.plateNo).getByText(driven.plateNo).click();
+  await row(page, vehicleWithOperator.plateNo).getByText(vehicleWithOperator.plateNo).click();
   await clickButton(page, 'Delete');
   await expect(alert(page)).toContainText('You want to delete!');
   await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Associated operator cannot be deleted');
-  await row(page, driven.plateNo).getByText(driven.plateNo).click();
+  await row(page, vehicleWithOperator.plateNo).getByText(vehicleWithOperator.plateNo).click();
   await clickButton(page, 'Edit');
   await chooseOptions(page, 'Operator', 'No operator');
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Vehicle updated successfully!');
-  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ vin: driven.vin, operatorID: '' });
+  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({
+    vin: vehicleWithOperator.vin,
+    operatorID: '',
+  });
 });
 
 test("a haulier's new operator has a licence until today by default, and edits send no fax number", async ({
@@ -118,9 +121,9 @@ test('a haulier can save the profile without typing the password, but needs a te
   await clickButton(page, 'Save');
   await expect(password).toHaveValue('');
   await clickButton(page, 'Save');
-  const sent = () =>
+  const getSentPasswords = () =>
     demo.requests('/user/set/userdetail').map(({ body }) => (body as { userPassword: string }).userPassword);
-  await expect.poll(sent).toEqual(['fleet-demo', 'lorry-demo', 'lorry-demo']);
+  await expect.poll(getSentPasswords).toEqual(['fleet-demo', 'lorry-demo', 'lorry-demo']);
 });
 
 test('the URL for hauliers leads to the login', async ({ page }) => {

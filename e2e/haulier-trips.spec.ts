@@ -17,12 +17,12 @@ test.use({ edition: 'FMS' });
 test('a trip can be added when it starts, completed when it ends, and deleted', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('haulage')[5].record;
   const yesterday = isoDate(addDays(new Date(), -1));
-  const taken = world.trips.find(({ companyId }) => companyId === 'haulage')!;
+  const existingTrip = world.trips.find(({ companyId }) => companyId === 'haulage')!;
   await logIn(page, 'haulage');
   await openPage(page, 'Trips');
   await clickButton(page, 'Add');
   await chooseOptions(page, 'Vehicle', plateNo);
-  await field(page, 'Trip name').fill(taken.name);
+  await field(page, 'Trip name').fill(existingTrip.name);
   await field(page, 'Start location').fill('Mill Lane yard');
   await field(page, 'Start date').fill(yesterday);
   await field(page, 'Start time').fill('06:15');
@@ -31,11 +31,17 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   await expect(toast(page)).toContainText('Trip Name Already Exists');
   await field(page, 'Trip name').fill('Salt run');
   // Some servers send these values for the end of an open trip.
-  const open = { enddate: ' ', endodometer: 0 };
+  const openEnd = { enddate: ' ', endodometer: 0 };
   const start = { startlocation: 'Mill', startdate: `${yesterday} 06:15`, startodometer: '4000' };
   const id = String(world.trips.length + 1);
-  const stood = { ...start, tripname: 'Stood still', startodometer: 0, enddate: `${yesterday} 07:00`, endodometer: 0 };
-  const trips = [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...open }, stood];
+  const unmovedTrip = {
+    ...start,
+    tripname: 'Stood still',
+    startodometer: 0,
+    enddate: `${yesterday} 07:00`,
+    endodometer: 0,
+  };
+  const trips = [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...openEnd }, unmovedTrip];
   demo.answer('/trip/getFmsTripAll', trips, 1);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
@@ -98,7 +104,7 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
 test('all figures of the haulier dashboard cover the same period', async ({ page, demo }) => {
   const yesterday = isoDate(addDays(new Date(), -1));
   const today = isoDate();
-  const asked = () =>
+  const getRequestedPeriods = () =>
     demo
       .requests('/dashboard/')
       .filter(({ path }) => /getFms|getTripChart|getOverAll/.test(path))
@@ -109,9 +115,11 @@ test('all figures of the haulier dashboard cover the same period', async ({ page
       );
   await logIn(page, 'haulage');
   await expect(page.getByText('Total Income')).toBeVisible();
-  await expect.poll(asked).toEqual(Array(9).fill(`${yesterday} ${yesterday}`));
+  await expect.poll(getRequestedPeriods).toEqual(Array(9).fill(`${yesterday} ${yesterday}`));
   await page.getByRole('radio', { name: 'Last 7 Days' }).click();
-  await expect.poll(() => asked().slice(9)).toEqual(Array(9).fill(`${isoDate(addDays(new Date(), -7))} ${today}`));
+  await expect
+    .poll(() => getRequestedPeriods().slice(9))
+    .toEqual(Array(9).fill(`${isoDate(addDays(new Date(), -7))} ${today}`));
   await expect(page.locator('#Overalltrip')).toContainText(/\d+ open, \d+ closed/);
 });
 

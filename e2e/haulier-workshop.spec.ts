@@ -80,11 +80,11 @@ test('the inventory is filled from a spreadsheet, and job cards use its spare pa
   await chooseOptions(page, 'Spare part', 'Washer, SP-2002');
   await expect(field(page, 'Rate')).toHaveValue('');
   await chooseOptions(page, 'Spare part', 'Wiper blade');
-  const part = page.getByRole('combobox', { name: 'Spare part' });
-  await part.click();
+  const sparePart = page.getByRole('combobox', { name: 'Spare part' });
+  await sparePart.click();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('listbox')).toHaveCount(0);
-  await expect(part).toHaveValue('Wiper blade');
+  await expect(sparePart).toHaveValue('Wiper blade');
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Please press “Add” to include the line you have typed');
   await field(page, 'Quantity').fill('2');
@@ -108,9 +108,9 @@ test('the inventory is filled from a spreadsheet, and job cards use its spare pa
   await clickButton(row(page, 'Wiper blade').last(), 'Delete');
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Job Card Updated Successfully');
-  const [added, changed] = demo.requests('/jobcard/fmsSaveJobCard').map(({ body }) => body);
-  expect(added).toMatchObject({ jobno: '', jobdatetime: '2024-03-05 14:30', totalcost: 3750024, updatedby: null });
-  expect(changed).toMatchObject({
+  const [addedCard, changedCard] = demo.requests('/jobcard/fmsSaveJobCard').map(({ body }) => body);
+  expect(addedCard).toMatchObject({ jobno: '', jobdatetime: '2024-03-05 14:30', totalcost: 3750024, updatedby: null });
+  expect(changedCard).toMatchObject({
     totalcost: 3750000,
     jobdatetime: '2024-03-05 14:30',
     createdby: null,

@@ -25,7 +25,7 @@ test('the app works if the servers have a different URL', async ({ page, baseURL
 });
 
 test('the app explains what is wrong if settings.json is missing or invalid', async ({ page }) => {
-  for (const [answer, help] of [
+  for (const [settingsResponse, explanation] of [
     [{ status: 404 }, 'Its settings.json is missing.'],
     [{ status: 403 }, "Its settings.json can't be read."],
     [{ status: 500 }, "Its settings.json can't be read."],
@@ -38,19 +38,19 @@ test('the app explains what is wrong if settings.json is missing or invalid', as
     ],
     [undefined, 'Please reload the page.'],
   ] as const) {
-    await page.route('**/settings.json', route => (answer ? route.fulfill(answer) : route.abort()));
+    await page.route('**/settings.json', route => (settingsResponse ? route.fulfill(settingsResponse) : route.abort()));
     await page.goto('/');
-    await expect(page.locator('body')).toHaveText(`The app could not be started. ${help}`);
+    await expect(page.locator('body')).toHaveText(`The app could not be started. ${explanation}`);
   }
 });
 
 test('the app explains that site data must be allowed if the browser blocks it', async ({ browser, baseURL }) => {
   const page = await browser.newPage({ baseURL });
   await page.addInitScript(() => {
-    const get = () => {
+    const throwSecurityError = () => {
       throw new DOMException('Access is denied for this document.', 'SecurityError');
     };
-    Object.defineProperty(window, 'localStorage', { get });
+    Object.defineProperty(window, 'localStorage', { get: throwSecurityError });
   });
   await page.goto('/');
   await expect(page.getByText('Please allow cookies and site data')).toBeVisible();
@@ -59,15 +59,15 @@ test('the app explains that site data must be allowed if the browser blocks it',
 
 test('the login page is preloaded, but not for users who are logged in', async ({ page }) => {
   const files: string[] = [];
-  const early = page.locator('link[rel=modulepreload]');
+  const preloadLinks = page.locator('link[rel=modulepreload]');
   page.on('request', request => files.push(request.url()));
   await page.goto('/');
   await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
-  expect(await early.count()).toBeGreaterThan(5);
-  expect(files.filter((file, at) => files.indexOf(file) < at)).toEqual([]);
+  expect(await preloadLinks.count()).toBeGreaterThan(5);
+  expect(files.filter((file, index) => files.indexOf(file) < index)).toEqual([]);
 
   await logIn(page);
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
-  await expect(early).toHaveCount(0);
+  await expect(preloadLinks).toHaveCount(0);
 });

@@ -13,20 +13,21 @@ test("the layout doesn't shift while a page opens", async ({ page }) => {
     }).observe({ type: 'layout-shift', buffered: true });
   });
   // Browsers report a layout shift shortly after the frame in which it happened.
-  const moved = () => page.evaluate(() => new Promise<number>(tell => setTimeout(() => tell(globalThis.moved), 300)));
+  const getLayoutShift = () =>
+    page.evaluate(() => new Promise<number>(resolve => setTimeout(() => resolve(globalThis.moved), 300)));
 
   await logIn(page);
-  for (const open of [() => undefined, () => page.reload()]) {
-    await open();
+  for (const openDashboard of [() => undefined, () => page.reload()]) {
+    await openDashboard();
     await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
-    expect(await moved()).toBeLessThan(0.1);
+    expect(await getLayoutShift()).toBeLessThan(0.1);
   }
 
   await logInDealer(page);
-  const before = await moved();
+  const shiftBefore = await getLayoutShift();
   await openPage(page, 'Dealer creation');
   await expect(page.getByRole('group', { name: 'Address' })).toBeVisible();
-  expect((await moved()) - before).toBeLessThan(0.1);
+  expect((await getLayoutShift()) - shiftBefore).toBeLessThan(0.1);
 });
 
 test('a form focuses its first field, and can be cancelled with a single click', async ({ page }) => {
@@ -47,17 +48,17 @@ test("a stored password can't be shown, but a newly typed one can", async ({ pag
   await openBackOfficePage(page, 'Backend servers');
   await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
   const password = field(page, 'Password');
-  const eye = page.getByRole('button', { name: 'Show password' });
+  const showButton = page.getByRole('button', { name: 'Show password' });
   await password.press('End');
   await password.pressSequentially('x');
   await expect(password).toHaveValue(/^outside.+x$/);
-  await expect(eye).toBeHidden();
+  await expect(showButton).toBeHidden();
   await password.fill('my own');
-  await expect(eye).toBeVisible();
+  await expect(showButton).toBeVisible();
   await password.press('Control+z');
   await expect(password).toHaveValue(/^outside/);
-  await expect(eye).toBeHidden();
+  await expect(showButton).toBeHidden();
   await password.fill('my own');
-  await eye.click();
+  await showButton.click();
   await expect(password).toHaveAttribute('type', 'text');
 });

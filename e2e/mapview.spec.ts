@@ -6,7 +6,7 @@ const card = (page: Page) => page.getByRole('status');
 /**
  * Clicks until a vehicle is selected. A click selects the nearest vehicle, but zooms in if several are close together.
  */
-const clickMap = (page: Page) =>
+const selectVehicleOnMap = (page: Page) =>
   expect(async () => {
     await page.getByRole('application', { name: 'Map' }).click();
     await expect(card(page)).toContainText('km/h', { timeout: 2500 });
@@ -15,7 +15,7 @@ const clickMap = (page: Page) =>
 test('clicking a vehicle on the map shows its plate number and position', async ({ page, demo, world }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Map view' }).click();
-  await clickMap(page);
+  await selectVehicleOnMap(page);
   const plate = await page.getByRole('searchbox').inputValue();
   await expect(card(page)).toContainText(plate);
   const { record } = world.vehicles.find(({ record }) => record.plateNo === plate)!;
@@ -25,15 +25,15 @@ test('clicking a vehicle on the map shows its plate number and position', async 
 });
 
 test("searching the map also finds vehicles that haven't reported yet", async ({ page, world }) => {
-  const silent = world.fleet('acme').find(({ record }) => record.status === 'Yet_to_transmit')!.record;
+  const silentVehicle = world.fleet('acme').find(({ record }) => record.status === 'Yet_to_transmit')!.record;
   await logIn(page);
   await page.goto('/#/tabs/mapview/All');
   await page.getByRole('searchbox').fill('no such plate');
   await expect(card(page)).toHaveText('No vehicles to show');
-  await page.getByRole('searchbox').fill(silent.plateNo.toLowerCase().replace(/^(..)/, '$1 '));
-  await expect(card(page)).toContainText(silent.plateNo);
-  await page.getByRole('button', { name: `Open ${silent.plateNo}` }).click();
-  await expect(page.locator('app-side-panel strong')).toHaveText(silent.plateNo);
+  await page.getByRole('searchbox').fill(silentVehicle.plateNo.toLowerCase().replace(/^(..)/, '$1 '));
+  await expect(card(page)).toContainText(silentVehicle.plateNo);
+  await page.getByRole('button', { name: `Open ${silentVehicle.plateNo}` }).click();
+  await expect(page.locator('app-side-panel strong')).toHaveText(silentVehicle.plateNo);
 });
 
 test("the map shows the vehicles of the last grid view, except those that haven't reported yet", async ({
@@ -41,10 +41,10 @@ test("the map shows the vehicles of the last grid view, except those that haven'
   world,
 }) => {
   const fleet = world.fleet('acme').map(({ record }) => record);
-  const silent = fleet.find(({ status }) => status === 'Yet_to_transmit')!;
+  const silentVehicle = fleet.find(({ status }) => status === 'Yet_to_transmit')!;
   await logIn(page);
-  await setSessionValues(page, { gridData: JSON.stringify([silent, fleet[3]]) });
+  await setSessionValues(page, { gridData: JSON.stringify([silentVehicle, fleet[3]]) });
   await page.goto('/#/tabs/mapview/Vin');
-  await clickMap(page);
+  await selectVehicleOnMap(page);
   await expect(card(page)).toContainText(fleet[3].plateNo);
 });

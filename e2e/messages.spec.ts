@@ -4,13 +4,13 @@ test('a refusal is shown as plain text, and the next question waits until it is 
   await openBackOfficePage(page, 'Device inventory');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
   demo.answer('/tracknow/generateBulkTrackNow', 'Not <b>yours</b>.<br>Ask the dealer');
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
-  await press('Add Track Now');
-  await press('Ok');
+  const clickButton = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await clickButton('Add Track Now');
+  await clickButton('Ok');
   const message = page.getByRole('alertdialog', { name: 'Message' });
   await expect(message).toContainText('Not yours.\nAsk the dealer', { useInnerText: true });
-  const lists = () => demo.requests('/sensorise/getIccidDetails').length;
-  expect(lists()).toBe(1);
+  const countListRequests = () => demo.requests('/sensorise/getIccidDetails').length;
+  expect(countListRequests()).toBe(1);
 
   // A question that is requested while a message is open appears after the message.
   await page.getByRole('button', { name: 'Add Track Now', includeHidden: true }).dispatchEvent('click');
@@ -21,10 +21,10 @@ test('a refusal is shown as plain text, and the next question waits until it is 
   await expect(message).toBeHidden();
   await expect(question).toBeVisible();
   // The list was stale after the refusal, so it has reloaded before the question.
-  expect(lists()).toBe(2);
+  expect(countListRequests()).toBe(2);
 
   // The browser's back button closes the message, but not the page.
-  await press('Ok');
+  await clickButton('Ok');
   await expect(message).toBeVisible();
   await page.goBack();
   await expect(message).toBeHidden();

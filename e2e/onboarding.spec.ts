@@ -16,8 +16,8 @@ import {
 test('a dealer creates another dealer, who can log in and appears in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Dealer creation' }).click();
-  const create = page.getByRole('button', { name: 'Create dealer' });
-  await create.click();
+  const createButton = page.getByRole('button', { name: 'Create dealer' });
+  await createButton.click();
   await expect(page.getByLabel('Dealer name')).toBeFocused();
   await expect(page.getByText('Please choose the country first')).toBeVisible();
 
@@ -36,15 +36,15 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
   await page.getByRole('textbox', { name: 'Address', exact: true }).fill('4 Mill Lane');
 
   await chooseOptions(page, 'Country', 'Singapore');
-  await create.click();
+  await createButton.click();
   await expect(page.getByText('No states are known for Singapore')).toBeVisible();
   await chooseOptions(page, 'Country', 'India');
-  const letAreasCome = await holdRequest(page, '/global/getrtozones');
+  const releaseAreas = await holdRequest(page, '/global/getrtozones');
   await chooseOptions(page, 'State', 'Kerala');
-  await create.click();
+  await createButton.click();
   await expect(page.getByText('No states are known')).toBeHidden();
   await expect(page.getByText('No RTO areas are known')).toBeHidden();
-  letAreasCome();
+  releaseAreas();
   await chooseOptions(page, 'RTO area', 'KL07 Ernakulam');
   demo.answer('/global/getrtozones', { Kerala: [], Karnataka: [{ id: 2, rtoname: 'KA02 Rajajinagar' }] }, 1);
   demo.fail('/global/getrtozones', 503, 1);
@@ -53,17 +53,17 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
   await page.getByRole('button', { name: 'Try again' }).click();
   await chooseOptions(page, 'RTO area', 'KA02 Rajajinagar');
 
-  await create.click();
+  await createButton.click();
   await expect(page.getByText('Please enter at most 15 characters')).toBeVisible();
   await expect(page.getByText('12 digits')).toBeVisible();
   expect(demo.requests('/global/dealerCreation')).toEqual([]);
   await page.getByLabel('Dealer name').fill('West <b>Co</b>');
   await page.getByLabel('Aadhaar number').fill('123456789012');
-  await create.click();
+  await createButton.click();
   await expect(page.getByText('User id already exists')).toBeVisible();
   await page.getByRole('button', { name: 'Ok' }).click();
   await page.getByLabel('User id').fill('west');
-  await create.click();
+  await createButton.click();
   await expect(page).toHaveURL(/new-dashboard/);
   expect(demo.requests('/global/dealerCreation').at(-1)?.body).toMatchObject({
     userId: 'north',
@@ -118,37 +118,39 @@ test('the dealer hierarchy can be navigated with the arrow keys', async ({ page,
 test('the exported sales report contains all rows, including those not shown yet', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Sales report' }).click();
-  const show = page.getByRole('button', { name: 'Show' });
+  const showButton = page.getByRole('button', { name: 'Show' });
   await page.getByLabel('From').fill('2001-01-01');
   await page.getByLabel('To').fill('2001-02-01');
-  await show.click();
+  await showButton.click();
   await expect(page.locator('ion-toast').last()).toContainText('Nodata found!');
 
   await page.getByLabel('To').fill('2099-01-01');
-  await show.click();
+  await showButton.click();
   const cards = page.locator('app-card');
   await expect(cards.first()).toBeVisible();
-  const own = world.companies.filter(({ dealerId }) => dealerId === 'north').map(({ id }) => id);
-  const sold = world.vehicles.filter(({ companyId }) => own.includes(companyId));
-  expect(await cards.count()).toBeLessThan(sold.length);
+  const ownCompanyIds = world.companies.filter(({ dealerId }) => dealerId === 'north').map(({ id }) => id);
+  const soldVehicles = world.vehicles.filter(({ companyId }) => ownCompanyIds.includes(companyId));
+  expect(await cards.count()).toBeLessThan(soldVehicles.length);
   expect(demo.requests('/device/installationreport').at(-1)?.body).toEqual({
     fromDate: '2001-01-01',
     toDate: '2099-01-01',
     suffix: '12',
   });
 
-  const excel = page.waitForEvent('download');
+  const excelDownload = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Excel' }).click();
-  expect((await excel).suggestedFilename()).toBe('Subscription.xlsx');
-  const sheet = await readSheet(await (await excel).path());
-  const first = sheet.findIndex(([title]) => title === 'SNo') + 1;
-  const written = sheet.slice(first, first + sold.length).map(row => [row[0], row[5], row[6]]);
-  expect(written).toEqual(sold.map(({ record }, i) => [i + 1, record.vin, record.plateNo]));
+  expect((await excelDownload).suggestedFilename()).toBe('Subscription.xlsx');
+  const sheet = await readSheet(await (await excelDownload).path());
+  const firstRowIndex = sheet.findIndex(([title]) => title === 'SNo') + 1;
+  const exportedRows = sheet
+    .slice(firstRowIndex, firstRowIndex + soldVehicles.length)
+    .map(row => [row[0], row[5], row[6]]);
+  expect(exportedRows).toEqual(soldVehicles.map(({ record }, i) => [i + 1, record.vin, record.plateNo]));
 
   const { name, text } = await downloadPdf(page, page.getByRole('button', { name: 'PDF' }));
   expect(name).toBe('Sales Report.pdf');
   expect(text).toContain('Subscription List');
-  for (const { record } of sold) expect(text).toContain(record.vin);
+  for (const { record } of soldVehicles) expect(text).toContain(record.vin);
 });
 
 test('a subscription can be renewed from the sales report', async ({ page, demo, world }) => {
@@ -178,22 +180,22 @@ test('a subscription can be renewed from the sales report', async ({ page, demo,
 });
 
 test('the eSIM charts load the data of the chosen dealer, provider and period', async ({ page, demo }) => {
-  const asked = (path: string) => demo.requests(`/dealer/esim/${path}`).map(({ query }) => query);
-  const month = { days: 'currentmonth', fromdate: '', todate: '' };
+  const getQueries = (path: string) => demo.requests(`/dealer/esim/${path}`).map(({ query }) => query);
+  const currentMonth = { days: 'currentmonth', fromdate: '', todate: '' };
 
   demo.delay('/global/getesimdealerlist', 500, 1);
   await openBackOfficePage(page, 'eSIM dashboards');
   await expect(page.locator('app-chart')).toHaveCount(5);
   await expect(page.getByLabel('Filter Device Sales')).toBeVisible();
   await expect(page.getByText('in total')).toHaveCount(3);
-  expect(asked('getDealerDeviceSales')).toEqual([{ dealerid: '', ...month }]);
-  expect(asked('getDeviceRenewal')).toEqual([{ dealerid: '', ...month }]);
-  expect(asked('getDevicePurchased')).toEqual([{ dealerid: 'qenta-sa', ...month }]);
-  expect(asked('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...month }]);
+  expect(getQueries('getDealerDeviceSales')).toEqual([{ dealerid: '', ...currentMonth }]);
+  expect(getQueries('getDeviceRenewal')).toEqual([{ dealerid: '', ...currentMonth }]);
+  expect(getQueries('getDevicePurchased')).toEqual([{ dealerid: 'qenta-sa', ...currentMonth }]);
+  expect(getQueries('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...currentMonth }]);
 
-  const mapped = page.getByLabel('Filter Device Mapped Details');
+  const mappingFilter = page.getByLabel('Filter Device Mapped Details');
   await chooseOptions(page, 'Filter Device Mapped Details', 'Orbit');
-  await expect(page.locator('app-chart-panel').filter({ has: mapped }).getByText('No data')).toBeVisible();
+  await expect(page.locator('app-chart-panel').filter({ has: mappingFilter }).getByText('No data')).toBeVisible();
 
   await page.getByLabel('Period for Device Sales').selectOption('customrange');
   await chooseOptions(page, 'Filter Device Sales', 'north');
@@ -202,7 +204,7 @@ test('the eSIM charts load the data of the chosen dealer, provider and period', 
   await page.getByLabel('To', { exact: true }).fill('2020-01-31');
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect
-    .poll(() => asked('getDealerDeviceSales').slice(1))
+    .poll(() => getQueries('getDealerDeviceSales').slice(1))
     .toEqual([
       { dealerid: 'north', days: 'customrange', fromdate: '2020-02-01', todate: '' },
       { dealerid: 'north', days: 'customrange', fromdate: '2020-02-01', todate: '2020-01-31' },
@@ -210,7 +212,7 @@ test('the eSIM charts load the data of the chosen dealer, provider and period', 
 
   await logInDealer(page);
   await openPage(page, 'eSIM dashboards');
-  await expect.poll(() => asked('getDealerDeviceRenewal')).toEqual([{ dealerid: 'north', ...month }]);
+  await expect.poll(() => getQueries('getDealerDeviceRenewal')).toEqual([{ dealerid: 'north', ...currentMonth }]);
 });
 
 test('the eSIM home page lists pending requests with their comments, and invoices by month', async ({ page }) => {
@@ -227,18 +229,18 @@ test('the eSIM home page lists pending requests with their comments, and invoice
   await page.goForward();
 
   const list = page.getByLabel('List');
-  const heads = page.getByRole('columnheader');
-  for (const [name, head] of [
+  const headers = page.getByRole('columnheader');
+  for (const [name, header] of [
     ['Pending renewals', 'Stage'],
     ['Pending one-year extensions', 'Requested Date'],
     ['Pending top-ups', 'Topup Requested Date'],
     ['Invoice summary', 'BSNL Certificate'],
   ]) {
     await list.selectOption(name);
-    await expect(heads.filter({ hasText: head }).first()).toBeVisible();
+    await expect(headers.filter({ hasText: header }).first()).toBeVisible();
     await expect(page.locator('.ag-row').first()).toBeVisible();
   }
   await list.selectOption('BSNL certificates by month');
-  await expect(heads.filter({ hasText: 'Invoice' })).toHaveCount(3);
-  await expect(heads.filter({ hasText: /\d{4}-\d\d/ })).toHaveCount(3);
+  await expect(headers.filter({ hasText: 'Invoice' })).toHaveCount(3);
+  await expect(headers.filter({ hasText: /\d{4}-\d\d/ })).toHaveCount(3);
 });

@@ -27,25 +27,25 @@ const iccid = '89914612000000090011';
 const sim = '5754000900777';
 const plate = 'KA05HD0777';
 
-async function says(place: Locator, ...facts: string[]) {
-  for (const fact of facts) await expect(place).toContainText(fact);
+async function expectTexts(element: Locator, ...texts: string[]) {
+  for (const text of texts) await expect(element).toContainText(text);
 }
 
 /** Checks what a list shows about the device. */
-async function told(page: Page, list: string, ...facts: string[]) {
-  await openPage(page, list);
+async function expectInList(page: Page, pageName: string, ...texts: string[]) {
+  await openPage(page, pageName);
   await page.getByRole('textbox', { name: /^imei.* filter input/i }).fill(imei);
-  await says(row(page, imei), ...facts);
+  await expectTexts(row(page, imei), ...texts);
 }
 
-async function look(page: Page, name: string) {
+async function searchDevice(page: Page, name: string) {
   await openPage(page, name);
   const search = page.getByRole('main').locator('input[type=search]');
   await search.fill(imei);
   await search.press('Enter');
 }
 
-const nextYears = (count: number) => {
+const yearsFromToday = (count: number) => {
   const today = new Date();
   return isoDate(new Date(today.getFullYear() + count, today.getMonth(), today.getDate()));
 };
@@ -94,7 +94,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   }
   await clickButton(office, 'Save');
   await closeMessage(office, 'Box Detail Added Succesfully');
-  await told(office, 'eSIM cards', 'PO-9001', iccid);
+  await expectInList(office, 'eSIM cards', 'PO-9001', iccid);
 
   // Sale to a dealer
   await openPage(office, 'eSIM sales invoices');
@@ -115,7 +115,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await clickButton(office, 'Save');
   await closeMessage(office, 'Sales Details Added Succesfully');
   await logInDealer(dealer);
-  await told(dealer, 'Stocks', sim, '100100');
+  await expectInList(dealer, 'Stocks', sim, '100100');
 
   // Activation
   await openPage(dealer, 'eSIM activation');
@@ -134,7 +134,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await field(office, 'Card activation date').fill(isoDate(new Date()));
   await clickButton(office, 'Save');
   await expect(row(office, imei)).toContainText('Active');
-  await told(dealer, 'eSIM customers', 'Active', nextYears(1), 'Tested');
+  await expectInList(dealer, 'eSIM customers', 'Active', yearsFromToday(1), 'Tested');
 
   // Installation in a vehicle of a new customer
   await openPage(dealer, 'Companies');
@@ -151,7 +151,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await chooseOptions(dealer, 'Country', 'India');
   await clickButton(dealer, 'Create company');
   await closeMessage(dealer, 'Successfully Presisted');
-  await told(dealer, 'Stocks');
+  await expectInList(dealer, 'Stocks');
   await clickButton(row(dealer, imei), 'Assign to company');
   await field(dealer, 'Search companies').fill('harv');
   await clickButton(dealer, 'Harvest Dairy');
@@ -167,9 +167,9 @@ test('all pages show the same data for a device, from its purchase to its certif
   await columnFilter(dealer, 'IMEI No').fill(imei);
   // The last match is the visible one, because the grid also announces this text to screen readers.
   await expect(dealer.getByText('No row matches').last()).toBeVisible();
-  await told(dealer, 'Device inventory', sim, plate);
-  await look(dealer, 'Check IMEI');
-  await says(dealer.locator('app-card'), plate, 'harvest', sim, 'NV20');
+  await expectInList(dealer, 'Device inventory', sim, plate);
+  await searchDevice(dealer, 'Check IMEI');
+  await expectTexts(dealer.locator('app-card'), plate, 'harvest', sim, 'NV20');
 
   // Live data, trip and report
   await logIn(fleet, 'harvest', 'harvest-ca');
@@ -199,7 +199,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await expect(row(fleet, plate)).toContainText(distance);
 
   // Renewal
-  await told(dealer, 'eSIM customers');
+  await expectInList(dealer, 'eSIM customers');
   await row(dealer, imei).getByRole('checkbox').click();
   await clickButton(dealer, 'Renewal');
   await chooseOptions(dealer, 'Select the Plan', '1 Year');
@@ -216,7 +216,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await field(office, 'Comment').fill('Renewed');
   await clickButton(office, 'Save');
   await closeMessage(office, 'Esim Renewal Status Saved Successfully');
-  await told(dealer, 'eSIM renewal', 'Active', nextYears(2), 'Renewed');
+  await expectInList(dealer, 'eSIM renewal', 'Active', yearsFromToday(2), 'Renewed');
 
   // Invoice and payment
   await openPage(office, 'Invoice renewals');
@@ -248,22 +248,22 @@ test('all pages show the same data for a device, from its purchase to its certif
     '850',
     '0',
   ]);
-  await look(dealer, 'IMEI details');
-  await says(row(dealer, 'QI-9001'), nextYears(1), 'Tested');
-  await says(row(dealer, invoiceNo), nextYears(2), 'Renewed');
+  await searchDevice(dealer, 'IMEI details');
+  await expectTexts(row(dealer, 'QI-9001'), yearsFromToday(1), 'Tested');
+  await expectTexts(row(dealer, invoiceNo), yearsFromToday(2), 'Renewed');
 
   // Fitment certificate
-  await told(dealer, 'eSIM customers');
+  await expectInList(dealer, 'eSIM customers');
   await row(dealer, imei).getByText(imei).click();
   await clickButton(dealer, 'Fitment certificate');
   await expect(field(dealer, 'Plate number')).toHaveValue(plate);
   await field(dealer, 'Engine number').fill('E777');
   await field(dealer, 'Service engineer').fill('Joseph Raj');
-  const paper = await openPrintWindow(dealer, () => clickButton(dealer, 'Save'));
-  const code = await readQrCode(paper.locator('app-qr-code'));
+  const printWindow = await openPrintWindow(dealer, () => clickButton(dealer, 'Save'));
+  const code = await readQrCode(printWindow.locator('app-qr-code'));
   expect(code).toContain(`EngineNo:E777,Reg.No:${plate}`);
-  await paper.close();
+  await printWindow.close();
   await closeMessage(dealer, 'Certificate Saved Successfully');
-  await look(dealer, 'Fitment certificate');
+  await searchDevice(dealer, 'Fitment certificate');
   await expect(dealer.locator('app-certificate-search app-fitment-certificate')).toContainText(plate);
 });

@@ -13,18 +13,18 @@ import {
   downloadSpreadsheet,
 } from './fixtures';
 
-async function open(page: Page) {
+async function openOperators(page: Page) {
   await logIn(page);
   await page.goto('/#/manage-fleet/operators');
   await expect(page.getByText('Suresh Gowda')).toBeVisible();
 }
 
-async function fill(page: Page, texts: Record<string, string>) {
+async function fillFields(page: Page, texts: Record<string, string>) {
   for (const [label, text] of Object.entries(texts)) await page.getByLabel(label).fill(text);
 }
 
 test('operators are added, edited and deleted in a grid', async ({ page, demo }) => {
-  await open(page);
+  await openOperators(page);
   await clickButton(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
 
@@ -35,11 +35,11 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
     Address: '4 Copper Road',
     City: 'Tulsihalli',
   };
-  await fill(page, { ...texts, 'Licence number': 'KA-77', 'Licence expiry': '2040-01-31', Country: 'India' });
+  await fillFields(page, { ...texts, 'Licence number': 'KA-77', 'Licence expiry': '2040-01-31', Country: 'India' });
   await clickButton(page, 'Save');
   await expect(alert(page)).toContainText('Operator Mobile No Already Exists');
   await clickButton(page, 'Ok');
-  await fill(page, { 'Contact number': '9000000777' });
+  await fillFields(page, { 'Contact number': '9000000777' });
   demo.answer('/operator/addOperatorInfo', 'failed', 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'failed');
@@ -54,13 +54,13 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   await clickButton(page, 'Save');
   await confirmRetry(page);
   await expect(toast(page)).toContainText('Operator added succesfully');
-  const { body: added } = demo.requests('/operator/addOperatorInfo').at(-1)!;
-  expect(added).toMatchObject({ operatorId: '', optId: false, compnyID: 'acme', country: 'India' });
-  expect(Object.keys(added as object)).not.toContain('emailId');
+  const { body: addedOperator } = demo.requests('/operator/addOperatorInfo').at(-1)!;
+  expect(addedOperator).toMatchObject({ operatorId: '', optId: false, compnyID: 'acme', country: 'India' });
+  expect(Object.keys(addedOperator as object)).not.toContain('emailId');
 
   await row(page, 'Lata Nair').getByText('9000000777').click();
   await clickButton(page, 'Edit');
-  await fill(page, { 'Contact number': '9000000778' });
+  await fillFields(page, { 'Contact number': '9000000778' });
   await clickButton(page, 'Save');
   await expect(row(page, 'Lata Nair')).toContainText('9000000778');
   expect(demo.requests('/operator/updateOperatorInfo')[0].body).toMatchObject({
@@ -69,7 +69,7 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
     operatorId: expect.stringMatching(/^\d+$/),
   });
 
-  for (const [name, answer] of [
+  for (const [name, message] of [
     ['Farida Khan', 'Associated operator cannot be deleted'],
     ['Lata Nair', 'Deleted successfully'],
   ]) {
@@ -77,7 +77,7 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
     await clickButton(page, 'Delete');
     await expect(alert(page)).toContainText('Are you sure you want to delete?');
     await clickButton(page, 'Ok');
-    await expect(toast(page)).toContainText(answer);
+    await expect(toast(page)).toContainText(message);
   }
   await expect(row(page, 'Lata Nair')).toBeHidden();
   await clickButton(page, 'Delete');
@@ -104,16 +104,16 @@ test("exported operators include the plate number, and can't be exported if the 
   expect(table[0]).toContain('Plate No');
   expect(table.find(([name]) => name === 'Farida Khan')![4]).toBeTruthy();
 
-  const pdf = page.waitForEvent('download');
+  const pdfDownload = page.waitForEvent('download');
   await clickButton(page, 'PDF');
-  expect((await pdf).suggestedFilename()).toBe('Operator_List.pdf');
+  expect((await pdfDownload).suggestedFilename()).toBe('Operator_List.pdf');
 });
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
   test('operators are shown as cards, and a tap opens one for editing', async ({ page }) => {
-    await open(page);
+    await openOperators(page);
     const card = page.locator('app-card', { hasText: 'Joseph Mathew' });
     await expect(card).toContainText('-NA-');
     await card.click();

@@ -16,15 +16,15 @@ import {
 } from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
-const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
-const wrongCode = (world: World) => (sentCode(world) === '1000' ? '1001' : '1000');
-const stored = (page: Page, key: string) => page.evaluate(key => localStorage.getItem(key), key);
+const getSentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
+const getWrongCode = (world: World) => (getSentCode(world) === '1000' ? '1001' : '1000');
+const getStoredValue = (page: Page, key: string) => page.evaluate(key => localStorage.getItem(key), key);
 
 test.describe('phone login', () => {
   test.use({ edition: 'Tesqal' });
 
-  async function askForCode(page: Page, number: string) {
-    await page.getByLabel('Phone number').fill(number);
+  async function requestCode(page: Page, phoneNumber: string) {
+    await page.getByLabel('Phone number').fill(phoneNumber);
     await page.getByRole('button', { name: 'Send code' }).click();
     await expect(page.getByLabel('Code')).toBeFocused();
   }
@@ -42,30 +42,30 @@ test.describe('phone login', () => {
     world.companies.update(company, { id });
     demo.delay('/login/getPreferences', 1000);
     await page.goto(loginPage);
-    await askForCode(page, '9000000012');
+    await requestCode(page, '9000000012');
     expect(world.sms[0].to).toBe('9000000012');
-    await enterCode(page, wrongCode(world));
+    await enterCode(page, getWrongCode(world));
     await expect(page.getByRole('alertdialog')).toContainText('Invalid OTP');
     await page.getByRole('button', { name: 'OK' }).click();
 
-    await enterCode(page, sentCode(world));
+    await enterCode(page, getSentCode(world));
     await page.waitForURL(/gridview\/All/);
     await expect(page.locator('app-tab-bar')).toHaveText(/^\s*Grid view\s*Alerts\s*$/);
-    expect(await stored(page, 'corpId')).toBe(id);
+    expect(await getStoredValue(page, 'corpId')).toBe(id);
     expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('smsAPI');
   });
 
   test('a code works only for its own number, and expires after five wrong attempts', async ({ page, demo, world }) => {
     await page.goto(loginPage);
-    await askForCode(page, '9000000012');
+    await requestCode(page, '9000000012');
     await page.getByLabel('Phone number').fill('9000000011');
     await expect(page.getByLabel('Code')).toBeHidden();
     await page.getByLabel('Phone number').fill('9000000012');
     await expect(page.getByRole('button', { name: 'Send code' })).toBeVisible();
 
-    await askForCode(page, '9000000011');
+    await requestCode(page, '9000000011');
     for (let tries = 1; tries <= 5; tries++) {
-      await enterCode(page, wrongCode(world));
+      await enterCode(page, getWrongCode(world));
       await page.getByRole('button', { name: 'OK' }).click();
     }
     await expect(page.getByRole('button', { name: 'Send code' })).toBeVisible();
@@ -80,7 +80,7 @@ test.describe('phone login', () => {
     await page.getByRole('button', { name: 'Send code' }).click();
     await expect(page.getByRole('alert')).toContainText('No codes can be sent in this country yet.');
     await chooseOptions(page, 'Country', 'Singapore');
-    await askForCode(page, '9000000012');
+    await requestCode(page, '9000000012');
     expect(world.sms[0].text).toMatch(/^\d{4}$/);
   });
 
@@ -89,15 +89,15 @@ test.describe('phone login', () => {
     demo.fail('/login/getPreferences', 500, 2);
     demo.fail('/login/company/login', 500, 1);
     await page.goto(loginPage);
-    await askForCode(page, '9000000011');
-    await enterCode(page, sentCode(world));
+    await requestCode(page, '9000000011');
+    await enterCode(page, getSentCode(world));
     await expect(page.getByRole('alert')).toContainText('did not answer');
 
     demo.answer('/login/checkcompany', 'java.lang.NullPointerException', 1);
     await page.getByRole('button', { name: 'Log in' }).click();
     await expect.poll(() => demo.requests('/login/checkcompany')).toHaveLength(2);
     await expect(page.getByRole('alert')).toContainText('did not answer');
-    expect(await stored(page, 'PhoneNumber')).toBeNull();
+    expect(await getStoredValue(page, 'PhoneNumber')).toBeNull();
 
     await page.getByRole('button', { name: 'Log in' }).click();
     await page.waitForURL(/gridview\/All/);
@@ -107,8 +107,8 @@ test.describe('phone login', () => {
     // The server creates the fleet manager, but the response is lost.
     await page.route('**/global/newFleetCreation', loseResponse, { times: 1 });
     await page.goto(loginPage);
-    await askForCode(page, '9000000055');
-    await enterCode(page, sentCode(world));
+    await requestCode(page, '9000000055');
+    await enterCode(page, getSentCode(world));
     await expect(page.getByLabel('Contact number')).toHaveValue('9000000055');
 
     await page.getByLabel('First name').fill('Meera');
@@ -126,19 +126,19 @@ test.describe('phone login', () => {
     expect(demo.requests('/global/companyCreation')).toHaveLength(0);
 
     await page.getByRole('button', { name: 'Sign up' }).click();
-    await askForCode(page, '9000000055');
-    await enterCode(page, sentCode(world));
+    await requestCode(page, '9000000055');
+    await enterCode(page, getSentCode(world));
     await page.waitForURL(/gridview\/All/);
   });
 
   test('users can still log in after changing their details', async ({ page, demo, world }) => {
-    const logIn = async () => {
-      await askForCode(page, '9000000012');
-      await enterCode(page, sentCode(world));
+    const logInWithCode = async () => {
+      await requestCode(page, '9000000012');
+      await enterCode(page, getSentCode(world));
       await page.waitForURL(/gridview\/All/);
     };
     await page.goto(loginPage);
-    await logIn();
+    await logInWithCode();
     await openPage(page, 'Company profile');
     await page.getByLabel('City').fill('Mysuru');
     await expect(page.getByLabel('Password')).toBeHidden();
@@ -169,7 +169,7 @@ test.describe('phone login', () => {
 
     await clickButton(page, 'Log out');
     await closeMessage(page, 'Are you sure you want to logout');
-    await logIn();
+    await logInWithCode();
   });
 
   test('a customer whom a dealer has registered with a vehicle can log in with a code', async ({ page, world }) => {
@@ -198,8 +198,8 @@ test.describe('phone login', () => {
     await expect(page).toHaveURL(/new-dashboard/);
 
     await page.goto(loginPage);
-    await askForCode(page, '9000000077');
-    await enterCode(page, sentCode(world));
+    await requestCode(page, '9000000077');
+    await enterCode(page, getSentCode(world));
     await expect(page.getByRole('button', { name: /^KA05ZZ0077/ })).toBeVisible();
   });
 
@@ -222,36 +222,36 @@ test.describe('phone login', () => {
 
   test('a changed phone number logs in to the same account, and can be changed again', async ({ page, world }) => {
     test.slow();
-    const change = async (from: string, to: string) => {
+    const changeNumber = async (oldNumber: string, newNumber: string) => {
       await page.goto('/#/change-number');
-      await page.getByLabel('Old phone number').fill(from);
-      await page.getByLabel('New phone number').fill(to);
+      await page.getByLabel('Old phone number').fill(oldNumber);
+      await page.getByLabel('New phone number').fill(newNumber);
       await page.getByRole('main').getByRole('button', { name: 'Change number' }).click();
     };
-    const logInWith = async (number: string) => {
-      await askForCode(page, number);
-      await enterCode(page, sentCode(world));
+    const logInWith = async (phoneNumber: string) => {
+      await requestCode(page, phoneNumber);
+      await enterCode(page, getSentCode(world));
       await page.waitForURL(/gridview\/All/);
     };
 
     await page.goto(loginPage);
     await logInWith('9000000011');
-    await change('9000000099', '9000000021');
+    await changeNumber('9000000099', '9000000021');
     await expect(page.getByRole('alertdialog')).toContainText('Please enter valid old phone number');
     await page.getByRole('button', { name: 'OK' }).click();
 
-    await change('9000000011', 'abc');
+    await changeNumber('9000000011', 'abc');
     await expect(page.getByRole('alertdialog')).toContainText('Please enter new phone number');
     await page.getByRole('button', { name: 'OK' }).click();
 
-    await change('9000000011', '9000000021');
+    await changeNumber('9000000011', '9000000021');
     await page.getByRole('button', { name: 'Okay' }).click();
     await expect(page.getByRole('alertdialog')).toContainText('Your Number is updated successfully');
     await page.getByRole('button', { name: 'OK' }).click();
 
     await logInWith('9000000021');
-    expect(await stored(page, 'corpId')).toBe('9000000011');
-    await change('9000000021', '9000000022');
+    expect(await getStoredValue(page, 'corpId')).toBe('9000000011');
+    await changeNumber('9000000021', '9000000022');
     await expect(page.getByRole('alertdialog')).toContainText('Are you sure?');
   });
 });
@@ -259,16 +259,16 @@ test.describe('phone login', () => {
 test.describe('parent login', () => {
   test.use({ edition: 'ParentApp' });
 
-  async function askForCode(page: Page, number: string) {
-    await page.getByLabel('Mobile number').fill(number);
+  async function requestCode(page: Page, phoneNumber: string) {
+    await page.getByLabel('Mobile number').fill(phoneNumber);
     await page.getByRole('button', { name: 'Send OTP' }).click();
   }
 
   test('only phone numbers that the school knows get a code', async ({ page, world }) => {
     await page.goto(loginPage);
-    await askForCode(page, '900000000');
+    await requestCode(page, '900000000');
     await expect(page.getByText('Enter 10 digits PhoneNumber')).toBeVisible();
-    await askForCode(page, '9000000099');
+    await requestCode(page, '9000000099');
     await expect(page.getByText('Enter a Valid PhoneNumber')).toBeVisible();
     expect(world.sms).toHaveLength(0);
   });
@@ -281,21 +281,21 @@ test.describe('parent login', () => {
     demo.answer('/parentapp/login', [{ mainmenu: null, companyId: world.school.companyId }]);
     demo.fail('/parentapp/login', 500, 1);
     await page.goto(loginPage);
-    await askForCode(page, '9000000001');
+    await requestCode(page, '9000000001');
     await expect(page.getByLabel('Code')).toBeVisible();
-    await page.getByLabel('Code').fill(wrongCode(world));
+    await page.getByLabel('Code').fill(getWrongCode(world));
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByText('Otp is wrong, try again')).toBeVisible();
 
-    const letCodeGo = await holdRequest(page, '/parentapp/otp');
+    const releaseCode = await holdRequest(page, '/parentapp/otp');
     await page.getByRole('button', { name: 'Send a new code' }).click();
     await expect(page.getByText('Please Wait!')).toBeVisible();
-    letCodeGo();
+    releaseCode();
     await expect(page.getByLabel('Code')).toBeFocused();
-    await page.getByLabel('Code').fill(sentCode(world));
+    await page.getByLabel('Code').fill(getSentCode(world));
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByRole('alert')).toContainText('did not answer');
-    expect(await stored(page, 'login')).toBeNull();
+    expect(await getStoredValue(page, 'login')).toBeNull();
 
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByRole('listitem')).toHaveText([/Asha/, /Ravi/]);

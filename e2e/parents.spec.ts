@@ -6,35 +6,35 @@ test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 const tab = (page: Page, name: string) => page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name });
 
 test('a parent sees where the bus of each child is and when it arrives', async ({ page, demo, world }) => {
-  let isLineDead = false;
-  await page.routeWebSocket(/livetrack/, line => {
-    const server = line.connectToServer();
-    server.onMessage(message => isLineDead || line.send(message));
+  let isConnectionDead = false;
+  await page.routeWebSocket(/livetrack/, socket => {
+    const server = socket.connectToServer();
+    server.onMessage(message => isConnectionDead || socket.send(message));
   });
   await logInParent(page, world, '9000000001');
   await page.clock.install();
   await page.getByRole('button', { name: /Asha/ }).click();
   const heading = page.getByRole('heading', { level: 1 });
   await expect(heading).toContainText('Asha');
-  const [first, second] = ['ST101', 'ST102'].map(stin =>
+  const [firstRide, secondRide] = ['ST101', 'ST102'].map(stin =>
     world.school.findRide(world.school.students.findBy('stin', stin)!, 'PickUp')!,
   );
-  await expect(page.getByText(`reaches ${first.stop.stopName}`).first()).toBeVisible();
+  await expect(page.getByText(`reaches ${firstRide.stop.stopName}`).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
-  await expect(page.getByRole('listitem').filter({ hasText: first.stop.stopName }).first()).toBeVisible();
+  await expect(page.getByRole('listitem').filter({ hasText: firstRide.stop.stopName }).first()).toBeVisible();
   // The times are refreshed automatically.
-  const asked = () => demo.requests('/parentapp/routeMap').length;
-  const before = asked();
+  const countRequests = () => demo.requests('/parentapp/routeMap').length;
+  const requestCount = countRequests();
   await page.clock.runFor(60_000);
-  await expect.poll(asked).toBeGreaterThan(before);
+  await expect.poll(countRequests).toBeGreaterThan(requestCount);
   demo.fail('/parentapp/routeMap', 500, 1);
   await clickButton(page, 'Refresh the times');
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
-  const tried = asked();
+  const countBeforeRetry = countRequests();
   await clickButton(page, 'Try again');
   // Wait for this request, or it would get the response that is set next.
-  await expect.poll(asked).toBeGreaterThan(tried);
-  const { stopName: stop } = first.stop;
+  await expect.poll(countRequests).toBeGreaterThan(countBeforeRetry);
+  const { stopName: stop } = firstRide.stop;
   demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
   await clickButton(page, 'Refresh the times');
   await expect(page.getByText(`R1 at ${stop}`)).toContainText('Crossed');
@@ -42,14 +42,14 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await tab(page, 'Bus').click();
   await expect(tab(page, 'Bus')).toHaveAttribute('aria-current', 'page');
   const card = page.locator('app-vtslivetrack');
-  await expect(card).toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
+  await expect(card).toContainText(world.vehicle(firstRide.trip.vin)!.record.plateNo);
   demo.passTime(60);
   await expect(card).not.toContainText('Waiting for the next report');
   // If a connection breaks down, nothing closes the socket.
-  isLineDead = true;
+  isConnectionDead = true;
   await page.clock.runFor(90_000);
   await expect(card).toContainText('No connection. The bus was here at');
-  isLineDead = false;
+  isConnectionDead = false;
   demo.passTime(60);
   await expect(card).not.toContainText('No connection');
 
@@ -81,31 +81,31 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await clickButton(page, 'Back');
   await page.getByRole('button', { name: /Ravi.* Bus$/ }).click();
   await expect(heading).toContainText('Ravi');
-  await expect(page.getByRole('listitem').filter({ hasText: second.stop.stopName }).first()).toBeVisible();
+  await expect(page.getByRole('listitem').filter({ hasText: secondRide.stop.stopName }).first()).toBeVisible();
   expect(demo.requests('/parentapp/routeMap').at(-1)!.query).toEqual({ parentId: '9000000001', stin: 'ST102' });
   await tab(page, 'Bus').click();
-  await expect(card).toContainText(world.vehicle(second.trip.vin)!.record.plateNo);
-  await expect(card).not.toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
+  await expect(card).toContainText(world.vehicle(secondRide.trip.vin)!.record.plateNo);
+  await expect(card).not.toContainText(world.vehicle(firstRide.trip.vin)!.record.plateNo);
 
   // The school sends another bus while the app is open, and then the usual one again.
-  const usual = second.trip.vin;
+  const usualVin = secondRide.trip.vin;
   const { vin, plateNo } = world.fleet('lotus')[2].record;
-  world.school.trips.update(second.trip, { vin });
+  world.school.trips.update(secondRide.trip, { vin });
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(card).toContainText(plateNo);
-  const sent = await card.textContent();
+  const textOfOtherBus = await card.textContent();
   demo.passTime(60);
-  await expect.poll(() => card.textContent()).not.toBe(sent);
+  await expect.poll(() => card.textContent()).not.toBe(textOfOtherBus);
   await tab(page, 'Overview').click();
   await page.getByRole('link', { name: 'Day by day' }).click();
   await clickButton(page, 'Next month');
-  world.school.trips.update(second.trip, { vin: usual });
-  const told = page.waitForResponse('**/parentapp/dashboard*');
+  world.school.trips.update(secondRide.trip, { vin: usualVin });
+  const childrenResponse = page.waitForResponse('**/parentapp/dashboard*');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await (await told).finished();
+  await (await childrenResponse).finished();
   await expect(page.getByText('Attendance is shown for this month only.')).toBeVisible();
   await tab(page, 'Bus').click();
-  await expect(card).toContainText(world.vehicle(usual)!.record.plateNo);
+  await expect(card).toContainText(world.vehicle(usualVin)!.record.plateNo);
 
   // The page behind the question is still open when the session ends, but must not send requests without a company.
   await tab(page, 'School').click();

@@ -5,17 +5,17 @@ import { expect, logIn, test } from './fixtures.ts';
 test('a downloaded document stays in the list, and opens again after a restart', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/home');
-  const first = page.waitForEvent('download');
+  const firstDownload = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Download sample' }).click();
-  const original = await readFile(await (await first).path());
+  const original = await readFile(await (await firstDownload).path());
   expect(original.subarray(0, 5).toString()).toBe('%PDF-');
 
   await page.reload();
   await page.waitForURL(/#\/tabs\//);
   await page.goto('/#/home');
-  const second = page.waitForEvent('download');
+  const secondDownload = page.waitForEvent('download');
   await page.getByRole('button', { name: 'sample.pdf' }).click();
-  expect(await readFile(await (await second).path())).toEqual(original);
+  expect(await readFile(await (await secondDownload).path())).toEqual(original);
 });
 
 test('a failed download shows an error and offers a retry', async ({ page, demo }) => {
@@ -49,21 +49,21 @@ test("the phone's back button opens the previous page", async ({ page }) => {
 });
 
 test.describe('in the Android app', () => {
-  const calls = (page: Page) => page.evaluate(() => (globalThis as unknown as { calls: unknown[] }).calls);
+  const getCalls = (page: Page) => page.evaluate(() => (globalThis as unknown as { calls: unknown[] }).calls);
 
   test.beforeEach(async ({ page, demo }) => {
     demo.settings({ camera: { administrator: 'admin', viewer: 'viewer@example.org', password: 'cam' } });
     await page.addInitScript(() => {
       const calls: unknown[] = [];
-      const tell =
+      const recordCall =
         (name: string) =>
-        (...given: unknown[]) =>
-          void calls.push([name, ...given]);
+        (...args: unknown[]) =>
+          void calls.push([name, ...args]);
       const Android = {
         getDeviceList: () => '[{"devId":"vvhg1","devStatus":1},{"devId":"vvhg2","devStatus":0}]',
-        onClickVideo: tell('onClickVideo'),
-        addDeviceInAdmin: (...given: unknown[]) => {
-          tell('addDeviceInAdmin')(...given);
+        onClickVideo: recordCall('onClickVideo'),
+        addDeviceInAdmin: (...args: unknown[]) => {
+          recordCall('addDeviceInAdmin')(...args);
           throw new Error('No such device');
         },
       };
@@ -78,7 +78,7 @@ test.describe('in the Android app', () => {
     await page.getByRole('button', { name: 'vvhg2' }).click();
     await expect(page.getByText('Device is in offline')).toBeVisible();
     await page.getByRole('button', { name: 'vvhg1' }).click();
-    expect(await calls(page)).toEqual([['onClickVideo', 'vvhg1', 'viewer@example.org', 'cam']]);
+    expect(await getCalls(page)).toEqual([['onClickVideo', 'vvhg1', 'viewer@example.org', 'cam']]);
   });
 
   test('a new camera is added only once, and the list opens even if that fails', async ({ page }) => {
@@ -90,6 +90,6 @@ test.describe('in the Android app', () => {
     await id.fill('vvhg77');
     await id.press('Enter');
     await page.waitForURL(/camera-list/);
-    expect(await calls(page)).toEqual([['addDeviceInAdmin', 'vvhg77', 'admin', 'cam']]);
+    expect(await getCalls(page)).toEqual([['addDeviceInAdmin', 'vvhg77', 'admin', 'cam']]);
   });
 });

@@ -21,13 +21,13 @@ test('a popup asks before it discards entries', async ({ page }) => {
   await page.getByRole('button', { name: 'Add vehicle' }).click();
   const popup = page.getByRole('dialog', { name: 'New vehicle' });
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
-  const ways = {
+  const waysToLeave = {
     Escape: () => page.keyboard.press('Escape'),
     'the back button': () => page.goBack(),
     'a tap beside': () => page.mouse.click(20, 20),
   };
   await page.getByLabel('Plate number').fill('KA09NEW1');
-  for (const [name, leave] of Object.entries(ways)) {
+  for (const [name, leave] of Object.entries(waysToLeave)) {
     await leave();
     await test.step(name, () => expect(question).toBeVisible());
     await question.getByRole('button', { name: 'Stay' }).click();
@@ -62,13 +62,13 @@ test("a double-click doesn't close the popup or message that it has opened", asy
     !world.deviceServices.filterBy('imeiNo', imeiNo).some(each => each.activationDate);
   const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(isWaiting)!;
   const popup = page.locator('app-popup');
-  const beside = () => page.mouse.click(20, 400);
+  const clickOutside = () => page.mouse.click(20, 400);
 
   await columnFilter(page, 'IMEI No').fill(imeiNo);
   await doubleClick(row(page, imeiNo).getByRole('gridcell').first());
   await page.waitForTimeout(500);
   await expect(alert(page)).toContainText('only available after the ICCID has been activated');
-  await beside();
+  await clickOutside();
   await expect(alert(page)).toHaveCount(0);
 
   await row(page, imeiNo).getByText(imeiNo).click();
@@ -76,7 +76,7 @@ test("a double-click doesn't close the popup or message that it has opened", asy
   await page.waitForTimeout(500);
   await expect(popup).toBeVisible();
   await waitOutDoubleClick(page);
-  await beside();
+  await clickOutside();
   await expect(popup).toHaveCount(0);
 });
 
@@ -93,15 +93,15 @@ test('a popup focuses its first field, even if its record loads slowly', async (
 
 test("a late response doesn't close another popup", async ({ page }) => {
   let release = () => {};
-  const answered = new Promise<void>(resolve => (release = resolve));
+  const isReleased = new Promise<void>(resolve => (release = resolve));
   await page.route(/forgetpassword/, async route => {
-    await answered;
+    await isReleased;
     await route.fulfill({ body: 'Your Login Details are Sended to your Email Id' });
   });
   await page.goto('/#/tabs-login/members/login');
-  const open = () => page.getByRole('button', { name: 'Forgot password?' }).click();
+  const openPopup = () => page.getByRole('button', { name: 'Forgot password?' }).click();
   const popup = page.getByRole('dialog', { name: 'Forgot password' });
-  await open();
+  await openPopup();
   const content = page.locator('app-popup');
   await content.getByLabel('User id').fill('u1');
   await content.getByLabel('Company id').fill('acme');
@@ -109,7 +109,7 @@ test("a late response doesn't close another popup", async ({ page }) => {
   await content.getByRole('button', { name: 'Send' }).click();
   await content.getByRole('button', { name: 'Cancel' }).click();
   await expect(popup).toBeHidden();
-  await open();
+  await openPopup();
   release();
   await expect(page.locator('ion-toast')).toContainText('Sended to your Email');
   await expect(popup).toBeVisible();

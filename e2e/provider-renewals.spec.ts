@@ -22,10 +22,10 @@ import {
 } from './fixtures';
 
 /** Returns the ICCIDs that are visible in a list. */
-async function iccidsIn(page: Page) {
-  const iccid = page.getByRole('gridcell').filter({ hasText: /^\s*\d{20}\s*$/ });
-  await expect(iccid.nth(2)).toBeVisible();
-  return (await iccid.allTextContents()).map(text => text.trim());
+async function readIccids(page: Page) {
+  const iccidCells = page.getByRole('gridcell').filter({ hasText: /^\s*\d{20}\s*$/ });
+  await expect(iccidCells.nth(2)).toBeVisible();
+  return (await iccidCells.allTextContents()).map(text => text.trim());
 }
 
 test('a dealer requests the renewal of cards, and the back office renews them at the provider', async ({
@@ -33,104 +33,104 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   demo,
   world,
 }) => {
-  const asked = '/sensorise/saveSensoriseRSURequest';
+  const requestPath = '/sensorise/saveSensoriseRSURequest';
   await logInDealer(page);
   await openPage(page, 'Provider card renewal');
   await expect(page.getByRole('combobox', { name: 'Distributor' })).toHaveCount(0);
-  const cards = await iccidsIn(page);
-  const [first, second, third] = cards.map(iccid => world.devices.findBy('iccidNo', iccid)!);
-  const ends = world.sim(second.iccidNo)!.validUntil;
+  const cards = await readIccids(page);
+  const [firstDevice, secondDevice, thirdDevice] = cards.map(iccid => world.devices.findBy('iccidNo', iccid)!);
+  const endDate = world.sim(secondDevice.iccidNo)!.validUntil;
 
-  await selectRows(page, 'Iccid Number', first.iccidNo);
+  await selectRows(page, 'Iccid Number', firstDevice.iccidNo);
   // This response isn't a record. An empty form would replace the stored record, so the app has to ask first.
   demo.answer('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
   demo.answer('/sensorise/getDocument', [], 1);
-  await clickButton(row(page, second.iccidNo), 'Detail');
+  await clickButton(row(page, secondDevice.iccidNo), 'Detail');
   await closeMessage(page, 'The server sent no record', 'Create new record');
-  const customer = page.locator('app-renewal-details');
-  await expect(field(customer, 'ICCID')).toHaveValue('');
+  const customerForm = page.locator('app-renewal-details');
+  await expect(field(customerForm, 'ICCID')).toHaveValue('');
   for (const [name, text] of Object.entries({
-    ICCID: second.iccidNo,
-    IMEI: second.imeiNo,
+    ICCID: secondDevice.iccidNo,
+    IMEI: secondDevice.imeiNo,
     'SR number': 'SR1',
     'Engine number': 'EN1',
     'Registration number': 'KA01',
     Name: 'Asha Rao',
     'Mobile number': '9000000321',
   }))
-    await field(customer, name).fill(text);
+    await field(customerForm, name).fill(text);
   await clickButton(page, 'Save');
   await closeMessage(page, 'ICCID Detail Saved Successfully');
   // A proof of identity is required if there are any to choose from.
-  await clickButton(row(page, second.iccidNo), 'Detail');
-  await expect(field(customer, 'ICCID')).toHaveValue(second.iccidNo);
+  await clickButton(row(page, secondDevice.iccidNo), 'Detail');
+  await expect(field(customerForm, 'ICCID')).toHaveValue(secondDevice.iccidNo);
   await clickButton(page, 'Save');
-  await expect(customer.getByText('Please fill this in')).toBeVisible();
+  await expect(customerForm.getByText('Please fill this in')).toBeVisible();
   await chooseOptions(page, 'Proof of identity', 'Passport');
   await clickButton(page, 'Save');
   await closeMessage(page, 'ICCID Detail Saved Successfully');
   expect(demo.requests('/sensorise/SensoriseICCIDDetailSave')[0].body).toMatchObject({
     companyid: world.dealerById('north')!.companyId,
     userid: '',
-    iccid: second.iccidNo,
+    iccid: secondDevice.iccidNo,
     chassisno: '',
     createdby: 'north',
     createddate: null,
   });
   await expect(page.getByText('1 ticked')).toHaveCount(0);
 
-  await selectRows(page, 'Iccid Number', second.iccidNo, third.iccidNo);
-  demo.answer(asked, { message: 'Busy' }, 1);
+  await selectRows(page, 'Iccid Number', secondDevice.iccidNo, thirdDevice.iccidNo);
+  demo.answer(requestPath, { message: 'Busy' }, 1);
   await clickButton(page, 'Request renewal');
   await closeMessage(page, 'Please Contact Support Team');
   await clickButton(page, 'Request renewal');
   await closeMessage(page, 'RSU Request Saved Successfully');
   await expect(page.getByText('Search to see the cards')).toBeVisible();
-  const [, { query, body }] = demo.requests(asked);
+  const [, { query, body }] = demo.requests(requestPath);
   expect(query).toEqual({ companyid: 'qenta', branchid: 'qenta', dealer: 'north', rsustatus: '' });
   expect(body).toMatchObject([
-    { rsurequestid: '', iccidno: second.iccidNo, imei: second.imeiNo, createdby: 'north' },
-    { rsurequestid: '', iccidno: third.iccidNo },
+    { rsurequestid: '', iccidno: secondDevice.iccidNo, imei: secondDevice.imeiNo, createdby: 'north' },
+    { rsurequestid: '', iccidno: thirdDevice.iccidNo },
   ]);
-  await field(page, 'ICCID').fill(second.iccidNo);
+  await field(page, 'ICCID').fill(secondDevice.iccidNo);
   await clickButton(page, 'Search');
   await closeMessage(page, 'Rsu Detail not available');
 
   await openBackOfficePage(page, 'Provider renewal requests');
   await chooseOptions(page, 'Request', world.serviceRequests.at(-1)!.id);
   await clickButton(page, 'Search');
-  await row(page, second.iccidNo).getByRole('checkbox').check();
+  await row(page, secondDevice.iccidNo).getByRole('checkbox').check();
   await clickButton(page, 'APPROVED');
   await closeMessage(page, 'RSU Request Saved Successfully');
   await clickButton(page, 'Search');
-  await expect(row(page, second.iccidNo)).toContainText('APPROVED');
-  await row(page, third.iccidNo).getByRole('checkbox').check();
+  await expect(row(page, secondDevice.iccidNo)).toContainText('APPROVED');
+  await row(page, thirdDevice.iccidNo).getByRole('checkbox').check();
   await clickButton(page, 'REJECTED');
   await closeMessage(page, 'RSU Request Saved Successfully');
   await clickButton(page, 'Search');
-  await expect(row(page, third.iccidNo)).toContainText('REJECTED');
-  await row(page, second.iccidNo).getByRole('checkbox').check();
-  await row(page, third.iccidNo).getByRole('checkbox').check();
+  await expect(row(page, thirdDevice.iccidNo)).toContainText('REJECTED');
+  await row(page, secondDevice.iccidNo).getByRole('checkbox').check();
+  await row(page, thirdDevice.iccidNo).getByRole('checkbox').check();
   await clickButton(page, 'RENEWAL');
-  await expect(alert(page)).toContainText(`${third.iccidNo}: rejected`);
-  await expect(alert(page)).not.toContainText(second.iccidNo);
+  await expect(alert(page)).toContainText(`${thirdDevice.iccidNo}: rejected`);
+  await expect(alert(page)).not.toContainText(secondDevice.iccidNo);
   await clickButton(page, 'Cancel');
-  await row(page, third.iccidNo).getByRole('checkbox').uncheck();
+  await row(page, thirdDevice.iccidNo).getByRole('checkbox').uncheck();
   demo.answer('/sensorise/getSensoriseRSU', { message: 'RSU Request Saved Successfully' }, 1);
   await clickButton(page, 'RENEWAL');
   await closeMessage(page, 'RSU Request Saved Successfully');
   await clickButton(page, 'Search');
-  await row(page, second.iccidNo).getByRole('checkbox').check();
+  await row(page, secondDevice.iccidNo).getByRole('checkbox').check();
   await clickButton(page, 'RENEWAL');
   await closeMessage(page, 'Renewal Saved Successfully');
   expect(demo.requests('/sensorise/getSensoriseRSU').findLast(({ method }) => method === 'POST')).toMatchObject({
     query: { companyid: 'qenta', branchid: 'qenta', updatedby: 'qenta-sa' },
-    body: [{ iccid: second.iccidNo }],
+    body: [{ iccid: secondDevice.iccidNo }],
   });
 
   await openPage(page, 'Renewal batches');
   await clickButton(row(page, '903'), 'View Details');
-  await expect(row(page, second.iccidNo)).toContainText('Open');
+  await expect(row(page, secondDevice.iccidNo)).toContainText('Open');
   await clickButton(page, 'Close');
   await clickButton(page, 'Update SR status');
   await closeMessage(page, 'SR Status Updated Successfully');
@@ -139,58 +139,58 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   expect([name, table[0][1], table[1][1], table[1][8]]).toEqual([
     'ICCID Details.xlsx',
     'Iccid No',
-    second.iccidNo,
+    secondDevice.iccidNo,
     'Completed',
   ]);
-  expect(world.sim(second.iccidNo)!.validUntil > ends).toBe(true);
+  expect(world.sim(secondDevice.iccidNo)!.validUntil > endDate).toBe(true);
 
   await openPage(page, 'Renewal report');
   await clickButton(page, 'Search');
-  await expect(row(page, second.iccidNo)).toContainText('Completed');
+  await expect(row(page, secondDevice.iccidNo)).toContainText('Completed');
   await openPage(page, 'ICCID status');
-  await field(page, 'ICCID').fill(second.iccidNo.slice(1));
+  await field(page, 'ICCID').fill(secondDevice.iccidNo.slice(1));
   await clickButton(page, 'Search');
   await expect(alert(page)).toContainText('Alert!');
   await closeMessage(page, 'Please Check the Iccid Number');
-  await field(page, 'ICCID').fill(second.iccidNo);
+  await field(page, 'ICCID').fill(secondDevice.iccidNo);
   await clickButton(page, 'Search');
-  await expect(page.getByText(world.sim(second.iccidNo)!.validUntil)).toBeVisible();
+  await expect(page.getByText(world.sim(secondDevice.iccidNo)!.validUntil)).toBeVisible();
   await field(page, 'ICCID').fill('89910000000000000000');
   await clickButton(page, 'Search');
   await closeMessage(page, 'Invalid Iccid Number');
   demo.answer('/sensorise/getSensoriseICCIDStatus', null, 1);
   await clickButton(page, 'Search');
   await closeMessage(page, 'Invalid Iccid Number');
-  await expect(page.getByText(world.sim(second.iccidNo)!.validUntil)).toHaveCount(0);
+  await expect(page.getByText(world.sim(secondDevice.iccidNo)!.validUntil)).toHaveCount(0);
 });
 
 test('renewal batches can be created from selected cards or a spreadsheet', async ({ page, demo }) => {
-  const saved = '/sensorise/saveSensoriseRSU';
+  const savePath = '/sensorise/saveSensoriseRSU';
   await openBackOfficePage(page, 'Cards to renew');
-  const [first, second, third] = await iccidsIn(page);
+  const [firstIccid, secondIccid, thirdIccid] = await readIccids(page);
   await expect(page.getByRole('button', { name: 'Send for renewal' })).toBeDisabled();
-  await selectRows(page, 'ICCID NO', second, first);
-  demo.fail(saved, 500, 1);
+  await selectRows(page, 'ICCID NO', secondIccid, firstIccid);
+  demo.fail(savePath, 500, 1);
   await clickButton(page, 'Send for renewal');
   await closeMessage(page, 'Please check Renewal batches to see whether the batch was saved');
   // The list has reloaded without its ticks.
-  await selectRows(page, 'ICCID NO', second, first);
+  await selectRows(page, 'ICCID NO', secondIccid, firstIccid);
   await clickButton(page, 'Send for renewal');
   await confirmRetry(page);
   await closeMessage(page, 'Renewal Saved Successfully');
-  expect(demo.requests(saved)[1]).toMatchObject({
+  expect(demo.requests(savePath)[1]).toMatchObject({
     query: { createdby: 'qenta' },
-    body: [{ iccid: second }, { iccid: first }],
+    body: [{ iccid: secondIccid }, { iccid: firstIccid }],
   });
-  await columnFilter(page, 'ICCID NO').fill(first);
-  await expect(row(page, first)).toHaveCount(0);
+  await columnFilter(page, 'ICCID NO').fill(firstIccid);
+  await expect(row(page, firstIccid)).toHaveCount(0);
 
   await openPage(page, 'Renewal batches');
-  await chooseSpreadsheet(page, [['iccid'], [third], [null], [first]]);
+  await chooseSpreadsheet(page, [['iccid'], [thirdIccid], [null], [firstIccid]]);
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Invalid ICCID Number');
   await clickButton(page, 'Remove the file');
-  await chooseSpreadsheet(page, [['iccid'], [third]]);
+  await chooseSpreadsheet(page, [['iccid'], [thirdIccid]]);
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Renewal Saved Successfully');
   await expect(row(page, '904')).toContainText('1');
@@ -209,7 +209,7 @@ test('renewal batches can be created from selected cards or a spreadsheet', asyn
 
 test("popups of the provider's pages have URLs", async ({ page, demo }) => {
   await openBackOfficePage(page, 'Cards to renew');
-  const [first] = await iccidsIn(page);
+  const [firstIccid] = await readIccids(page);
   for (const popup of [
     'senorise-rsu/details',
     'sensorise-rsu-status/rsu-history',
@@ -219,14 +219,14 @@ test("popups of the provider's pages have URLs", async ({ page, demo }) => {
     await page.waitForURL(url => url.hash === `#/tabs-login/${popup.split('/')[0]}`);
   }
   await page.goto('/#/tabs-login/senorise-rsu/sensorise-renewal');
-  await chooseSpreadsheet(page, [['iccid'], [first]]);
+  await chooseSpreadsheet(page, [['iccid'], [firstIccid]]);
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Renewal Saved Successfully');
-  await expect(row(page.locator('app-sensorise-list'), first)).toBeVisible();
+  await expect(row(page.locator('app-sensorise-list'), firstIccid)).toBeVisible();
   await clickButton(page, 'Close');
 
   await page.goto('/#/tabs-login/rsu-details/renewal-details');
-  await field(page, 'ICCID').fill(first);
+  await field(page, 'ICCID').fill(firstIccid);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please Fill the correct Details');
   expect(demo.requests('/sensorise/SensoriseICCIDDetailSave')).toEqual([]);
@@ -290,44 +290,47 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
   await expect(page.getByText('This action has no products')).toBeVisible();
   await chooseOptions(page, 'Action', 'Top-up');
   await chooseOptions(page, 'Product', 'Data 1 GB');
-  const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was billed') };
-  await field(page, 'Invoice document').setInputFiles(scan);
+  const scannedDocument = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was billed') };
+  await field(page, 'Invoice document').setInputFiles(scannedDocument);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Sensorise Invoice Saved Successfully');
-  const document = page.waitForEvent('popup');
+  const documentWindow = page.waitForEvent('popup');
   await clickButton(row(page, 'PV-500'), 'Invoice');
-  await expect((await document).getByText('What was billed')).toBeVisible();
+  await expect((await documentWindow).getByText('What was billed')).toBeVisible();
   await clickButton(row(page, 'PV-500'), 'Edit');
   await expect(field(page, 'Amount')).toHaveValue('950');
   await field(page, 'Amount').fill('900');
   await clickButton(page, 'Save');
   await closeMessage(page, 'Sensorise Invoice Saved Successfully');
-  const sent = demo
+  const sentInvoices = demo
     .requests('/sensorise/saveSensoriseInvoiceDetails')
     .map(({ body }) => (body as { data: object }).data);
-  expect(sent).toMatchObject([{ headerid: '' }, { headerid: '3', invoiceamount: '900', productname: 'Data 1 GB' }]);
+  expect(sentInvoices).toMatchObject([
+    { headerid: '' },
+    { headerid: '3', invoiceamount: '900', productname: 'Data 1 GB' },
+  ]);
 
   demo.answer('/sensorise/getSensoriseActionDetails', ['Top-up'], 1);
   await openPage(page, 'Provider bills');
-  const pending = (count: number) => page.getByRole('button', { name: `Pending ${count}` });
-  await expect(pending(2)).toBeVisible();
+  const pendingButton = (count: number) => page.getByRole('button', { name: `Pending ${count}` });
+  await expect(pendingButton(2)).toBeVisible();
   await field(page, 'Bill number').fill('SB/9');
   await chooseOptions(page, 'Action', 'Top-up');
   await chooseOptions(page, 'Product', 'Data 1 GB');
   await field(page, 'Units').fill('1,000');
-  for (const [password, answer] of [
+  for (const [password, message] of [
     ['guess', 'Invalid User Id or Password'],
     ['dealer-demo', 'Sensorise Invoice Saved Successfully'],
   ]) {
     await clickButton(page, 'Approve');
     await logInToAccounts(page, password);
-    await closeMessage(page, answer);
+    await closeMessage(page, message);
   }
   expect(demo.requests('/sensorise/saveSensoriseBillsApproved')[1]).toMatchObject({
     query: { billno: 'SB/9', username: 'qenta-sa', password: 'dealer-demo' },
     body: { quantity: '1000', actionname: 'Top-up', productname: 'Data 1 GB' },
   });
-  await pending(3).click();
+  await pendingButton(3).click();
   await clickButton(row(page, 'SB/9'), 'Generate invoice');
   await logInToAccounts(page);
   await closeMessage(page, 'Sensorise Invoice Saved Successfully');
@@ -363,18 +366,18 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
     [iccid, 'UTR7', 'PV-501', 50326, '1,800.00', null],
     [null, 'UTR7', null, null, 0, null],
   ];
-  const chooser = page.locator('input[type=file]');
-  await chooser.setInputFiles(
+  const fileInput = page.locator('input[type=file]');
+  await fileInput.setInputFiles(
     await createSpreadsheet('payments.xlsx', [...rows, [null, null, null, null, 1895]], 'SRXXXXXX'),
   );
   await closeMessage(page, 'Row 6 has nothing but a price');
   const payments = await createSpreadsheet('payments.xlsx', rows, 'SRXXXXXX');
-  await chooser.setInputFiles(payments);
+  await fileInput.setInputFiles(payments);
   await expect(page.getByText('3 rows')).toBeVisible();
   await clickButton(page, 'Clear');
   await expect(page.getByText('3 rows')).toHaveCount(0);
   await field(page, 'SR number').fill('SR7007');
-  await chooser.setInputFiles(payments);
+  await fileInput.setInputFiles(payments);
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Record Saved Successfully');
   expect(demo.requests('/sensorise/saveSensoriseRSUPayment')[0]).toMatchObject({
@@ -414,10 +417,10 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
   await openPage(page, 'Provider payments');
   await field(page, 'SR number').fill('SR7007');
   demo.answer('/sensorise/deleteSensoriseRSUPayment', { message: 'Record Not Deleted Successfully' }, 1);
-  for (const answer of ['Record Not Deleted Successfully', 'Record Deleted Successfully']) {
+  for (const message of ['Record Not Deleted Successfully', 'Record Deleted Successfully']) {
     await clickButton(page, 'Delete payments');
     await closeMessage(page, 'Are you sure you want to Delete?');
-    await closeMessage(page, answer);
+    await closeMessage(page, message);
   }
   await expect(row(page, 'PV-500')).toHaveCount(0);
 });

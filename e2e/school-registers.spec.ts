@@ -78,17 +78,17 @@ test('a school manages its parents, classes, gates and tags', async ({ page, dem
   await clickButton(page, 'Delete');
   await closeMessage(page, 'Are you sure you want to delete?');
   await expect(toast(page)).toContainText('Not deleted: Gate is in use by Route 7');
-  const asked = demo.requests('/gate/getGate').length;
+  const requestCount = demo.requests('/gate/getGate').length;
   demo.fail('/gate/deleteGate', 500, 1);
   await clickButton(page, 'Delete');
   await closeMessage(page, 'Are you sure you want to delete?');
   await closeMessage(page, 'Please check the list to see whether it is still there.');
   await expect(row(page, '860000000000123')).toBeVisible();
-  expect(demo.requests('/gate/getGate')).toHaveLength(asked + 1);
+  expect(demo.requests('/gate/getGate')).toHaveLength(requestCount + 1);
 
   await openPage(page, 'Tags');
-  const used = world.school.students.find(({ tagId }) => tagId)!.tagId;
-  await row(page, String(used)).click();
+  const usedTag = world.school.students.find(({ tagId }) => tagId)!.tagId;
+  await row(page, String(usedTag)).click();
   await clickButton(page, 'Delete');
   await closeMessage(page, 'Are you sure you want to delete?');
   await closeMessage(page, 'Tag in use');

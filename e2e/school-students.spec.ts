@@ -19,7 +19,7 @@ import {
 
 test('a school edits the details, bus trips and alerts of a student', async ({ page, demo, world }) => {
   const { students } = world.school;
-  const edit = async (name: string, part: string) => {
+  const openPart = async (name: string, part: string) => {
     await row(page, name).click();
     await clickButton(page, 'Edit');
     await clickButton(alert(page), part);
@@ -35,7 +35,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
     1,
   );
   demo.answer('/tag/tagId', ['8300100001', '8300200001'], 1);
-  await edit('Om', 'Student info');
+  await openPart('Om', 'Student info');
   await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeDisabled();
   await clickButton(page, 'Try again');
   await expect(field(page, 'Section')).toHaveValue('B');
@@ -50,8 +50,8 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Student Details Updated sucessfully' })).toBeVisible();
   await expect(row(page, 'Om')).toContainText('8300200001');
-  const sent = demo.requests('/student/update/studentdetails').at(-1)!.body;
-  expect(sent).toMatchObject({
+  const sentStudent = demo.requests('/student/update/studentdetails').at(-1)!.body;
+  expect(sentStudent).toMatchObject({
     stin: 'ST108',
     studentName2: '--',
     parentId: '9000000001',
@@ -59,10 +59,10 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
     sectionId: 'A',
     dob: '2012-09-14',
   });
-  expect(sent).not.toHaveProperty('messageAlert');
+  expect(sentStudent).not.toHaveProperty('messageAlert');
 
   demo.delay('/student/get/studentdetails', 1500, 1);
-  await edit('Asha Rao', 'Route info');
+  await openPart('Asha Rao', 'Route info');
   await expect(field(page, 'Pick-up trip')).toBeFocused();
   await chooseOptions(page, 'Pick-up route', 'BUS-A');
   await clickButton(page, 'Save');
@@ -86,7 +86,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   );
   // Some servers store the list as a joined string.
   students.findBy('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
-  await edit('Asha Rao', 'alert info');
+  await openPart('Asha Rao', 'alert info');
   await chooseOptions(page, 'Alert mode', 'Notification');
   await page.getByLabel('Boarded the bus').uncheck();
   await page.getByLabel('Absent').check();
@@ -106,7 +106,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
 test('a student with missing data can get a first bus trip and first alerts', async ({ page, demo }) => {
   const studentinfo = { studentName1: 'Asha Rao', classId: '5' };
   demo.answer('/student/get/studentdetails', { studentinfo, alertinfo: { alertmode: '', alerts: '' } });
-  const edit = async (part: string) => {
+  const openPart = async (part: string) => {
     await row(page, 'Asha Rao').click();
     await clickButton(page, 'Edit');
     await clickButton(alert(page), part);
@@ -119,14 +119,14 @@ test('a student with missing data can get a first bus trip and first alerts', as
     Object.entries(types).map(([key, label]) => ({ key: Number(key), label })),
     1,
   );
-  await edit('alert info');
+  await openPart('alert info');
   await chooseOptions(page, 'Alert mode', 'SMS');
   await page.getByLabel('Absent').check();
   await page.getByLabel('Boarded the bus').check();
   await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
   expect(demo.requests('/student/config/studentalert')[0].body).toMatchObject({ alertList: [7, 3] });
-  await edit('Route info');
+  await openPart('Route info');
   await chooseOptions(page, 'Pick-up trip', 'Morning');
   await chooseOptions(page, 'Pick-up route', 'BUS-A');
   demo.answer('/student/getstudent/geofence', null, 1);
@@ -144,7 +144,7 @@ test('a student with missing data can get a first bus trip and first alerts', as
   // The keys of parents depend on the server. If the app knows none of them, no parent can be chosen.
   demo.answer('/student/getParentname', [{ id: 41, name: 'Sunita Rao' }], 1);
   demo.answer('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
-  await edit('Student info');
+  await openPart('Student info');
   await expect(page.getByText('The choices could not be loaded.')).toBeVisible();
   await clickButton(page, 'Try again');
   await chooseOptions(page, 'Parent', 'Sunita Rao, 41');
@@ -182,7 +182,7 @@ test("a parent's phone number can be changed, and a student can be saved without
 
 test('students can be uploaded from a spreadsheet, and errors are shown', async ({ page, demo, world }) => {
   const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'ClassId', 'SecId'];
-  const before = world.school.students.length;
+  const countBefore = world.school.students.length;
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Student upload');
 
@@ -219,9 +219,15 @@ test('students can be uploaded from a spreadsheet, and errors are shown', async 
   await confirmRetry(page);
   await closeMessage(page, 'Addded Successfully');
   await expect(page.getByRole('radio', { name: 'New' })).toBeChecked();
-  expect(world.school.students.length).toBe(before + 2);
-  const { value, ...told } = demo.requests('/student/upload/old/excel').at(-1)!.body as { value: object[] };
-  expect(told).toEqual({ companyId: 'lotus', branchId: 'lotus', createdby: 'lotus', PickUp: 'BUS-A', Drop: 'BUS-Z' });
+  expect(world.school.students.length).toBe(countBefore + 2);
+  const { value, ...sentDetails } = demo.requests('/student/upload/old/excel').at(-1)!.body as { value: object[] };
+  expect(sentDetails).toEqual({
+    companyId: 'lotus',
+    branchId: 'lotus',
+    createdby: 'lotus',
+    PickUp: 'BUS-A',
+    Drop: 'BUS-Z',
+  });
   expect(value[0]).toMatchObject({ RollNo: '7', ParentMobileNumber: '9000000001', TagId: '' });
   expect(value[1]).toMatchObject({ RollNo: '' });
 

@@ -8,9 +8,9 @@ test('a school adds a trip with a free bus, and places its stops on the map', as
   await field(page, 'Trip').selectOption('Drop');
   const vehicles = page.getByRole('combobox', { name: 'Vehicle' });
   await vehicles.click();
-  const free = page.getByRole('listbox').getByRole('option').first();
-  const plate = (await free.textContent())!.trim();
-  await free.click();
+  const freeBus = page.getByRole('listbox').getByRole('option').first();
+  const plate = (await freeBus.textContent())!.trim();
+  await freeBus.click();
   await field(page, 'Trip name').fill(' Late bus ');
   await field(page, 'Start time').fill('17:30');
   await field(page, 'End time').fill('17:00');
@@ -19,8 +19,8 @@ test('a school adds a trip with a free bus, and places its stops on the map', as
   await field(page, 'End time').fill('18:10');
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Added successfully');
-  const added = demo.requests('/routetrip/addroute').at(-1)!.body;
-  expect(added).toEqual({
+  const addedTrip = demo.requests('/routetrip/addroute').at(-1)!.body;
+  expect(addedTrip).toEqual({
     schoolId: 'lotus',
     branchId: 'lotus',
     emailId: 'lotus',
@@ -118,24 +118,24 @@ test('the ids and times of a trip are sent back as the server wrote them', async
   await clickButton(popup, 'Edit');
   await clickButton(form, 'Save');
   await expect(toast(page)).toContainText('Try again later.');
-  const [trip, added, edited] = ['updateroute', 'addBusstop', 'updateBusstop'].map(
+  const [trip, addedStop, editedStop] = ['updateroute', 'addBusstop', 'updateBusstop'].map(
     change => demo.requests(`/routetrip/${change}`)[0].body,
   );
   expect(trip).toMatchObject({ tripId: 615, ...times });
-  expect(added).toMatchObject({ tripId: 615 });
-  expect(edited).toMatchObject({ stopPointId: 31 });
+  expect(addedStop).toMatchObject({ tripId: 615 });
+  expect(editedStop).toMatchObject({ stopPointId: 31 });
 });
 
 test('the stops that a driver has recorded can be copied to the trip once', async ({ page, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
   const trip = world.school.trips.find(({ routeName, trip }) => routeName === 'BUS-Z' && trip === 'PickUp')!;
-  const before = world.school.stopsOf(trip).length;
+  const countBefore = world.school.stopsOf(trip).length;
   await row(page, 'BUS-Z').filter({ hasText: 'PickUp' }).getByRole('button', { name: 'Show Bus Stop' }).click();
   await clickButton(page, 'Driver stops');
   await clickButton(page, 'Copy all to the trip');
   await closeMessage(page, 'Added Successfully');
-  expect(world.school.stopsOf(trip)).toHaveLength(before + 3);
+  expect(world.school.stopsOf(trip)).toHaveLength(countBefore + 3);
   await clickButton(page, 'Driver stops');
   await clickButton(page, 'Copy all to the trip');
   await closeMessage(page, 'The trip has these stops already');

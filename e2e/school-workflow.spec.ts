@@ -16,26 +16,26 @@ import {
 } from './fixtures.ts';
 
 test('a school office sets up a route, uploads students and informs their parents', async ({ page, demo, world }) => {
-  const fill = async (entries: Record<string, string>) => {
+  const fillAndSave = async (entries: Record<string, string>) => {
     for (const [label, text] of Object.entries(entries)) await field(page, label).fill(text);
     await clickButton(page, 'Save');
   };
-  const hear = (text: string) => expect(toast(page).filter({ hasText: text })).toBeVisible();
+  const expectToast = (text: string) => expect(toast(page).filter({ hasText: text })).toBeVisible();
   const { school } = world;
   demo.addStudents(2500);
   await logIn(page, 'lotus', 'lotus');
 
   await openPage(page, 'Tags');
   await clickButton(page, 'Add');
-  await fill({ 'Tag id': '8300300001', 'Tag type': 'Passive' });
+  await fillAndSave({ 'Tag id': '8300300001', 'Tag type': 'Passive' });
   await closeMessage(page, 'Tag Details Added Successfully');
   await openPage(page, 'Classes');
   await clickButton(page, 'Add');
-  await fill({ 'Class id': '7', 'Section id': 'C' });
+  await fillAndSave({ 'Class id': '7', 'Section id': 'C' });
   await closeMessage(page, 'Class Details Added Successfully');
   await openPage(page, 'Parents');
   await clickButton(page, 'Add');
-  await fill({
+  await fillAndSave({
     'Contact number': '9000000088',
     'First name': 'Uma',
     'Last name': 'Pillai',
@@ -49,10 +49,10 @@ test('a school office sets up a route, uploads students and informs their parent
   const vehicles = page.getByRole('combobox', { name: 'Vehicle' });
   await vehicles.click();
   await page.getByRole('listbox').getByRole('option').first().click();
-  await fill({ 'Trip name': 'Early bus', 'Start time': '06:40', 'End time': '07:30' });
+  await fillAndSave({ 'Trip name': 'Early bus', 'Start time': '06:40', 'End time': '07:30' });
   await row(page, 'Early bus').getByText('Early bus').click();
   await clickButton(page, 'Edit');
-  await fill({ 'Route name': 'BUS-N' });
+  await fillAndSave({ 'Route name': 'BUS-N' });
   await row(page, 'BUS-N').getByRole('button', { name: 'Show Bus Stop' }).click();
   for (const [name, time, x] of [
     ['Mill Lane', '06:50', 200],
@@ -65,7 +65,7 @@ test('a school office sets up a route, uploads students and informs their parent
       .first()
       .click({ position: { x, y: 150 } });
     await clickButton(page, 'Use this place');
-    await fill({ 'Bus stop': name, 'Arrival time': time });
+    await fillAndSave({ 'Bus stop': name, 'Arrival time': time });
     await expect(row(page, name)).toContainText(time);
   }
   await clickButton(page.locator('app-bus-stop'), 'Close');
@@ -87,7 +87,7 @@ test('a school office sets up a route, uploads students and informs their parent
   await chooseOptions(page, 'Section', 'C');
   await field(page, 'Parent').fill('9000000088');
   await page.getByRole('option', { name: 'Uma Pillai' }).click();
-  await fill({
+  await fillAndSave({
     Tag: '8300300001',
     Name: 'Nila Pillai',
     'Roll number': '501',
@@ -97,23 +97,23 @@ test('a school office sets up a route, uploads students and informs their parent
     State: 'Karnataka',
     'PIN code': '560001',
   });
-  await hear('Student Details Added Sucessfully');
-  const edit = async (part: string) => {
+  await expectToast('Student Details Added Sucessfully');
+  const openPart = async (part: string) => {
     await columnFilter(page, 'Student Name').fill('Nila');
     await row(page, 'Nila Pillai').click();
     await clickButton(page, 'Edit');
     await clickButton(alert(page), part);
   };
-  await edit('Route info');
+  await openPart('Route info');
   await chooseOptions(page, 'Pick-up trip', 'Early bus');
   await chooseOptions(page, 'Pick-up route', 'BUS-N');
   await chooseOptions(page, 'Pick-up stop', 'Old Bridge');
   await clickButton(page, 'Save');
-  await hear('Student Details Route Info Updated sucessfully');
-  await edit('alert info');
+  await expectToast('Student Details Route Info Updated sucessfully');
+  await openPart('alert info');
   await page.getByLabel('Boarded the bus').check();
   await clickButton(page, 'Save');
-  await hear('Student Details Alert Info Updated Sucessfully');
+  await expectToast('Student Details Alert Info Updated Sucessfully');
   const nila = school.students.filterBy('tagId', '8300300001')[0];
   expect(school.findRide(nila, 'PickUp')).toMatchObject({
     trip: { routeName: 'BUS-N' },
@@ -131,6 +131,6 @@ test('a school office sets up a route, uploads students and informs their parent
   await chooseOptions(page, 'Route', 'BUS-N');
   await field(page, 'Message').fill('The early bus starts tomorrow');
   await clickButton(page, 'Send to BUS-N');
-  await hear('Data added succesfully');
+  await expectToast('Data added succesfully');
   expect(new Set(world.sms.map(({ to }) => to)).size).toBe(501);
 });

@@ -43,8 +43,8 @@ test('double-clicking an option selects it only once', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Vehicles');
   await clickButton(page, 'Add');
-  const managers = page.getByRole('combobox', { name: 'Fleet manager' });
-  await managers.fill('rav');
+  const managerField = page.getByRole('combobox', { name: 'Fleet manager' });
+  await managerField.fill('rav');
   await doubleClick(page.getByRole('option', { name: 'ravi' }));
   await page.waitForTimeout(300);
   await expect(page.getByRole('option', { selected: true })).toHaveText(['ravi']);
@@ -55,15 +55,15 @@ test('four permissions can be cleared in quick succession', async ({ page }) => 
   await openPage(page, 'Users');
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await clickButton(page, 'Features');
-  const lines = page.locator('app-add-feature li li label');
+  const permissions = page.locator('app-add-feature li li label');
   await waitOutDoubleClick(page);
   // Click low in one line and high in the next, so that the clicks are close together.
-  for (const [at, shift] of [11, -11, 11, -11].entries()) {
-    const { x, y, height } = (await lines.nth(at).boundingBox())!;
-    await page.mouse.click(x + 8, y + height / 2 + shift);
+  for (const [index, offset] of [11, -11, 11, -11].entries()) {
+    const { x, y, height } = (await permissions.nth(index).boundingBox())!;
+    await page.mouse.click(x + 8, y + height / 2 + offset);
     await page.waitForTimeout(250);
   }
-  for (const at of [0, 1, 2, 3]) await expect(lines.nth(at).getByRole('checkbox')).not.toBeChecked();
+  for (const index of [0, 1, 2, 3]) await expect(permissions.nth(index).getByRole('checkbox')).not.toBeChecked();
 });
 
 test('a second click on a column heading reverses the order, even on the sort arrow', async ({ page }) => {
@@ -78,12 +78,12 @@ test('a second click on a column heading reverses the order, even on the sort ar
 
 test('the checkbox for all rows can be clicked right after a click that missed it', async ({ page }) => {
   await openBackOfficePage(page, 'Top-up status');
-  const box = page.getByRole('columnheader').getByRole('checkbox');
-  const { x, y } = (await box.boundingBox())!;
+  const selectAllBox = page.getByRole('columnheader').getByRole('checkbox');
+  const { x, y } = (await selectAllBox.boundingBox())!;
   await page.mouse.click(x - 6, y + 8);
   await page.waitForTimeout(250);
   await page.mouse.click(x + 1, y + 8);
-  await expect(box).toBeChecked();
+  await expect(selectAllBox).toBeChecked();
 });
 
 test.describe('with animations', () => {
@@ -151,9 +151,9 @@ test("pressing Enter twice doesn't send a form again", async ({ page, demo }) =>
   await field(page, 'Device IMEI').press('Enter');
   await expect(alert(page)).toContainText('The server did not answer.');
   await waitOutDoubleClick(page);
-  const first = page.keyboard.press('Enter');
+  const firstPress = page.keyboard.press('Enter');
   await page.waitForTimeout(200);
-  await Promise.all([first, page.keyboard.press('Enter')]);
+  await Promise.all([firstPress, page.keyboard.press('Enter')]);
   await expect(alert(page)).toHaveCount(0);
   await expect(field(page, 'Device IMEI')).toBeFocused();
   expect(demo.requests(assumedPaths.gateAddition)).toHaveLength(1);

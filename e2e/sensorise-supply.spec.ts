@@ -24,17 +24,17 @@ test("the provider's cards are bought, built into devices, packed and sold", asy
   await chooseSpreadsheet(page, [['iccidno'], ...cards.map(card => [card])]);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Purchase Saved Successfully');
-  const [bought] = demo.requests('/sensorise/saveSensorisePurchase');
-  expect(bought.query).toMatchObject({ orderno: 'SN/1', orderdate: '2026-03-07', ordertime: '9:5' });
-  expect(bought.body).toMatchObject([{ iccidno1: cards[0], createdby: 'qenta-sa', updatedby: null }, {}]);
-  for (const [password, answer] of [
+  const [purchase] = demo.requests('/sensorise/saveSensorisePurchase');
+  expect(purchase.query).toMatchObject({ orderno: 'SN/1', orderdate: '2026-03-07', ordertime: '9:5' });
+  expect(purchase.body).toMatchObject([{ iccidno1: cards[0], createdby: 'qenta-sa', updatedby: null }, {}]);
+  for (const [password, message] of [
     ['guess', 'Incorrect Password'],
     ['sr-demo', 'SR Status Saved Successfully'],
   ]) {
     await clickButton(page, 'Update SR status');
     await page.getByPlaceholder('Enter the Password').fill(password);
     await clickButton(page, 'Ok');
-    await closeMessage(page, answer);
+    await closeMessage(page, message);
   }
   expect(demo.requests('/sensorise/updateSensoriseSRStatus')).toHaveLength(1);
 
@@ -115,15 +115,15 @@ test("the provider's cards are bought, built into devices, packed and sold", asy
 });
 
 test('a dealer requests the activation of some devices from a box', async ({ page, demo, world }) => {
-  const [first, , second] = world.boxes.filterBy('invoiceNo', 'QI-1011');
-  const [asked] = world.devices.filterBy('boxNo', second.boxNo);
+  const [firstBox, , secondBox] = world.boxes.filterBy('invoiceNo', 'QI-1011');
+  const [requestedDevice] = world.devices.filterBy('boxNo', secondBox.boxNo);
   await logInDealer(page, 'north');
   await clickButton(page, 'CA request');
   await chooseOptions(page, 'Invoice', 'QI-1011');
-  await expect(row(page, world.devices.filterBy('boxNo', first.boxNo)[0].imeiNo)).toBeVisible();
-  await chooseOptions(page, 'Box', second.boxNo);
-  await expect(row(page, world.devices.filterBy('boxNo', first.boxNo)[0].imeiNo)).toHaveCount(0);
-  await row(page, asked.imeiNo).getByRole('checkbox').check();
+  await expect(row(page, world.devices.filterBy('boxNo', firstBox.boxNo)[0].imeiNo)).toBeVisible();
+  await chooseOptions(page, 'Box', secondBox.boxNo);
+  await expect(row(page, world.devices.filterBy('boxNo', firstBox.boxNo)[0].imeiNo)).toHaveCount(0);
+  await row(page, requestedDevice.imeiNo).getByRole('checkbox').check();
 
   demo.answer('/sensorise/saveSensoriseCARequest', { message: 'No' }, 1);
   await clickButton(page, 'Request activation');
@@ -134,9 +134,9 @@ test('a dealer requests the activation of some devices from a box', async ({ pag
   expect(demo.requests('/sensorise/saveSensoriseCARequest')[1].body).toEqual([
     {
       carequestid: '',
-      iccidno: asked.iccidNo,
-      vltdsno: asked.vltdNo,
-      imei: asked.imeiNo,
+      iccidno: requestedDevice.iccidNo,
+      vltdsno: requestedDevice.vltdNo,
+      imei: requestedDevice.imeiNo,
       carequestdate: null,
       createdby: 'north',
       createddate: null,

@@ -20,12 +20,12 @@ test('a user can log in, reload and log out, which deletes the data of the sessi
   await page.getByRole('button', { name: 'Log in' }).click();
 
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  expect(await stored(page)).not.toContain('fleet-demo');
+  expect(await readStorage(page)).not.toContain('fleet-demo');
 
   // Simulate a phone that receives the alerts of the company.
   await page.evaluate(() => localStorage.setItem('pushStatus', 'persisted'));
   await page.clock.install();
-  const line = page.waitForEvent('websocket');
+  const pendingSocket = page.waitForEvent('websocket');
   await page.reload();
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 
@@ -38,16 +38,16 @@ test('a user can log in, reload and log out, which deletes the data of the sessi
   await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
   expect(await page.evaluate(() => sessionStorage.getItem('login'))).toBe('false');
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
-  const live = await line;
-  await expect.poll(() => live.isClosed()).toBe(true);
-  const database = async () => JSON.stringify(await context.storageState({ indexedDB: true }));
-  await expect.poll(database).toContain('"records":[]');
-  const told = () => demo.requests('/alert/pushnotification').map(({ body }) => body);
-  await expect.poll(told).toEqual([expect.objectContaining({ companyID: 'acme', pushStatus: 'false' })]);
+  const socket = await pendingSocket;
+  await expect.poll(() => socket.isClosed()).toBe(true);
+  const readDatabase = async () => JSON.stringify(await context.storageState({ indexedDB: true }));
+  await expect.poll(readDatabase).toContain('"records":[]');
+  const getPushRequests = () => demo.requests('/alert/pushnotification').map(({ body }) => body);
+  await expect.poll(getPushRequests).toEqual([expect.objectContaining({ companyID: 'acme', pushStatus: 'false' })]);
 
-  const asked = demo.requests('/Dashboarddata/dashboard').length;
+  const requestCount = demo.requests('/Dashboarddata/dashboard').length;
   await page.clock.runFor(20_000);
-  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(asked);
+  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(requestCount);
 });
 
 test('a user who logs in to another company sees no data of the previous one', async ({ page, demo, world }) => {
@@ -108,7 +108,7 @@ test('users can log in and out if the browser blocks its database', async ({ pag
 
 test("a login with a late response doesn't replace a newer one", async ({ page, demo }) => {
   demo.delay('/login/company/login', 3000);
-  const late = page.waitForResponse('**/login/company/login');
+  const lateResponse = page.waitForResponse('**/login/company/login');
   await page.goto('/');
   await page.getByLabel('User id').fill('u1');
   await page.getByLabel('Company id').fill('acme');
@@ -117,7 +117,7 @@ test("a login with a late response doesn't replace a newer one", async ({ page, 
   await expect.poll(() => demo.requests('/login/company/login').length).toBe(1);
 
   await logInDealer(page);
-  await (await late).finished();
+  await (await lateResponse).finished();
   await page.getByRole('button', { name: 'Companies', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Companies' })).toBeVisible();
 });
@@ -147,14 +147,14 @@ test.describe('without the data saver', () => {
 
   test('the pages of a fleet owner are preloaded, but no others', async ({ page, context }) => {
     let scripts = '';
-    const last = page.waitForResponse(async answer => {
-      if (!answer.url().endsWith('.js')) return false;
-      const script = await answer.text();
+    const lastScript = page.waitForResponse(async response => {
+      if (!response.url().endsWith('.js')) return false;
+      const script = await response.text();
       scripts += script;
       return script.includes('app-not-found');
     });
     await logIn(page);
-    await last;
+    await lastScript;
     expect(scripts).not.toMatch(/app-dealer-assign|app-fms-dashboard/);
     await context.setOffline(true);
     await page.getByRole('button', { name: 'Vehicles' }).click();
@@ -189,21 +189,21 @@ test('a page that keeps failing to load opens after the app was reloaded', async
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 
   // Only the panel next to the vehicle list fails to load.
-  await loseFile(page, /selectors:\s*\[\[.app-side-panel/);
+  await blockScripts(page, /selectors:\s*\[\[.app-side-panel/);
   await openPage(page, 'Grid view');
   await expect(page.getByRole('alert')).toHaveText('This part of the app could not be loaded.');
   await page.unroute(/\.js$/);
   await context.setOffline(true);
-  const waiting = page.getByText('as soon as you are back online');
+  const offlineMessage = page.getByText('as soon as you are back online');
   await clickButton(page, 'Reload');
-  await expect(waiting).toBeVisible();
+  await expect(offlineMessage).toBeVisible();
   // If the user opens another page, that page stays open.
   await openPage(page, 'Maintenance');
   await context.setOffline(false);
   await openPage(page, 'Grid view');
   await context.setOffline(true);
   await clickButton(page, 'Reload');
-  await expect(waiting).toBeVisible();
+  await expect(offlineMessage).toBeVisible();
   await context.setOffline(false);
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
   await openPage(page, 'Grid view');
@@ -229,9 +229,9 @@ test('logging out opens the login page, even if it fails to load at first', asyn
   await expect(page.getByRole('button', { name: 'Log out' })).toBeVisible();
   await page.getByRole('button', { name: 'Log out' }).click();
   await page.route(/\.js$/, route => route.abort(), { times: 1 });
-  const isMissing = page.waitForEvent('requestfailed');
+  const failedRequest = page.waitForEvent('requestfailed');
   await page.getByRole('button', { name: 'Ok' }).click();
-  await isMissing;
+  await failedRequest;
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
@@ -299,9 +299,9 @@ test('the login page loads a newer version of the app', async ({ page, demo }) =
   await logIn(page);
   demo.answer('/login/getPreferences', [2]);
   await page.getByRole('button', { name: 'Log out' }).click();
-  const reloaded = page.waitForEvent('load');
+  const pageLoad = page.waitForEvent('load');
   await page.getByRole('button', { name: 'Ok' }).click();
-  await reloaded;
+  await pageLoad;
   await expect(page.getByLabel('User id')).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('TrackVersionYrw'))).toBe('2');
 });
@@ -329,9 +329,9 @@ test('the demo link sends only the next login to the demo server', async ({ page
   await expect(page.getByRole('heading', { name: 'Dealer login' })).toBeVisible();
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await page.getByLabel('User id').fill('north');
-  const asked = page.waitForRequest('**/checkAuthenticateDealer');
+  const loginRequest = page.waitForRequest('**/checkAuthenticateDealer');
   await page.keyboard.press('Enter');
-  expect((await asked).url()).toContain(baseURL);
+  expect((await loginRequest).url()).toContain(baseURL);
 });
 
 test('an outdated phone app offers the update', async ({ browser, baseURL }) => {
@@ -417,14 +417,14 @@ test("HTML in data can't run scripts", async ({ browser, baseURL, demo }) => {
   const page = await browser.newPage({ baseURL });
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeVisible();
-  const forbidden = await page.evaluate(() => {
-    const told = new Promise(resolve =>
+  const violatedDirective = await page.evaluate(() => {
+    const violation = new Promise(resolve =>
       addEventListener('securitypolicyviolation', ({ effectiveDirective }) => resolve(effectiveDirective)),
     );
     document.body.insertAdjacentHTML('beforeend', '<img alt="" src="data:," onerror="document.title = 1">');
-    return told;
+    return violation;
   });
-  expect(forbidden).toBe('script-src-attr');
+  expect(violatedDirective).toBe('script-src-attr');
   await page.close();
 });
 
@@ -449,27 +449,27 @@ test('icons are shown even if their files fail to load at first', async ({ page 
   await page.goto('/');
   await expect(icon).toBeVisible();
 
-  const loss = page.waitForEvent('requestfailed');
+  const failedRequest = page.waitForEvent('requestfailed');
   await page.route('**/svg/*', route => icon.waitFor().then(() => route.abort()), { times: 1 });
   await page.reload();
-  await loss;
+  await failedRequest;
   await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn, 100))));
   await expect(icon).toBeVisible();
 
   await page.route('**/svg/*', route => route.abort());
-  await loseFile(page, /albumsOutline/);
-  const lossOfAll = page.waitForEvent('requestfailed', request => request.url().endsWith('.js'));
+  await blockScripts(page, /albumsOutline/);
+  const failedScript = page.waitForEvent('requestfailed', request => request.url().endsWith('.js'));
   await page.reload();
-  await lossOfAll;
+  await failedScript;
   await page.unroute(/\.js$/);
   await expect(icon).toBeVisible();
 });
 
 /** Blocks the scripts of the app that contain a text. */
-const loseFile = (page: Page, content: RegExp) =>
+const blockScripts = (page: Page, content: RegExp) =>
   page.route(/\.js$/, async route => {
     const response = await route.fetch();
     return content.test(await response.text()) ? route.abort() : route.fulfill({ response });
   });
 
-const stored = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+const readStorage = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));

@@ -16,11 +16,11 @@ const openSection = (page: Page, name: string) =>
 
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 
-const savedAlerts = (demo: Demo) => demo.requests('/alert/automate/alertconfig').map(({ body }) => body);
+const getSavedAlerts = (demo: Demo) => demo.requests('/alert/automate/alertconfig').map(({ body }) => body);
 
 const saveButton = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 
-const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' }).click();
+const clickConfirm = (page: Page) => page.getByRole('button', { name: 'Confirm' }).click();
 
 test('the alert types of the watch mode are saved one after another', async ({ page, demo }) => {
   const path = '/company/assets/update/watchmode';
@@ -68,9 +68,9 @@ test('an alert is saved with its duration and the e-mail address', async ({ page
   await page.mouse.wheel(0, -100);
   await toggle(page, 'Long idling').click();
   await page.getByText('Email notification').click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
-  expect(savedAlerts(demo)).toMatchObject([
+  expect(getSavedAlerts(demo)).toMatchObject([
     { alerttype: 'IDLE', status: '1', interval: '7#Minutes', throughEmail: '1', email: 'u1@acme.example' },
   ]);
 
@@ -78,8 +78,8 @@ test('an alert is saved with its duration and the e-mail address', async ({ page
     await openSection(page, 'General');
     await openSection(page, 'Alerts');
     await toggle(page, 'Long idling').click();
-    await confirm(page);
-    await expect.poll(() => savedAlerts(demo).at(-1)).toMatchObject({ status, interval: '7#Minutes' });
+    await clickConfirm(page);
+    await expect.poll(() => getSavedAlerts(demo).at(-1)).toMatchObject({ status, interval: '7#Minutes' });
     await expect(toggle(page, 'Long idling')).toBeChecked({ checked: status === '1' });
   }
 });
@@ -90,12 +90,12 @@ test('the warning about a missing e-mail address stays visible before the succes
   await openSettings(page, 'Alerts');
   await toggle(page, 'Towed').click();
   await page.getByText('Email notification').click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Email Id not known add your email in your profile')).toBeVisible();
-  const shown = Date.now();
+  const shownAt = Date.now();
   await expect.poll(() => demo.requests('/api/alerts/config').length).toBe(1);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
-  expect(Date.now() - shown).toBeGreaterThan(2000);
+  expect(Date.now() - shownAt).toBeGreaterThan(2000);
 });
 
 test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
@@ -105,9 +105,9 @@ test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
   await expect(page.getByText('The current settings could not be loaded.')).toBeVisible();
   await toggle(page, 'SOS').click();
   await expect(page.getByPlaceholder('Enter Phone number to get SMS')).toBeVisible();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
-  const [alert] = savedAlerts(demo);
+  const [alert] = getSavedAlerts(demo);
   expect(alert).toMatchObject({ alerttype: 'SOS', throughSMS: '0', vehicleDatas: [{ plateNo }] });
   expect(alert).not.toHaveProperty('mobile');
 });
@@ -115,20 +115,20 @@ test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
 test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Alerts');
-  const isRefused = async (message: string) => {
+  const expectRefusal = async (message: string) => {
     await toggle(page, 'Towed').click();
-    await confirm(page);
+    await clickConfirm(page);
     await expect(page.getByText(message)).toBeVisible();
     await expect(toggle(page, 'Towed')).not.toBeChecked();
   };
   demo.fail('/alert/automate/alertconfig', 500, 1);
-  await isRefused('The alert may not have been changed');
+  await expectRefusal('The alert may not have been changed');
   demo.answer('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
-  await isRefused('Not allowed');
+  await expectRefusal('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
   // The setting is saved, but devices don't raise the alert yet.
   demo.fail('/api/alerts/config', 500, 1);
-  await isRefused('The alert may not have been changed');
+  await expectRefusal('The alert may not have been changed');
 });
 
 test('alerts for the company apply to every vehicle, and show the settings of the first one', async ({
@@ -142,16 +142,16 @@ test('alerts for the company apply to every vehicle, and show the settings of th
   await openSection(page, 'Alerts');
   await expect(toggle(page, 'SOS')).toBeChecked();
   expect(demo.requests('/device/bikeappalerts')).toMatchObject([{ query: { vin: vehicles[0].vin } }]);
-  const limit = page.getByLabel('Overspeed, km/h');
-  await limit.fill('66');
-  const inAnotherOrder = vehicles.toReversed().map(vehicle => [vehicle.vin, vehicle]);
-  demo.pushMessage({ liveDatas: Object.fromEntries(inAnotherOrder), statusCount: {} });
+  const speedLimit = page.getByLabel('Overspeed, km/h');
+  await speedLimit.fill('66');
+  const reversedVehicles = vehicles.toReversed().map(vehicle => [vehicle.vin, vehicle]);
+  demo.pushMessage({ liveDatas: Object.fromEntries(reversedVehicles), statusCount: {} });
   await toggle(page, 'Towed').click();
   await expect(page.getByText('This changes affect the whole vehicle belong to this company!')).toBeVisible();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
-  expect((savedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
-  await expect(limit).toHaveValue('66');
+  expect((getSavedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
+  await expect(speedLimit).toHaveValue('66');
 
   // The limit was typed for the company, and not for this vehicle.
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicles[0]) });
@@ -160,7 +160,7 @@ test('alerts for the company apply to every vehicle, and show the settings of th
   await expect(page.getByRole('radio', { name: 'All vehicles' })).toBeChecked();
   await page.getByRole('radio', { name: 'One vehicle' }).click();
   await closeMessage(page, 'Leave without saving?', 'Leave');
-  await expect(limit).toHaveValue('80');
+  await expect(speedLimit).toHaveValue('80');
 });
 
 test("a temperature sensor can't be saved without a device or with an invalid name", async ({ page, demo }) => {
@@ -178,7 +178,7 @@ test("a temperature sensor can't be saved without a device or with an invalid na
   await expect(page.getByRole('tab', { name: 'Temperature sensors' })).toHaveAttribute('aria-selected', 'true');
   await page.getByLabel('Zone').fill('Milk');
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Add device id in Milk')).toBeVisible();
   expect(demo.requests('/simcard/updatetemp')).toHaveLength(0);
 });
@@ -204,14 +204,14 @@ test('a temperature sensor keeps its zone if its device is replaced', async ({ p
   await page.getByRole('button', { name: 'Choose' }).click();
   await chooseOptions(page, 'Sensor device', 'TS000902');
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Changes saved')).toBeVisible();
 
   await openSection(page, 'General');
   await openSection(page, 'Temperature sensors');
   await expect(toggle(page, 'Enabled')).toBeChecked();
   await page.getByRole('button', { name: 'Remove' }).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Device removed successfully')).toBeVisible();
   await expect(toggle(page, 'Enabled')).not.toBeChecked();
 
@@ -220,20 +220,20 @@ test('a temperature sensor keeps its zone if its device is replaced', async ({ p
   await chooseOptions(page, 'Sensor device', 'TS000903');
   await makeListsStale(page);
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect.poll(() => demo.requests('/simcard/updatetemp')).toHaveLength(2);
   const sensor = { name: 'Milk', max: '8', imei: 'TS000903', status: 1 };
   expect(demo.requests('/simcard/updatetemp')[1].body).toMatchObject({ tempVal: [sensor] });
 });
 
 test('a temperature sensor keeps edited limits after its device was removed', async ({ page, demo }) => {
-  const setup = (device: string) => `0|TEMPERATURESENSOR1|-10|5|0|1|Milk|${device}|12.97_77.59,`;
+  const createSetup = (device: string) => `0|TEMPERATURESENSOR1|-10|5|0|1|Milk|${device}|12.97_77.59,`;
   const removeDevice = async () => {
     await page.getByRole('button', { name: 'Remove' }).click();
-    await confirm(page);
+    await clickConfirm(page);
     await expect(page.getByText('Device removed successfully').last()).toBeVisible();
   };
-  demo.answer('/device/vehicletemp', setup('TS000901'));
+  demo.answer('/device/vehicletemp', createSetup('TS000901'));
   demo.answer('/simcard/remove/io', { message: 'Success' });
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
@@ -247,7 +247,7 @@ test('a temperature sensor keeps edited limits after its device was removed', as
 
   await removeDevice();
   // Some servers keep the sensor without a device.
-  demo.answer('/device/vehicletemp', setup(''));
+  demo.answer('/device/vehicletemp', createSetup(''));
   // These limits equal the defaults, but still count as changes.
   await page.getByLabel('Lowest °C').fill('-20');
   await page.getByLabel('Highest °C').fill('40');
@@ -258,7 +258,7 @@ test('a temperature sensor keeps edited limits after its device was removed', as
   await chooseOptions(page, 'Sensor device', 'TS000903');
   await makeListsStale(page);
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect.poll(() => demo.requests('/simcard/updatetemp')).toHaveLength(1);
   const sensor = { name: 'Milk', min: '-20', max: '40', imei: 'TS000903', latLng: '12.97,77.59', status: 1 };
   expect(demo.requests('/simcard/updatetemp')[0].body).toMatchObject({ tempVal: [sensor] });
@@ -272,15 +272,15 @@ test('a temperature sensor can be removed even if it has no device', async ({ pa
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await closeMessage(page, 'Add device id in Zone1', 'OK');
-  const remove = page.getByRole('button', { name: 'Remove' });
+  const removeButtons = page.getByRole('button', { name: 'Remove' });
   await page.getByLabel('Zone').last().fill('Fruit');
-  await remove.first().click();
-  await confirm(page);
+  await removeButtons.first().click();
+  await clickConfirm(page);
   await expect(page.getByText('Device removed successfully')).toBeVisible();
   await expect(toggle(page, 'Enabled').first()).not.toBeChecked();
-  await expect(remove).toHaveCount(1);
+  await expect(removeButtons).toHaveCount(1);
   await openSection(page, 'General');
   await closeMessage(page, 'Leave without saving?', 'Stay');
 });
@@ -330,12 +330,12 @@ test("changing the map of the account ends the session, unless the server doesn'
   await page.goto('/#/settings/All');
   await openSection(page, 'My account');
   await toggle(page, 'Commercial web map').click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('contact support team')).toBeVisible();
   await expect(toggle(page, 'Commercial web map')).not.toBeChecked();
 
   await toggle(page, 'Commercial web map').click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByLabel('Company id')).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
   await logIn(page);
@@ -357,16 +357,16 @@ test('clearing the current start page selects the other one', async ({ page, dem
 test('hauliers can go back to their own start page', async ({ page }) => {
   await logIn(page, 'haulage');
   await page.goto('/#/settings/All');
-  const own = page.getByRole('checkbox', { name: 'Income and expense' });
-  await expect(own).toBeChecked();
+  const ownStartPage = page.getByRole('checkbox', { name: 'Income and expense' });
+  await expect(ownStartPage).toBeChecked();
   await page.getByRole('checkbox', { name: 'Grid view' }).click();
-  await expect(own).not.toBeChecked();
-  await own.click();
+  await expect(ownStartPage).not.toBeChecked();
+  await ownStartPage.click();
   await page.goto('/');
   await expect(page).toHaveURL(/fms-dashboard/);
   await page.goto('/#/settings/All');
   await page.getByRole('checkbox', { name: 'Dashboard' }).click();
-  await expect(own).not.toBeChecked();
+  await expect(ownStartPage).not.toBeChecked();
   await page.goto('/');
   await expect(page).toHaveURL(/members\/dashboard/);
 });
@@ -394,7 +394,7 @@ test("changing the map of this device doesn't require a new login", async ({ pag
   await logIn(page);
   await page.goto('/#/settings/All');
   await toggle(page, 'Commercial web map').click();
-  await confirm(page);
+  await clickConfirm(page);
   await page.waitForURL(/members\/dashboard/);
   await page.goto('/#/settings/All');
   await expect(toggle(page, 'Commercial web map')).toBeChecked();

@@ -19,21 +19,21 @@ test.describe('on a laptop at 150% zoom', () => {
   test('the list is visible, and the form scrolls into view when the user edits a record', async ({ page, world }) => {
     await openBackOfficePage(page, 'eSIM sales invoices');
     const invoice = row(page, 'QI-1001');
-    const edit = async () => {
+    const openEditForm = async () => {
       await invoice.getByRole('button', { name: 'More' }).click();
       await clickButton(page, 'Edit');
       await expect(page.getByRole('heading', { name: 'Edit invoice: QI-1001' })).toBeInViewport();
       await expect(page.getByRole('combobox', { name: 'Dealer' })).toBeFocused();
     };
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
-    await edit();
+    await openEditForm();
     await field(page, 'Units').fill('8');
     await page.getByRole('button', { name: 'Cancel' }).press('Enter');
     await expect(page.locator('summary')).toBeFocused();
-    await edit();
+    await openEditForm();
     // Open the same record again from further down the page.
     await invoice.scrollIntoViewIfNeeded();
-    await edit();
+    await openEditForm();
     await field(page, 'Units').fill('7');
     await field(page, 'Units').press('Enter');
     await closeMessage(page, 'Sales Invoice Saved Successfully');
@@ -69,24 +69,24 @@ test.describe('on a laptop at 150% zoom', () => {
 /**
  * Returns the texts that are cut off. Texts for screen readers don't count, which are in elements of a single pixel.
  */
-const cutTexts = (page: Page) =>
+const findCutTexts = (page: Page) =>
   page.evaluate(() => {
-    const cut: string[] = [];
-    const around = (place: Element): Element[] =>
-      place.tagName === 'MAIN' ? [] : [place, ...around(place.parentElement!)];
-    const texts = document.createTreeWalker(document.querySelector('main')!, NodeFilter.SHOW_TEXT);
+    const cutTexts: string[] = [];
+    const getAncestors = (element: Element): Element[] =>
+      element.tagName === 'MAIN' ? [] : [element, ...getAncestors(element.parentElement!)];
+    const textNodes = document.createTreeWalker(document.querySelector('main')!, NodeFilter.SHOW_TEXT);
     const range = document.createRange();
-    while (texts.nextNode()) {
-      range.selectNode(texts.currentNode);
+    while (textNodes.nextNode()) {
+      range.selectNode(textNodes.currentNode);
       const { right, bottom } = range.getBoundingClientRect();
-      const places = around(texts.currentNode.parentElement!)
-        .filter(place => getComputedStyle(place).display !== 'inline')
-        .map(place => place.getBoundingClientRect());
-      const isSeen = places.every(({ width }) => width > 1);
-      const isCut = bottom > places[0].bottom + 4 || places.some(place => right > place.right + 1);
-      if (isSeen && isCut) cut.push(texts.currentNode.nodeValue!);
+      const boxes = getAncestors(textNodes.currentNode.parentElement!)
+        .filter(element => getComputedStyle(element).display !== 'inline')
+        .map(element => element.getBoundingClientRect());
+      const isSeen = boxes.every(({ width }) => width > 1);
+      const isCut = bottom > boxes[0].bottom + 4 || boxes.some(box => right > box.right + 1);
+      if (isSeen && isCut) cutTexts.push(textNodes.currentNode.nodeValue!);
     }
-    return cut;
+    return cutTexts;
   });
 
 test.describe('on a phone with large texts', () => {
@@ -94,7 +94,7 @@ test.describe('on a phone with large texts', () => {
   test.use({ ...phone, viewport: { width: 360, height: 740 } });
 
   test('no text is cut off', async ({ page }) => {
-    const rest = createIdleWaiter(page);
+    const waitUntilIdle = createIdleWaiter(page);
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText('KA01TX7790', { exact: true }).first().click();
@@ -102,11 +102,11 @@ test.describe('on a phone with large texts', () => {
       for (const size of ['100%', '130%', '150%']) {
         await page.goto(`/#${route}`);
         await page.evaluate(size => document.documentElement.style.setProperty('-webkit-text-size-adjust', size), size);
-        await rest();
+        await waitUntilIdle();
         const address = page.getByRole('button', { name: 'Address' });
         if (await address.isVisible()) await address.click();
-        await rest();
-        expect.soft(await cutTexts(page), `${route} at ${size}`).toEqual([]);
+        await waitUntilIdle();
+        expect.soft(await findCutTexts(page), `${route} at ${size}`).toEqual([]);
       }
   });
 });

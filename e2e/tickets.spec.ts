@@ -14,15 +14,15 @@ import {
 } from './fixtures';
 
 // The fake microphone of the browser, which needs no permission.
-const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
-test.use({ launchOptions: { executablePath: findBrowser(), args } });
+const browserArgs = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+test.use({ launchOptions: { executablePath: findBrowser(), args: browserArgs } });
 
-async function open(page: Page) {
+async function openTickets(page: Page) {
   await logIn(page);
   await page.goto('/#/ticket');
 }
 
-async function fileTicket(page: Page) {
+async function createTicket(page: Page) {
   await clickButton(page, 'New ticket');
   await page.getByLabel('Subject').fill('Siren stays silent');
   await page.getByLabel('Description').fill('Since Monday');
@@ -30,7 +30,7 @@ async function fileTicket(page: Page) {
 }
 
 test('a ticket can be created, and answered with text, files and voice recordings', async ({ page, demo }) => {
-  await open(page);
+  await openTickets(page);
   const tickets = page.locator('app-ticketconnector');
   await expect(tickets.getByRole('heading')).toHaveText([
     'Fuel sensor reads too low',
@@ -39,7 +39,7 @@ test('a ticket can be created, and answered with text, files and voice recording
     'Invoice for March',
   ]);
 
-  await fileTicket(page);
+  await createTicket(page);
   await expect(toast(page)).toContainText('Ticket created successfully');
   await page.getByRole('button', { name: 'Siren stays silent' }).click();
   await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
@@ -64,8 +64,8 @@ test('a ticket can be created, and answered with text, files and voice recording
   await clickButton(page, 'Send');
   await expect(page.getByRole('link', { name: 'three.txt' })).toBeVisible();
   await expect(page.getByLabel('Files to send')).toBeHidden();
-  const { body: sent } = demo.requests('/helpdesk/api/v2/tickets/15/reply').at(-1)!;
-  expect(sent).toMatchObject({ 'attachments[]': [{ name: 'one.txt' }, { name: 'three.txt' }], body: '.' });
+  const { body: sentReply } = demo.requests('/helpdesk/api/v2/tickets/15/reply').at(-1)!;
+  expect(sentReply).toMatchObject({ 'attachments[]': [{ name: 'one.txt' }, { name: 'three.txt' }], body: '.' });
 
   await clickButton(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
@@ -86,7 +86,7 @@ test('a ticket can be created, and answered with text, files and voice recording
 });
 
 test('a long conversation loads completely, and its pictures can be enlarged', async ({ page }) => {
-  await open(page);
+  await openTickets(page);
   await page.getByRole('button', { name: 'Fuel sensor reads too low' }).click();
   await expect(page.getByText('Reading 65 was compared.')).toBeVisible();
   await expect(page.locator('app-conversation ol > li')).toHaveCount(65);
@@ -112,14 +112,14 @@ test('a long conversation loads completely, and its pictures can be enlarged', a
   await clickButton(page, 'Record');
   await expect(toast(page)).toContainText('Audio device not supported');
 
-  const back = () => page.evaluate(() => history.back());
+  const goBack = () => page.evaluate(() => history.back());
   await page.getByLabel('Reply').fill('Behind the siren');
-  await back();
+  await goBack();
   await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   // A reply that is being sent can't get lost, so no question appears.
   const release = await holdRequest(page, '/reply');
   await clickButton(page, 'Send');
-  await back();
+  await goBack();
   await expect(heading).toHaveText('Tickets');
   release();
   await expect(toast(page)).toContainText('Sent successfully');
@@ -129,7 +129,7 @@ test('an unsent reply is kept while another ticket is open, and a late new ticke
   page,
   demo,
 }) => {
-  await open(page);
+  await openTickets(page);
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await page.getByLabel('Reply').fill('It is paid');
   await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
@@ -147,15 +147,15 @@ test('an unsent reply is kept while another ticket is open, and a late new ticke
   await expect(page.getByRole('button', { name: 'Record' })).toBeVisible();
 
   demo.delay('/helpdesk/api/v2/tickets', 1000, 1);
-  await fileTicket(page);
+  await createTicket(page);
   await clickButton(page, 'Close');
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
 });
 
 test("a ticket isn't created twice if the response is lost", async ({ page, demo }) => {
-  await open(page);
+  await openTickets(page);
   await page.route('**/api/v2/tickets', loseResponse, { times: 1 });
-  await fileTicket(page);
+  await createTicket(page);
   await expect(toast(page)).toContainText('Something bad happened; please try again later.');
   await clickButton(page, 'Create');
   await expect(toast(page).filter({ hasText: 'Ticket created successfully' })).toBeVisible();
@@ -164,7 +164,7 @@ test("a ticket isn't created twice if the response is lost", async ({ page, demo
 });
 
 test("a reply isn't sent twice if the response is lost", async ({ page, demo }) => {
-  await open(page);
+  await openTickets(page);
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await page.getByLabel('Reply').fill('It is paid');
   await page.route('**/reply', async route => route.fulfill({ response: await route.fetch(), body: '' }), { times: 1 });
@@ -184,7 +184,7 @@ test('the tickets of all pages are listed, oldest first, even without a subject'
   // The response that is set last is sent first.
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
-  await open(page);
+  await openTickets(page);
   await expect(page.locator('app-ticketconnector')).toHaveCount(31);
   await clickButton(page.locator('app-ticketconnector').first(), 'No subject');
   await expect(page.locator('app-conversation-tab').getByRole('heading')).toHaveText('No subject');
@@ -200,13 +200,13 @@ test('a company becomes a helpdesk contact with its first ticket', async ({ page
   const profile = { fax: 'office@globex.example', contactNo: 5550100 };
   demo.answer('/fleettracking/user/getUserDetails', profile);
   demo.answer('/fleettracking/user/getUserDetails', { ...profile, fax: '' }, 1);
-  await fileTicket(page);
+  await createTicket(page);
   await expect(toast(page)).toContainText('Please update the email id and phone number in your profile');
   await clickButton(page, 'Create');
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
-  const sent = (path: string) => demo.requests(path).find(({ method }) => method === 'POST')!.body;
-  expect(sent('/helpdesk/api/v2/contacts')).toEqual({ name: 'globex', email: profile.fax, mobile: '5550100' });
-  expect(sent('/helpdesk/api/v2/tickets')).toEqual({
+  const getSentBody = (path: string) => demo.requests(path).find(({ method }) => method === 'POST')!.body;
+  expect(getSentBody('/helpdesk/api/v2/contacts')).toEqual({ name: 'globex', email: profile.fax, mobile: '5550100' });
+  expect(getSentBody('/helpdesk/api/v2/tickets')).toEqual({
     description: 'Since Monday',
     subject: 'Siren stays silent',
     requester_id: 732,
@@ -218,7 +218,7 @@ test('a company becomes a helpdesk contact with its first ticket', async ({ page
 
 test('tickets are unavailable if no helpdesk is set up', async ({ page, demo }) => {
   demo.settings({ credential: { helpdesk: '' } });
-  await open(page);
+  await openTickets(page);
   await expect(page.getByText('No helpdesk is set up.')).toBeVisible();
   expect(demo.requests('/helpdesk/api/v2/contacts')).toEqual([]);
 });
@@ -227,7 +227,7 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
   test('a conversation opens over the list, and leads to a new ticket', async ({ page }) => {
-    await open(page);
+    await openTickets(page);
     await setSessionValues(page, { coversationId: '5' });
     await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
     await expect(page.locator('ion-modal').getByText('We have received your ticket.')).toBeVisible();
@@ -239,7 +239,7 @@ test.describe('on a phone', () => {
     await page.evaluate(() => history.back());
     await closeMessage(page, 'What you have entered will be lost.', 'Stay');
 
-    await fileTicket(page);
+    await createTicket(page);
     await clickButton(page, 'Siren stays silent');
     await closeMessage(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();

@@ -12,15 +12,16 @@ const plateNo = 'KA01TX7790';
  * Finds the last day on which a vehicle drove far and has several track segments. Returns its start, end and
  * activities.
  */
-function busyDay(vehicle: Vehicle) {
-  for (let ago = 1; ; ago++) {
-    const [from, to] = [startOfDay(Date.now(), -ago), startOfDay(Date.now(), 1 - ago) - 1000];
-    const day = listActivities(vehicle, from, to);
-    if (sumActivities(day).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1) return { from, to, day };
+function findBusyDay(vehicle: Vehicle) {
+  for (let daysAgo = 1; ; daysAgo++) {
+    const [from, to] = [startOfDay(Date.now(), -daysAgo), startOfDay(Date.now(), 1 - daysAgo) - 1000];
+    const activities = listActivities(vehicle, from, to);
+    if (sumActivities(activities).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1)
+      return { from, to, day: activities };
   }
 }
 
-async function askFor(page: Page, from: number, to: number) {
+async function showPeriod(page: Page, from: number, to: number) {
   await page.getByLabel('Time', { exact: true }).selectOption('Custom …');
   for (const [field, time] of Object.entries({ From: from, To: to }))
     await page.getByLabel(field, { exact: true }).fill(formatDateTime(new Date(time)).replace(' ', 'T').slice(0, 16));
@@ -28,7 +29,7 @@ async function askFor(page: Page, from: number, to: number) {
 }
 
 /** Whether the map has no missing tiles and shows the red icons of stops. */
-const isWhole = (page: Page) =>
+const isMapComplete = (page: Page) =>
   page.locator('.map-area canvas').evaluate((map: HTMLCanvasElement) => {
     const { data } = map.getContext('2d')!.getImageData(0, 0, map.width, map.height);
     const [black, red] = [0xff000000, 0xff0000ff];
@@ -39,7 +40,7 @@ const isWhole = (page: Page) =>
 test('a past day is shown in segments, can be replayed, and is exported as KML', async ({ page, demo, world }) => {
   const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
   const { vin } = vehicle.record;
-  const { from, to } = busyDay(vehicle);
+  const { from, to } = findBusyDay(vehicle);
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await page.locator('app-vtsgrid').getByRole('row', { name: plateNo }).click();
@@ -49,7 +50,7 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
   await page.getByRole('button', { name: 'OK' }).click();
 
   demo.fail('/device/trackhistory', 500, 1);
-  await askFor(page, from, to);
+  await showPeriod(page, from, to);
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
   expect(demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body).toMatchObject({
@@ -58,12 +59,12 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
     toTime: '11:59:59 PM',
   });
 
-  const choices = page.getByRole('radio', { name: /\d{4}-/ });
-  await expect(choices.first()).toBeChecked();
+  const segments = page.getByRole('radio', { name: /\d{4}-/ });
+  await expect(segments.first()).toBeChecked();
   const lengths = findTrackSegments(vehicle, from, to).map(
     ([begin, end]) => sumActivities(listActivities(vehicle, begin, end)).metres,
   );
-  await choices.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();
+  await segments.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();
   await expect.poll(() => demo.requests('/device/trackhistory').length).toBe(3);
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
   const { body } = demo.requests('/device/trackhistory').at(-1)! as { body: Record<'fromDate' | 'toDate', string> };
@@ -87,9 +88,9 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
   demo.answer('/trackHistory/generateKMLServlet', 'No Data', 1);
   await page.getByRole('button', { name: 'KML' }).click();
   await expect(page.getByText('No data available')).toBeVisible();
-  const saving = page.waitForEvent('download');
+  const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'KML' }).click();
-  const file = await saving;
+  const file = await download;
   expect(file.suggestedFilename()).toMatch(/^KA01TX7790 .*\.kml$/);
   expect(readFileSync(await file.path(), 'utf8')).toMatch(/<coordinates>7[78]\.\d+,1[78]\.\d+/);
 });
@@ -103,7 +104,7 @@ test.describe('on a phone', () => {
     world,
   }) => {
     const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
-    const { from, to } = busyDay(vehicle);
+    const { from, to } = findBusyDay(vehicle);
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText(plateNo).click();
@@ -116,14 +117,14 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('button', { name: 'Play' })).toBeInViewport();
     await page.setViewportSize({ width: 390, height: 844 });
 
-    const lost = new Set<string>();
+    const failedUrls = new Set<string>();
     await page.route(/\/tiles\/|\/trackHistoryIcons\//, (route, request) => {
-      if (lost.has(request.url())) return route.continue();
-      lost.add(request.url());
+      if (failedUrls.has(request.url())) return route.continue();
+      failedUrls.add(request.url());
       return route.abort();
     });
-    await askFor(page, from, to);
-    await expect.poll(() => isWhole(page)).toBe(true);
+    await showPeriod(page, from, to);
+    await expect.poll(() => isMapComplete(page)).toBe(true);
     await page.getByRole('button', { name: 'Play' }).click();
     await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible();
     expect(demo.requests('/trackHistory/trackhistoryVTS')).toEqual([]);

@@ -13,9 +13,9 @@ function translate() {
     while (nodes.nextNode()) texts.push(nodes.currentNode as Text);
     for (const text of texts) {
       if (!text.data.trim() || text.parentElement!.closest('font')) continue;
-      const [font, inner] = ['font', 'font'].map(name => document.createElement(name));
-      font.append(inner);
-      inner.append(text.data.toUpperCase());
+      const [font, innerFont] = ['font', 'font'].map(name => document.createElement(name));
+      font.append(innerFont);
+      innerFont.append(text.data.toUpperCase());
       if (originals.size % 2) text.replaceWith(font);
       else {
         text.before(font);
@@ -51,21 +51,21 @@ test.describe('on a phone', () => {
   test('a page keeps updating while the browser translates it, and is restored afterwards', async ({ page, demo }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
-    const counts = page.getByRole('group', { name: 'Show vehicles by status' });
-    await expect(counts).toContainText('Running 12');
-    const before = await counts.innerText();
+    const statusCounts = page.getByRole('group', { name: 'Show vehicles by status' });
+    await expect(statusCounts).toContainText('Running 12');
+    const textBefore = await statusCounts.innerText();
     const translation = await page.evaluateHandle(translate);
-    await expect(counts).toContainText('RUNNING 12');
+    await expect(statusCounts).toContainText('RUNNING 12');
 
     demo.changeLiveRecord('KA01TX7790', { status: 'Idle', speed: 18 });
     await expect(page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' })).toContainText('18 KM/H');
-    await expect(counts).toContainText('RUNNING 11');
+    await expect(statusCounts).toContainText('RUNNING 11');
     demo.refuseSockets();
-    await expect(counts).toHaveText(/^ NOT LIVE/);
+    await expect(statusCounts).toHaveText(/^ NOT LIVE/);
 
-    await translation.evaluate(end => end());
+    await translation.evaluate(restoreTexts => restoreTexts());
     demo.refuseSockets(false);
     demo.changeLiveRecord('KA01TX7790', { status: 'Running' });
-    await expect(counts).toHaveText(before, { useInnerText: true });
+    await expect(statusCounts).toHaveText(textBefore, { useInnerText: true });
   });
 });

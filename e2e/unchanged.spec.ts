@@ -32,7 +32,7 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
     enter: page => logIn(page),
     pages: [
       { page: 'Vehicles', records: ['Generator, cold store', 'KA01TX7790'] },
-      { page: 'Users', records: ['asha', 'meera'], open: typePassword },
+      { page: 'Users', records: ['asha', 'meera'], open: openFormAndTypePassword },
       { page: 'Operators', records: ['Farida Khan', 'Joseph Mathew'] },
       { page: 'Maintenance', records: ['Insurance', 'Permit', 'Tyre Change', 'RC'] },
       { page: 'Zones', open: page => page.locator('app-vts-geofence li').getByRole('button').first().click() },
@@ -52,9 +52,9 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
   Schools: {
     enter: page => logIn(page, 'lotus', 'lotus'),
     pages: [
-      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: editPart('Student info') },
-      { page: 'Students', records: ['Asha Rao'], open: editPart('Route info'), heading: 'Bus trips' },
-      { page: 'Students', records: ['Asha Rao'], open: editPart('alert info'), heading: 'Alerts' },
+      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: openPart('Student info') },
+      { page: 'Students', records: ['Asha Rao'], open: openPart('Route info'), heading: 'Bus trips' },
+      { page: 'Students', records: ['Asha Rao'], open: openPart('alert info'), heading: 'Alerts' },
       { page: 'Parents', records: ['Sunita', 'Bina Sen'] },
       { page: 'Classes', records: ['LKG', '10 B'] },
       { page: 'Gates', records: ['Main gate', 'Playground'] },
@@ -66,7 +66,7 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
         async open(page, trip) {
           await clickButton(trip, 'Show Bus Stop');
           const stops = page.locator('app-bus-stop');
-          await edit(stops, row(stops, '').first());
+          await openEditForm(stops, row(stops, '').first());
         },
         then: page => clickButton(page.locator('app-bus-stop'), 'Close'),
       },
@@ -77,12 +77,12 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
     enter: page => logInDealer(page, 'qenta-sa'),
     pages: [
       { page: 'Companies', records: ['Harbour Depot'] },
-      { page: 'Device inventory', open: editProvider, heading: 'Device:' },
-      { page: 'Odometer changes', open: editOdometer, heading: 'Odometer:' },
-      { page: 'Warranty and inventory', open: editStock, heading: 'Inventory record' },
-      { page: 'Provider card renewal', open: editHolder, heading: 'Customer details' },
-      { page: 'Distributor fitment', open: editCertificate },
-      { page: 'RTO fitment', open: editCertificate },
+      { page: 'Device inventory', open: openProviderForm, heading: 'Device:' },
+      { page: 'Odometer changes', open: openOdometerForm, heading: 'Odometer:' },
+      { page: 'Warranty and inventory', open: openInventoryRecord, heading: 'Inventory record' },
+      { page: 'Provider card renewal', open: openCustomerForm, heading: 'Customer details' },
+      { page: 'Distributor fitment', open: openCertificateForm },
+      { page: 'RTO fitment', open: openCertificateForm },
       { page: 'Whitelisting master' },
       { page: 'Backend servers' },
     ],
@@ -102,49 +102,49 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
       ...['renewals', 'top-ups', 'extensions', 'BSNL certificates'].map(kind => ({
         page: `Invoice ${kind}`,
         heading: 'Invoice Details',
-        save: submit,
+        save: logInAndSubmit,
       })),
-      { page: 'Invoice sales', save: page => clickButton(page, 'Get prices'), then: submit },
+      { page: 'Invoice sales', save: page => clickButton(page, 'Get prices'), then: logInAndSubmit },
     ],
   },
 };
 
-async function editProvider(page: Page, device: Locator) {
+async function openProviderForm(page: Page, device: Locator) {
   await device.getByRole('gridcell').first().click();
   await clickButton(page, 'Esim Provider');
 }
 
-async function editOdometer(page: Page, vehicle: Locator) {
+async function openOdometerForm(page: Page, vehicle: Locator) {
   await field(page, 'Company id').fill('ridge');
   await clickButton(page, 'Search');
-  await edit(page, vehicle);
+  await openEditForm(page, vehicle);
 }
 
 /** The form doesn't contain the stored password, so type it. */
-async function typePassword(page: Page, record: Locator) {
-  await edit(page, record);
+async function openFormAndTypePassword(page: Page, record: Locator) {
+  await openEditForm(page, record);
   await field(page, 'Password').fill('fleet-demo');
 }
 
-async function editStock(page: Page, _device: Locator, { devices }: World) {
+async function openInventoryRecord(page: Page, _device: Locator, { devices }: World) {
   await field(page, 'IMEI').fill(devices.find(({ vin }) => vin)!.imeiNo);
   await clickButton(page, 'Search');
 }
 
-async function editHolder(page: Page, card: Locator) {
+async function openCustomerForm(page: Page, card: Locator) {
   await clickButton(page, 'Search');
   await clickButton(card, 'Detail');
 }
 
 /** Changes to the lines of an invoice need the login for the accounts. */
-async function submit(page: Page) {
+async function logInAndSubmit(page: Page) {
   await field(page, 'User ID').fill('qenta-sa');
   await field(page, 'Password').fill('dealer-demo');
   await clickButton(page, 'Submit');
 }
 
 /** Opens a complete certificate, although these forms contain only some of its details. */
-async function editCertificate(page: Page, _record: Locator, { fitmentCertificates }: World) {
+async function openCertificateForm(page: Page, _record: Locator, { fitmentCertificates }: World) {
   await page.locator('app-search').getByLabel('IMEI').fill(fitmentCertificates[0].imeiNo);
   await clickButton(page, 'Search');
   await clickButton(page, 'Edit');
@@ -154,37 +154,44 @@ async function editCertificate(page: Page, _record: Locator, { fitmentCertificat
  * Whether the server changes this value by itself: when and by whom a record was saved, and the live data of vehicles.
  * Roads aren't part of any record.
  */
-const isOwn = (key: string) => /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
+const isChangedByServer = (key: string) =>
+  /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
 
 /** Returns all stored values by their paths: those of the world, and those that the page has loaded. */
-async function stored(page: Page, { events: _events, random: _random, ...world }: World, asked: readonly Request[]) {
-  const told = asked.map(async request => {
+async function collectStoredValues(
+  page: Page,
+  { events: _events, random: _random, ...world }: World,
+  requests: readonly Request[],
+) {
+  const responses = requests.map(async request => {
     const text = await (await page.request.fetch(request)).text();
     return [request.url(), /^[[{]/.test(text) ? (JSON.parse(text) as unknown) : text];
   });
   const values = new Map<string, unknown>();
-  const seen = new Set<unknown>();
-  const parts: [place: string, value: unknown][] = [['', { ...world, ...Object.fromEntries(await Promise.all(told)) }]];
-  for (const [place, value] of parts) {
-    if (typeof value !== 'object' || value === null) values.set(place, value ?? '');
-    else if (!seen.has(value)) {
-      seen.add(value);
+  const visited = new Set<unknown>();
+  const parts: [place: string, value: unknown][] = [
+    ['', { ...world, ...Object.fromEntries(await Promise.all(responses)) }],
+  ];
+  for (const [path, value] of parts) {
+    if (typeof value !== 'object' || value === null) values.set(path, value ?? '');
+    else if (!visited.has(value)) {
+      visited.add(value);
       const entries = value instanceof Map ? [...value] : Object.entries(value);
-      for (const [key, part] of entries) if (!isOwn(String(key))) parts.push([`${place}/${key}`, part]);
+      for (const [key, part] of entries) if (!isChangedByServer(String(key))) parts.push([`${path}/${key}`, part]);
     }
   }
   return values;
 }
 
-async function edit(page: Page | Locator, record: Locator) {
+async function openEditForm(page: Page | Locator, record: Locator) {
   await record.getByRole('gridcell').first().click();
   await clickButton((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
 }
 
 /** For records whose "Edit" button offers several parts. */
-function editPart(part: string) {
+function openPart(part: string) {
   return async (page: Page, record: Locator) => {
-    await edit(page, record);
+    await openEditForm(page, record);
     await clickButton(alert(page), part);
   };
 }
@@ -192,23 +199,23 @@ function editPart(part: string) {
 for (const [area, { enter, pages }] of Object.entries(registers))
   test(`${area}: saving a record without a change doesn't change it`, async ({ page, world }) => {
     test.slow();
-    const readOn = async (ok: Locator) => {
-      const read = await ok.elementHandle();
-      await ok.click();
-      await read?.waitForElementState('hidden');
+    const closeByOk = async (okButton: Locator) => {
+      const clickedButton = await okButton.elementHandle();
+      await okButton.click();
+      await clickedButton?.waitForElementState('hidden');
     };
     // Don't wait for "Ok" to disappear, because a message with the same button may follow a question.
-    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), readOn, { noWaitAfter: true });
+    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), closeByOk, { noWaitAfter: true });
     await enter(page);
-    for (const { page: name, records = [''], open = edit, heading = 'Edit', save, then } of pages)
+    for (const { page: name, records = [''], open = openEditForm, heading = 'Edit', save, then } of pages)
       await test.step(name, async () => {
-        const asked: Request[] = [];
-        const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
-        page.on('request', note);
+        const requests: Request[] = [];
+        const recordRequest = (request: Request) => request.resourceType() === 'xhr' && requests.push(request);
+        page.on('request', recordRequest);
         await openPage(page, name);
         await expect(loadingIndicators(page)).toHaveCount(0);
-        page.off('request', note);
-        const before = await stored(page, world, asked);
+        page.off('request', recordRequest);
+        const before = await collectStoredValues(page, world, requests);
         for (const record of records) {
           await open(page, row(page, record).first(), world);
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
@@ -217,10 +224,10 @@ for (const [area, { enter, pages }] of Object.entries(registers))
           await then?.(page);
           await expect(form).toHaveCount(0);
         }
-        const after = await stored(page, world, asked);
-        const places = [...new Set([...before.keys(), ...after.keys()])];
-        const changes = places
-          .map(place => ({ place, before: before.get(place) ?? '', after: after.get(place) ?? '' }))
+        const after = await collectStoredValues(page, world, requests);
+        const paths = [...new Set([...before.keys(), ...after.keys()])];
+        const changes = paths
+          .map(path => ({ place: path, before: before.get(path) ?? '', after: after.get(path) ?? '' }))
           .filter(({ before, after }) => before !== after);
         expect.soft(changes, `what ${name} has changed`).toEqual([]);
       });

@@ -22,14 +22,14 @@ test('a page asks before it discards entries', async ({ page }) => {
   await openPage(page, 'Dealer creation');
   const name = page.getByLabel('Dealer name');
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
-  const back = () => page.evaluate(() => history.back());
+  const goBack = () => page.evaluate(() => history.back());
   await name.fill('South');
-  const ways = {
-    'the back button': back,
+  const waysToLeave = {
+    'the back button': goBack,
     'the same pressed twice': async () => {
-      await back();
+      await goBack();
       await page.waitForTimeout(300);
-      await back();
+      await goBack();
     },
     'two steps at once': () => page.evaluate(() => history.go(-2)),
     'the back arrow': () => clickButton(page, 'Back'),
@@ -40,7 +40,7 @@ test('a page asks before it discards entries', async ({ page }) => {
     },
     'an address': () => page.evaluate(() => (location.hash = '/stocks')),
   };
-  for (const [way, leave] of Object.entries(ways)) {
+  for (const [way, leave] of Object.entries(waysToLeave)) {
     await test.step(way, async () => {
       await leave();
       await waitOutDoubleClick(page);
@@ -55,12 +55,12 @@ test('a page asks before it discards entries', async ({ page }) => {
   }
   await test.step('the menu, when the next page does not come', async () => {
     await page.route(/\.js$/, route => route.abort());
-    await ways['the menu']();
+    await waysToLeave['the menu']();
     await question.getByRole('button', { name: 'Leave' }).click();
     await closeMessage(page, 'Please check your internet connection', 'Cancel');
     await page.unroute(/\.js$/);
     await waitOutDoubleClick(page);
-    await back();
+    await goBack();
     await question.getByRole('button', { name: 'Stay' }).click();
     await expect(name).toHaveValue('South');
   });
@@ -69,43 +69,43 @@ test('a page asks before it discards entries', async ({ page }) => {
   await (await browserQuestion).dismiss();
 
   // The browser's history hasn't changed.
-  const leaveBy = async (way: () => Promise<unknown>) => {
+  const leaveAndDiscard = async (way: () => Promise<unknown>) => {
     await way();
     await question.getByRole('button', { name: 'Leave' }).click();
   };
-  await leaveBy(back);
+  await leaveAndDiscard(goBack);
   await expect(page).toHaveURL(/add-company/);
   await page.goForward();
   await expect(name).toHaveValue('');
   await name.fill('South');
-  await leaveBy(ways['two steps at once']);
+  await leaveAndDiscard(waysToLeave['two steps at once']);
   await expect(page).toHaveURL(/new-dashboard/);
   await page.goForward();
   await page.goForward();
   await name.fill('South');
-  await leaveBy(ways['the menu']);
+  await leaveAndDiscard(waysToLeave['the menu']);
   await expect(page.getByRole('heading', { name: 'Check IMEI' })).toBeVisible();
   await page.goBack();
   await expect(name).toHaveValue('');
   await page.evaluate(() => (location.hash = '/tabs-login/dashboard/add-company'));
   await page.getByLabel('Company name').fill('South');
-  await leaveBy(back);
+  await leaveAndDiscard(goBack);
   await expect(name).toHaveValue('');
 
   await openPage(page, 'Dealer creation');
   await name.fill('South');
-  const choose = (entry: string) => page.getByRole('button', { name: entry, exact: true }).click();
+  const clickEntry = (entry: string) => page.getByRole('button', { name: entry, exact: true }).click();
   await test.step('after the next page was given up on a slow line', async () => {
     await page.route(/\.js$/, () => undefined);
-    await leaveBy(() => choose('Device commands'));
+    await leaveAndDiscard(() => clickEntry('Device commands'));
     await expect(question).toBeHidden();
-    await choose('Dealer creation');
-    await back();
+    await clickEntry('Dealer creation');
+    await goBack();
     await question.getByRole('button', { name: 'Stay' }).click();
     await page.unroute(/\.js$/);
   });
   await page.route(/\.js$/, route => route.abort());
-  await leaveBy(() => choose('Firmware upload'));
+  await leaveAndDiscard(() => clickEntry('Firmware upload'));
   await page.unroute(/\.js$/);
   await closeMessage(page, 'Please check your internet connection', 'Try again');
   await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
@@ -113,37 +113,37 @@ test('a page asks before it discards entries', async ({ page }) => {
 
 test('“Edit” asks before it replaces entries in the form above the list', async ({ page, demo }) => {
   await openBackOfficePage(page, 'eSIM sales invoices');
-  const edit = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });
-  const [number, amount] = [field(page, 'Invoice number'), field(page, 'Amount')];
+  const getEditButton = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });
+  const [numberField, amountField] = [field(page, 'Invoice number'), field(page, 'Amount')];
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
-  await amount.fill('900000');
-  await doubleClick(edit('QI-2002'));
+  await amountField.fill('900000');
+  await doubleClick(getEditButton('QI-2002'));
   await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Stay' }).click();
   await expect(question).toBeHidden();
-  await expect(number).toHaveValue('');
-  await expect(amount).toHaveValue('900000');
-  await edit('QI-2002').click();
+  await expect(numberField).toHaveValue('');
+  await expect(amountField).toHaveValue('900000');
+  await getEditButton('QI-2002').click();
   await expect(question).toBeVisible();
   // If the user enters another URL in the meantime, the question stays open.
   await page.goto('/#/tabs-login/new-dashboard');
   await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Leave' }).click();
-  await expect(number).toHaveValue('QI-2002');
-  await expect(amount).not.toHaveValue('900000');
+  await expect(numberField).toHaveValue('QI-2002');
+  await expect(amountField).not.toHaveValue('900000');
   await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
 
   // There are no unsaved changes yet, so no question appears.
-  await edit('QI-1010').click();
-  await expect(number).toHaveValue('QI-1010');
-  await amount.fill('900000');
+  await getEditButton('QI-1010').click();
+  await expect(numberField).toHaveValue('QI-1010');
+  await amountField.fill('900000');
   demo.answer('/esim/saveEsimSalesInvoiceHeader', 'No', 1);
   await clickButton(page, 'Save');
   await clickButton(page, 'Ok');
-  await edit('QI-2002').click();
+  await getEditButton('QI-2002').click();
   await question.getByRole('button', { name: 'Stay' }).click();
-  await expect(number).toHaveValue('QI-1010');
-  await expect(amount).toHaveValue('900000');
+  await expect(numberField).toHaveValue('QI-1010');
+  await expect(amountField).toHaveValue('900000');
 });
 
 test('going back from a device restores the search and the scroll position', async ({ page, world }) => {
@@ -155,14 +155,14 @@ test('going back from a device restores the search and the scroll position', asy
   await page.getByLabel('Search devices').fill('8');
   const device = page.getByRole('link', { name: 'Details' }).nth(40);
   await device.scrollIntoViewIfNeeded();
-  const top = () => page.locator('main').evaluate(({ scrollTop }) => scrollTop);
-  const left = await top();
-  expect(left).toBeGreaterThan(500);
+  const getScrollTop = () => page.locator('main').evaluate(({ scrollTop }) => scrollTop);
+  const scrollTopBefore = await getScrollTop();
+  expect(scrollTopBefore).toBeGreaterThan(500);
   await device.click();
   await expect(details).toBeVisible();
   await page.goBack();
   await expect(page.getByLabel('Search devices')).toHaveValue('8');
-  await expect.poll(top).toBe(left);
+  await expect.poll(getScrollTop).toBe(scrollTopBefore);
 
   await openPage(page, 'Check IMEI');
   await page.getByLabel('Enter the Imei Number').fill(imeiNo);
@@ -178,7 +178,7 @@ test('going back from a device restores the search and the scroll position', asy
 });
 
 test('each tab keeps its own vehicle after a reload', async ({ page, context, world }) => {
-  const [first, second] = world.fleet('acme').map(({ record }) => record.plateNo);
+  const [firstPlate, secondPlate] = world.fleet('acme').map(({ record }) => record.plateNo);
   const vehicle = (tab: Page) => tab.getByRole('combobox', { name: 'Vehicle', exact: true });
   const openSettings = async (tab: Page) => {
     await openPage(tab, 'Settings');
@@ -188,8 +188,8 @@ test('each tab keeps its own vehicle after a reload', async ({ page, context, wo
   const other = await context.newPage();
   await other.goto('/');
   for (const [tab, plateNo] of [
-    [page, first],
-    [other, second],
+    [page, firstPlate],
+    [other, secondPlate],
   ] as const) {
     await openSettings(tab);
     await chooseOptions(tab, 'Vehicle', plateNo);
@@ -198,8 +198,8 @@ test('each tab keeps its own vehicle after a reload', async ({ page, context, wo
     await expect(tab.getByRole('heading', { name: 'Settings' })).toHaveCount(0);
   }
   for (const [tab, plateNo] of [
-    [page, first],
-    [other, second],
+    [page, firstPlate],
+    [other, secondPlate],
   ] as const) {
     await tab.reload();
     await openSettings(tab);

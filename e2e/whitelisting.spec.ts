@@ -16,12 +16,12 @@ import {
 } from './fixtures.ts';
 
 /** Finds a card by the number of changes that its second SIM has left this month, which depends on the SIM number. */
-const simWith = (world: World, attempts: number) =>
+const findSimWithChangesLeft = (world: World, changesLeft: number) =>
   world.sims.find(
-    ({ simNo2, provider2 }) => simNo2 && provider2 !== 'Vocal' && 5 - (Number(simNo2.at(-2)) % 6) === attempts,
+    ({ simNo2, provider2 }) => simNo2 && provider2 !== 'Vocal' && 5 - (Number(simNo2.at(-2)) % 6) === changesLeft,
   )!;
 
-async function search(page: Page, number: string) {
+async function searchNumber(page: Page, number: string) {
   await field(page, 'SIM or ICCID number').fill(number);
   await clickButton(page, 'Search');
 }
@@ -31,26 +31,26 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
   demo,
   world,
 }) => {
-  const [open, spent] = [simWith(world, 3), simWith(world, 0)];
+  const [changeableSim, exhaustedSim] = [findSimWithChangesLeft(world, 3), findSimWithChangesLeft(world, 0)];
   await logInDealer(page);
   await openPage(page, 'SMS whitelisting');
   await clickButton(page, 'Export');
   await closeMessage(page, 'No Data to Download');
-  await search(page, '123');
+  await searchNumber(page, '123');
   await closeMessage(page, 'Invalid ICCID or SIM Number.');
   await expect(field(page, 'SIM or ICCID number')).toHaveValue('');
 
-  await search(page, spent.simNo2);
+  await searchNumber(page, exhaustedSim.simNo2);
   for (const button of ['Edit', 'Remove']) {
-    await clickButton(row(page, spent.simNo2), button);
+    await clickButton(row(page, exhaustedSim.simNo2), button);
     await closeMessage(page, 'You have reached your SMS whitelisting change order cap');
   }
 
   // Some servers send numbers without quotes, and some senders have names.
-  const stored = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
-  demo.answer('/whitelisting/smswhitelisting', [{ sim: open.simNo2, ...stored }], 1);
-  await search(page, open.iccidNo2);
-  await clickButton(row(page, open.simNo2), 'Edit');
+  const storedNumbers = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
+  demo.answer('/whitelisting/smswhitelisting', [{ sim: changeableSim.simNo2, ...storedNumbers }], 1);
+  await searchNumber(page, changeableSim.iccidNo2);
+  await clickButton(row(page, changeableSim.simNo2), 'Edit');
   await clickButton(page, 'Save');
   await closeMessage(page, 'No number was changed');
   await field(page, 'Whitelist number 1').fill('abc12');
@@ -61,37 +61,37 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
   await clickButton(page, 'Save');
   await closeMessage(page, 'Order rejected');
   await expect(field(page, 'Whitelist number 1')).toBeHidden();
-  await clickButton(row(page, open.simNo2), 'Edit');
+  await clickButton(row(page, changeableSim.simNo2), 'Edit');
   await field(page, 'Whitelist number 1').fill('9000000999');
   await clickButton(page, 'Save');
   await closeMessage(page, 'SMS Whitelisting Updated Successfully');
-  await expect(row(page, open.simNo2)).toContainText('9000000999');
+  await expect(row(page, changeableSim.simNo2)).toContainText('9000000999');
 
   demo.answer('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
-  await clickButton(row(page, open.simNo2), 'Remove');
+  await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'Order rejected');
   demo.answer('/whitelisting/simsmswhitelisting', {}, 1);
-  await clickButton(row(page, open.simNo2), 'Remove');
+  await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'The server gave no clear answer');
 
   // A number that is typed into the search afterwards doesn't turn this into a different request.
-  await field(page, 'SIM or ICCID number').fill(spent.simNo2);
-  await clickButton(row(page, open.simNo2), 'Remove');
+  await field(page, 'SIM or ICCID number').fill(exhaustedSim.simNo2);
+  await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
   await confirmRetry(page);
   await closeMessage(page, 'SMS Whitelisting Removed Successfully.');
-  await expect(row(page, open.simNo2)).not.toContainText('9000000999');
-  await clickButton(row(page, open.simNo2), 'Remove');
+  await expect(row(page, changeableSim.simNo2)).not.toContainText('9000000999');
+  await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await closeMessage(page, 'This SIM has no whitelisted numbers.');
-  const [, changed, , , removed] = demo.requests('/whitelisting/simsmswhitelisting');
-  expect(changed).toMatchObject({
+  const [, changeRequest, , , removalRequest] = demo.requests('/whitelisting/simsmswhitelisting');
+  expect(changeRequest).toMatchObject({
     query: { createdby: 'north' },
-    body: { simno: open.iccidNo2, whitelistNumber1: '9000000999' },
+    body: { simno: changeableSim.iccidNo2, whitelistNumber1: '9000000999' },
   });
-  expect(removed.body).toEqual({
-    simno: open.iccidNo2,
+  expect(removalRequest.body).toEqual({
+    simno: changeableSim.iccidNo2,
     whitelistNumber1: '',
     whitelistNumber2: '',
     whitelistNumber3: '',
@@ -100,7 +100,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
 });
 
 test('a SIM can be moved to a new whitelisting group', async ({ page, demo, world }) => {
-  const { iccidNo2, simNo2 } = simWith(world, 3);
+  const { iccidNo2, simNo2 } = findSimWithChangesLeft(world, 3);
   await openBackOfficePage(page, 'Whitelisting master');
   await clickButton(page, 'Edit');
   await expect(page.locator('ion-toast').last()).toContainText('Please select a row to Edit');
@@ -113,9 +113,9 @@ test('a SIM can be moved to a new whitelisting group', async ({ page, demo, worl
   await clickButton(page, 'Save');
   await closeMessage(page, 'White Listing Detail Added Successfully');
   await expect(row(page, 'Cold chain')).toBeVisible();
-  const [, added] = demo.requests('/whitelisting/saveWhiteListingDetails').map(({ body }) => body as object);
-  expect(Object.keys(added)).toHaveLength(21);
-  expect(added).toMatchObject({ 'IP’s/Domain/URL’s1': '', serviceprovider: 'Sensorise', id: '' });
+  const [, addedGroup] = demo.requests('/whitelisting/saveWhiteListingDetails').map(({ body }) => body as object);
+  expect(Object.keys(addedGroup)).toHaveLength(21);
+  expect(addedGroup).toMatchObject({ 'IP’s/Domain/URL’s1': '', serviceprovider: 'Sensorise', id: '' });
   await row(page, 'Cold chain').click();
   await clickButton(page, 'Edit');
   await clickButton(page, 'Cancel');
@@ -123,7 +123,7 @@ test('a SIM can be moved to a new whitelisting group', async ({ page, demo, worl
   await expect(page.locator('ion-toast').last()).toContainText('Please select a row to Edit');
 
   await openPage(page, 'Data whitelisting');
-  await search(page, iccidNo2);
+  await searchNumber(page, iccidNo2);
   await clickButton(row(page, simNo2), 'Edit');
   const group = await field(page, 'Associated group').inputValue();
   if (group) await chooseOptions(page, 'New group', group);
@@ -138,7 +138,7 @@ test('a SIM can be moved to a new whitelisting group', async ({ page, demo, worl
   ]);
 
   await openPage(page, 'Whitelisting orders');
-  await search(page, simNo2);
+  await searchNumber(page, simNo2);
   await expect(row(page, 'Data whitelisting')).toBeVisible();
   await expect(alert(page)).toBeHidden();
 });
