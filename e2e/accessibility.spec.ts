@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { expect, openBackOfficePage, clickButton, createIdleWaiter, row, test } from './fixtures.ts';
+import { clickButton, createIdleWaiter, expect, openBackOfficePage, row, test } from './fixtures.ts';
 import { omitValues } from './missing-values.ts';
 import { pageGroups } from './page-groups.ts';
 
@@ -55,11 +55,11 @@ for (const width of [1440, 390])
   test.describe(`at a width of ${width}`, () => {
     test.use({ viewport: { width, height: 844 } });
 
-    for (const { area, enter, pages } of pageGroups)
+    for (const { area, startSession, pages } of pageGroups)
       test(`${area}: every page is accessible`, async ({ page }) => {
         test.slow();
         const waitUntilIdle = createIdleWaiter(page);
-        await enter(page);
+        await startSession(page);
         const errors: string[] = [];
         if (width === 390) {
           await omitValues(page);
@@ -72,7 +72,7 @@ for (const width of [1440, 390])
             await expect(page.getByRole('main')).toBeVisible();
             await waitUntilIdle();
             expect.soft(await findViolations(page), route).toEqual([]);
-            expect.soft(await findMissingValues(page), `what is missing on ${route}`).toEqual([]);
+            expect.soft(await findMissingValues(page), `missing values on ${route}`).toEqual([]);
             expect.soft(errors.splice(0), `errors on ${route}`).toEqual([]);
             if (width === 1440) {
               await page.setViewportSize({ width: 820, height: 844 });
@@ -82,7 +82,7 @@ for (const width of [1440, 390])
             const title = (await page.title()).split(' · ')[0];
             if (title === 'Not available') return;
             if (name) expect.soft(title, `the title of ${route}`).toContain(name);
-            expect.soft(titles, `the titles before ${route}`).not.toContain(title);
+            expect.soft(titles, `titles of the pages before ${route}`).not.toContain(title);
             titles.add(title);
           });
       });

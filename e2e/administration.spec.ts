@@ -2,15 +2,15 @@ import type { Page } from '@playwright/test';
 import {
   alert,
   chooseOptions,
+  clickButton,
   expect,
   holdRequest,
   logIn,
   logOut,
-  clickButton,
   row,
+  setSessionValues,
   test,
   toast,
-  setSessionValues,
 } from './fixtures';
 
 async function openByUrl(page: Page, route: string, heading: string) {

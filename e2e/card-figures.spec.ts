@@ -1,16 +1,16 @@
 import { isoDate } from '../src/app/services/dates';
 import {
   chooseOptions,
+  clickButton,
+  closeMessage,
+  downloadSpreadsheet,
   expect,
   field,
   logInDealer,
   openBackOfficePage,
   openPage,
-  clickButton,
-  closeMessage,
   row,
   test,
-  downloadSpreadsheet,
 } from './fixtures';
 
 test('a renewed card moves from the card end dates to the card activations', async ({ page, world }) => {

@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test';
 import { assumedPaths } from '../src/app/services/server/assumed-paths';
 import {
+  clickButton,
+  closeMessage,
   expect,
   field,
   logInDealer,
-  waitOutDoubleClick,
   openPage,
-  clickButton,
   openPrintWindow,
-  closeMessage,
   readQrCode,
   test,
+  waitOutDoubleClick,
 } from './fixtures';
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');

@@ -1,12 +1,12 @@
 import { addDays, isoDate, parseDateTime } from '../src/app/services/dates.ts';
 import {
   chooseOptions,
+  clickButton,
+  closeMessage,
   expect,
   field,
   logIn,
   openPage,
-  clickButton,
-  closeMessage,
   row,
   test,
   toast,

@@ -3,21 +3,22 @@ import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   chooseOptions,
+  clickButton,
+  closeMessage,
   expect,
   field,
   holdRequest,
   loadingIndicators,
   logIn,
   logInDealer,
-  waitOutDoubleClick,
+  makeListsStale,
   openBackOfficePage,
-  openPage as open,
-  clickButton,
-  closeMessage,
+  openEditForm,
+  openPage,
   row,
   test as base,
   toast,
-  makeListsStale,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
 /** A second user in another browser, who closes all messages immediately. */
@@ -32,37 +33,38 @@ const test = base.extend<{ colleague: Page }>({
 });
 
 async function openLoadedPage(page: Page, name: string) {
-  await open(page, name);
+  await openPage(page, name);
   await expect(loadingIndicators(page)).toHaveCount(0);
 }
 
-async function openEditForm(page: Page, record: Locator) {
-  await record.getByRole('gridcell').first().click();
-  await clickButton((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
+interface Login {
+  startSession: (page: Page) => Promise<void>;
+  /** Changes to records: a text in the record's row, and the label and new value of a field. */
+  changes: [pageName: string, rowText: string, label: string, newValue: string][];
 }
 
-const logins: Record<string, { enter: (page: Page) => Promise<void>; entries: string[][] }> = {
+const logins: Record<string, Login> = {
   'Fleet owners': {
-    enter: page => logIn(page),
-    entries: [
+    startSession: page => logIn(page),
+    changes: [
       ['Vehicles', 'KA01TX7790', 'Plate number', 'KA01TX7791'],
       ['Operators', 'Farida Khan', 'City', 'Mysuru'],
     ],
   },
   Hauliers: {
-    enter: page => logIn(page, 'haulage'),
-    entries: [
+    startSession: page => logIn(page, 'haulage'),
+    changes: [
       ['Job cards', 'yard@haulage', 'Remarks', 'Call the driver'],
       ['Expenses', 'Full tank', 'Description', 'Half a tank'],
     ],
   },
   Schools: {
-    enter: page => logIn(page, 'lotus', 'lotus'),
-    entries: [['Gates', 'Main gate', 'Description', 'Closed at noon']],
+    startSession: page => logIn(page, 'lotus', 'lotus'),
+    changes: [['Gates', 'Main gate', 'Description', 'Closed at noon']],
   },
   'The back office': {
-    enter: page => logInDealer(page, 'qenta-sa'),
-    entries: [
+    startSession: page => logInDealer(page, 'qenta-sa'),
+    changes: [
       ['Companies', 'Harbour Depot', 'City', 'Mysuru'],
       ['eSIM purchases', '', 'Quantity', '4321'],
       ['SIM billing plans', '', 'Plan amount', '77'],
@@ -70,20 +72,20 @@ const logins: Record<string, { enter: (page: Page) => Promise<void>; entries: st
   },
 };
 
-for (const [area, { enter, entries }] of Object.entries(logins))
+for (const [area, { startSession, changes }] of Object.entries(logins))
   test(`${area}: a form opens with the changes that a colleague has just saved`, async ({ page, colleague }) => {
     test.slow();
-    await Promise.all([enter(page), enter(colleague)]);
-    for (const [name, record, label, text] of entries)
-      await test.step(name, async () => {
-        await Promise.all([openLoadedPage(page, name), openLoadedPage(colleague, name)]);
-        await openEditForm(colleague, row(colleague, record).first());
-        await field(colleague, label).fill(text);
+    await Promise.all([startSession(page), startSession(colleague)]);
+    for (const [pageName, rowText, label, newValue] of changes)
+      await test.step(pageName, async () => {
+        await Promise.all([openLoadedPage(page, pageName), openLoadedPage(colleague, pageName)]);
+        await openEditForm(colleague, row(colleague, rowText).first());
+        await field(colleague, label).fill(newValue);
         await clickButton(colleague, 'Save');
         await expect(colleague.getByRole('heading', { name: /^Edit/ })).toHaveCount(0);
         await makeListsStale(page);
-        await openEditForm(page, row(page, record).first());
-        await expect(field(page, label)).toHaveValue(text);
+        await openEditForm(page, row(page, rowText).first());
+        await expect(field(page, label)).toHaveValue(newValue);
         await clickButton(page, 'Cancel');
       });
   });

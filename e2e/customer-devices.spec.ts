@@ -3,21 +3,21 @@ import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   chooseOptions,
-  expect,
+  clickButton,
+  closeMessage,
   columnFilter,
+  confirmRetry,
+  expect,
   holdRequest,
   logInDealer,
+  makeListsStale,
   openPage,
-  clickButton,
   openPrintWindow,
-  closeMessage,
   readQrCode,
   row,
-  confirmRetry,
-  test,
   selectRows,
+  test,
   toast,
-  makeListsStale,
 } from './fixtures';
 
 const openDeviceAction = async (page: Page, action: string, imei: string) => {

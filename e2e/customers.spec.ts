@@ -2,18 +2,18 @@ import type { Page, Route } from '@playwright/test';
 import {
   alert,
   chooseOptions,
+  clickButton,
+  closeMessage,
+  downloadSpreadsheet,
   expect,
   field,
   holdRequest,
   logInDealer,
   loseResponse,
-  clickButton,
-  closeMessage,
+  openPage,
   row,
   test,
   toast,
-  downloadSpreadsheet,
-  openPage,
 } from './fixtures.ts';
 
 const imei = '358899051239999';

@@ -2,13 +2,13 @@ import { addDays, isoDate } from '../src/app/services/dates.ts';
 import {
   chooseOptions,
   chooseReport,
+  clickButton,
   expect,
   field,
   logIn,
   logInParent,
   openBackOfficePage,
   openPage,
-  clickButton,
   row,
   test,
 } from './fixtures.ts';

@@ -1,4 +1,4 @@
-import { chooseOptions, expect, logIn, logInDealer, openPage, clickButton, closeMessage, row, test } from './fixtures';
+import { chooseOptions, clickButton, closeMessage, expect, logIn, logInDealer, openPage, row, test } from './fixtures';
 
 test('the dealer login shows why it fails', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');

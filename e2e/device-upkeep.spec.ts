@@ -1,15 +1,15 @@
 import {
   chooseOptions,
+  clickButton,
+  closeMessage,
+  createSpreadsheet,
   expect,
   field,
   loadingIndicators,
   logInDealer,
   openBackOfficePage,
   openPage,
-  clickButton,
-  closeMessage,
   row,
-  createSpreadsheet,
   test,
   toast,
 } from './fixtures';

@@ -2,6 +2,10 @@ import { addDays, isoDate } from '../src/app/services/dates';
 import {
   alert,
   chooseOptions,
+  clickButton,
+  closeMessage,
+  createSpreadsheet,
+  downloadSpreadsheet,
   expect,
   field,
   logIn,
@@ -10,13 +14,9 @@ import {
   loseResponse,
   openBackOfficePage,
   openPage,
-  clickButton,
-  closeMessage,
   row,
-  createSpreadsheet,
   test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures';
 
 test('the back office updates the status of a card and corrects its SIM numbers', async ({ page, demo, world }) => {

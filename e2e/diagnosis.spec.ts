@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, holdRequest, logIn, doubleClick, test } from './fixtures.ts';
+import { doubleClick, expect, holdRequest, logIn, test } from './fixtures.ts';
 
 async function diagnose(page: Page, kind: string) {
   await page.getByRole('radio', { name: kind, exact: true }).click();

@@ -1,12 +1,12 @@
 import {
   chooseOptions,
   chooseSpreadsheet,
+  clickButton,
+  closeMessage,
   expect,
   field,
   openBackOfficePage,
   openPage,
-  clickButton,
-  closeMessage,
   row,
   test,
 } from './fixtures';

@@ -1,5 +1,5 @@
 import { dealerMenu } from '../src/app/menu';
-import { expect, field, logInDealer, openPage, clickButton, closeMessage, test, setSessionValues } from './fixtures';
+import { clickButton, closeMessage, expect, field, logInDealer, openPage, setSessionValues, test } from './fixtures';
 
 test('the eSIM menus list the pages for the back office', async ({ page }) => {
   await logInDealer(page, 'qenta-sa');

@@ -1,20 +1,20 @@
 import { assumedPaths } from '../src/app/services/server/assumed-paths';
 import {
   chooseOptions,
+  clickButton,
+  closeMessage,
+  columnFilter,
+  createSpreadsheet,
+  downloadSpreadsheet,
   expect,
   field,
-  columnFilter,
   logInDealer,
   openBackOfficePage,
   openPage,
-  clickButton,
-  closeMessage,
   row,
-  createSpreadsheet,
-  test,
   selectRows,
+  test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures';
 
 test('a dealer can remove a device from a request for BSNL certificates', async ({ page, demo, world }) => {

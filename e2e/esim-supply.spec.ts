@@ -4,6 +4,11 @@ import type { World } from '../demo-server/world.ts';
 import {
   chooseOptions,
   chooseSpreadsheet,
+  clickButton,
+  closeMessage,
+  confirmRetry,
+  doubleClick,
+  downloadSpreadsheet,
   expect,
   field,
   holdRequest,
@@ -11,15 +16,10 @@ import {
   loseResponse,
   openBackOfficePage,
   openPage,
-  clickButton,
-  doubleClick,
   openPrintWindow,
-  closeMessage,
   readQrCode,
   row,
-  confirmRetry,
   test,
-  downloadSpreadsheet,
 } from './fixtures';
 
 const scannedDocument = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };

@@ -3,21 +3,21 @@ import type { Device } from '../demo-server/world.ts';
 import { isoDate } from '../src/app/services/dates';
 import {
   chooseOptions,
+  clickButton,
+  closeMessage,
+  columnFilter,
+  downloadSpreadsheet,
   expect,
   field,
-  columnFilter,
   logInDealer,
   openBackOfficePage,
   openPage,
-  clickButton,
   openPrintWindow,
-  closeMessage,
   readQrCode,
   row,
+  selectRows,
   submitInvoice,
   test,
-  selectRows,
-  downloadSpreadsheet,
 } from './fixtures';
 
 /** Ticks devices in a list, without using its filters. */

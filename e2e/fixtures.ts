@@ -195,6 +195,13 @@ export const field = (place: Page | Locator, label: string) => place.getByLabel(
 /** Finds the rows of records that contain a text. The header and the filters of a list have the role `row`, too. */
 export const row = (place: Page | Locator, text: string) =>
   place.getByRole('row', { name: text }).and(place.locator(':not(.ag-header-row)'));
+/** Selects a record and clicks "Edit", which is a button in the row or above the list. */
+export async function openEditForm(place: Page | Locator, record: Locator) {
+  await record.getByRole('gridcell').first().click();
+  const isInRow = (await record.getByRole('button', { name: 'Edit', exact: true }).count()) > 0;
+  await clickButton(isInRow ? record : place, 'Edit');
+}
+
 /** Everything that shows that a part of the page is loading. Playwright's "networkidle" covers only the first load. */
 export const loadingIndicators = (page: Page) =>
   page.locator('ion-spinner, .ag-overlay-loading-center, app-data-grid:empty').filter({ visible: true });

@@ -5,17 +5,17 @@ import { entriesBetween, summarize } from '../demo-server/world/books.ts';
 import {
   chooseOptions,
   chooseReport,
-  expect,
-  field,
-  columnFilter,
-  logIn,
-  openPage,
   clickButton,
   closeMessage,
+  columnFilter,
+  downloadSpreadsheet,
+  expect,
+  field,
+  logIn,
+  openPage,
   row,
   test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });

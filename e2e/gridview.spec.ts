@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { formatDate, startOfDay } from '../demo-server/dates.ts';
 import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
-import { expect, logIn, clickButton, closeMessage, test } from './fixtures.ts';
+import { clickButton, closeMessage, expect, logIn, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
 /** Rows can be in any order in the document, so this finds the first one by its index. */

@@ -3,15 +3,15 @@ import { readBounds } from '../src/app/services/maps/geometry.ts';
 import {
   alert,
   chooseOptions,
+  clickButton,
+  downloadSpreadsheet,
   expect,
   field,
   logIn,
   openPage,
-  clickButton,
   row,
   test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures.ts';
 
 test.use({ edition: 'FMS', permissions: ['geolocation'], geolocation: { latitude: 12.9, longitude: 77.5 } });

@@ -1,15 +1,15 @@
 import { addDays, isoDate } from '../src/app/services/dates.ts';
 import {
   chooseOptions,
+  clickButton,
+  downloadSpreadsheet,
   expect,
   field,
   logIn,
   openPage,
-  clickButton,
   row,
   test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });

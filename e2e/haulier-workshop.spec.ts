@@ -1,15 +1,15 @@
 import {
   chooseOptions,
   chooseSpreadsheet,
+  clickButton,
+  downloadSpreadsheet,
   expect,
   field,
   logIn,
   openPage,
-  clickButton,
   row,
   test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });

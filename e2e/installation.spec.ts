@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { startServer } from '../demo-server/server.ts';
-import { expect, logIn, clickButton, row, test, toast } from './fixtures.ts';
+import { clickButton, expect, logIn, row, test, toast } from './fixtures.ts';
 
 test('the app works if the servers have a different URL', async ({ page, baseURL }) => {
   const servers = await startServer();

@@ -4,17 +4,17 @@ import {
   chooseOptions,
   chooseReport,
   chooseSpreadsheet,
+  clickButton,
   expect,
   field,
   logIn,
   logInDealer,
   logOut,
-  waitOutDoubleClick,
   openPage,
-  clickButton,
   row,
   test,
   toast,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
 // Tests for users who work without a mouse, or with a screen reader.
@@ -113,14 +113,14 @@ test('a bus stop can be placed on the map with the keyboard alone', async ({ pag
 
 test('the focus moves to a nearby element if the focused one disappears', async ({ page, demo, world }) => {
   const { keyboard } = page;
-  await test.step('with its page', async () => {
+  await test.step('after another page opens', async () => {
     await logInDealer(page);
     await page.getByRole('link', { name: 'Companies', exact: true }).press('Enter');
     await expect(page.getByRole('main', { name: 'Companies' })).toBeFocused();
     await pressTabUntilFocused(button(page.getByRole('main'), 'Add'), 1);
   });
 
-  await test.step('with the spreadsheet that it has sent', async () => {
+  await test.step('after a spreadsheet was uploaded', async () => {
     await openPage(page, 'Stock upload');
     await chooseSpreadsheet(page, [
       ['IMEI_NO', 'SIM_NO', 'PROVIDER', 'MANUFACTURE', 'MODEL'],
@@ -137,7 +137,7 @@ test('the focus moves to a nearby element if the focused one disappears', async 
     }
   });
 
-  await test.step('because a step back has changed the page', async () => {
+  await test.step('after going back', async () => {
     await logOut(page);
     await logIn(page);
     await openPage(page, 'Users');
@@ -148,7 +148,7 @@ test('the focus moves to a nearby element if the focused one disappears', async 
     await expect(page.getByRole('main', { name: 'Users' })).toBeFocused();
   });
 
-  await test.step('because a zone has got the vehicle', async () => {
+  await test.step('after a vehicle was added to a zone', async () => {
     await page.goto('/#/tabs/gridview/All');
     await page.getByText('KA01TX7790', { exact: true }).first().click();
     await page.goto('/#/geofence/vin/null');
@@ -158,7 +158,7 @@ test('the focus moves to a nearby element if the focused one disappears', async 
     await pressTabUntilFocused(button(zone, 'Disassociate Quarry'), 4);
   });
 
-  await test.step('because a reply is on its way', async () => {
+  await test.step('after a reply was sent', async () => {
     await openPage(page, 'Tickets');
     await clickButton(page, 'Invoice for March');
     const reply = page.getByLabel('Reply');

@@ -1,20 +1,21 @@
-import { expect, field, logIn, logInDealer, openBackOfficePage, openPage, clickButton, row, test } from './fixtures.ts';
+import { clickButton, expect, field, logIn, logInDealer, openBackOfficePage, openPage, row, test } from './fixtures.ts';
 
 declare global {
   /** The total layout shift of the page, as browsers measure it. */
-  var moved: number;
+  var layoutShift: number;
 }
 
 test("the layout doesn't shift while a page opens", async ({ page }) => {
   await page.addInitScript(() => {
-    Object.assign(globalThis, { moved: 0 });
+    Object.assign(globalThis, { layoutShift: 0 });
     new PerformanceObserver(list => {
-      for (const shift of list.getEntries()) globalThis.moved += (shift as PerformanceEntry & { value: number }).value;
+      for (const shift of list.getEntries())
+        globalThis.layoutShift += (shift as PerformanceEntry & { value: number }).value;
     }).observe({ type: 'layout-shift', buffered: true });
   });
   // Browsers report a layout shift shortly after the frame in which it happened.
   const getLayoutShift = () =>
-    page.evaluate(() => new Promise<number>(resolve => setTimeout(() => resolve(globalThis.moved), 300)));
+    page.evaluate(() => new Promise<number>(resolve => setTimeout(() => resolve(globalThis.layoutShift), 300)));
 
   await logIn(page);
   for (const openDashboard of [() => undefined, () => page.reload()]) {

@@ -4,21 +4,21 @@ import type { HeldVehicles } from '../src/app/delar-application/stock/dealer-ass
 import {
   chooseOptions,
   chooseSpreadsheet,
-  expect,
+  clickButton,
+  closeMessage,
   columnFilter,
+  createSpreadsheet,
+  expect,
   logIn,
   logInDealer,
   logOut,
-  waitOutDoubleClick,
   openBackOfficePage,
   openPage,
-  clickButton,
-  closeMessage,
   row,
-  createSpreadsheet,
-  test,
   selectRows,
+  test,
   toast,
+  waitOutDoubleClick,
 } from './fixtures';
 
 /** Makes the formula in the third row return an error. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { LiveRecord } from '../src/app/services/live/live-record.ts';
-import { expect, logIn, test, setSessionValues } from './fixtures.ts';
+import { expect, logIn, setSessionValues, test } from './fixtures.ts';
 
 const openLiveTrack = async (page: Page) => {
   await logIn(page);

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logIn, test, setSessionValues } from './fixtures.ts';
+import { expect, logIn, setSessionValues, test } from './fixtures.ts';
 
 const card = (page: Page) => page.getByRole('status');
 

@@ -1,5 +1,5 @@
 import { menu } from '../src/app/menu.ts';
-import { expect, logIn, test, setSessionValues } from './fixtures.ts';
+import { expect, logIn, setSessionValues, test } from './fixtures.ts';
 
 test('menu groups can be collapsed, and a long menu can be searched', async ({ page }) => {
   await logIn(page);

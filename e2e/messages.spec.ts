@@ -1,4 +1,4 @@
-import { expect, waitOutDoubleClick, openBackOfficePage, test } from './fixtures.ts';
+import { expect, openBackOfficePage, test, waitOutDoubleClick } from './fixtures.ts';
 
 test('a refusal is shown as plain text, and the next question waits until it is closed', async ({ page, demo }) => {
   await openBackOfficePage(page, 'Device inventory');

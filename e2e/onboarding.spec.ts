@@ -1,16 +1,16 @@
 import { readSheet } from 'read-excel-file/node';
 import {
   chooseOptions,
+  closeMessage,
+  confirmRetry,
+  downloadPdf,
   expect,
   holdRequest,
   logInDealer,
   openBackOfficePage,
   openPage,
-  closeMessage,
-  confirmRetry,
   test,
   toast,
-  downloadPdf,
 } from './fixtures.ts';
 
 test('a dealer creates another dealer, who can log in and appears in the hierarchy', async ({ page, demo }) => {

@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test';
 import {
   alert,
-  expect,
-  logIn,
   clickButton,
   closeMessage,
-  row,
   confirmRetry,
+  downloadSpreadsheet,
+  expect,
+  logIn,
+  row,
+  setSessionValues,
   test,
   toast,
-  setSessionValues,
-  downloadSpreadsheet,
 } from './fixtures';
 
 async function openOperators(page: Page) {

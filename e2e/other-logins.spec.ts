@@ -2,14 +2,14 @@ import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
 import {
   chooseOptions,
+  clickButton,
+  closeMessage,
   expect,
   field,
   holdRequest,
   logInDealer,
   loseResponse,
   openPage,
-  clickButton,
-  closeMessage,
   row,
   test,
   toast,

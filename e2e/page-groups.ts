@@ -6,12 +6,12 @@ import { logIn, logInDealer } from './fixtures.ts';
 interface PageGroup {
   area: string;
   /** Logs in and prepares what the pages need. */
-  enter: (page: Page) => Promise<void>;
+  startSession: (page: Page) => Promise<void>;
   /** The name is the label in the menu, which the page title must contain. */
   pages: [route: string, name?: string][];
 }
 
-const menus: [enter: PageGroup['enter'], menu: typeof fleetMenu][] = [
+const menus: [startSession: PageGroup['startSession'], menu: typeof fleetMenu][] = [
   [page => logIn(page), fleetMenu],
   [page => logIn(page, 'haulage'), fleetManagementMenu],
   [page => logIn(page, 'lotus', 'lotus'), schoolMenu],
@@ -21,12 +21,12 @@ const menus: [enter: PageGroup['enter'], menu: typeof fleetMenu][] = [
 export const pageGroups: PageGroup[] = [
   {
     area: 'Logins',
-    enter: async () => undefined,
+    startSession: async () => undefined,
     pages: [['/tabs-login/members/login'], ['/tabs-login/dealarlogin/login'], ['/live-track'], ['/fms-login']],
   },
   {
     area: 'A vehicle',
-    enter: async page => {
+    startSession: async page => {
       await logIn(page);
       await page.goto('/#/tabs/gridview/All');
       await page.getByText('KA01TX7790', { exact: true }).first().click();
@@ -45,21 +45,21 @@ export const pageGroups: PageGroup[] = [
   },
   {
     area: 'This device',
-    enter: async page => {
+    startSession: async page => {
       await logIn(page);
       // Leave the dashboard, because it would keep sending requests. The pages of this group send none.
       await page.goto('/#/list');
     },
     pages: [['/poc-geolocation'], ['/home'], ['/list']],
   },
-  ...menus.flatMap(([enter, menu]) => {
+  ...menus.flatMap(([startSession, menu]) => {
     const entries = Object.entries(menu).map(([label, entry]) => ({ label, ...entry }));
     const areas = new Set(entries.map(({ area }) => area));
     return [...areas].map((area): PageGroup => {
       const pages = entries
         .filter(entry => entry.area === area)
         .map(({ route, label }): [string, string] => [route, label]);
-      return { area, enter, pages };
+      return { area, startSession, pages };
     });
   }),
 ];

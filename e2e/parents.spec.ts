@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, logInParent, clickButton, closeMessage, test } from './fixtures.ts';
+import { clickButton, closeMessage, expect, logInParent, test } from './fixtures.ts';
 
 test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 

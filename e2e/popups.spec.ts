@@ -1,15 +1,15 @@
 import {
   alert,
-  expect,
   columnFilter,
+  doubleClick,
+  expect,
   logIn,
   logInDealer,
-  waitOutDoubleClick,
   openBackOfficePage,
   openPage,
-  doubleClick,
   row,
   test,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
 // Keep the animations of popups, because users click while popups open and close.
@@ -24,7 +24,7 @@ test('a popup asks before it discards entries', async ({ page }) => {
   const waysToLeave = {
     Escape: () => page.keyboard.press('Escape'),
     'the back button': () => page.goBack(),
-    'a tap beside': () => page.mouse.click(20, 20),
+    'a click outside': () => page.mouse.click(20, 20),
   };
   await page.getByLabel('Plate number').fill('KA09NEW1');
   for (const [name, leave] of Object.entries(waysToLeave)) {

@@ -1,4 +1,4 @@
-import { expect, logIn, test, setSessionValues } from './fixtures.ts';
+import { expect, logIn, setSessionValues, test } from './fixtures.ts';
 
 test.use({ geolocation: { latitude: 12.97, longitude: 77.59 } });
 

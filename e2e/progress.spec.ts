@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
 import {
+  clickButton,
+  downloadSpreadsheet,
   expect,
   field,
   holdRequest,
@@ -7,14 +9,12 @@ import {
   logIn,
   logInDealer,
   logOut,
-  waitOutDoubleClick,
+  makeListsStale,
   openPage,
-  clickButton,
   row,
   test,
   toast,
-  makeListsStale,
-  downloadSpreadsheet,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
 /** The progress bar at the edge of the page, which is a landmark of its own. */

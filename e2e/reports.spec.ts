@@ -2,14 +2,14 @@ import type { Locator, Page } from '@playwright/test';
 import {
   chooseOptions,
   chooseReport,
-  expect,
   columnFilter,
+  downloadPdf,
+  downloadSpreadsheet,
+  expect,
   holdRequest,
   logIn,
-  test,
   setSessionValues,
-  downloadSpreadsheet,
-  downloadPdf,
+  test,
 } from './fixtures.ts';
 
 const clickButton = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();

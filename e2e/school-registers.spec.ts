@@ -1,16 +1,16 @@
 import {
   alert,
   chooseOptions,
+  clickButton,
+  closeMessage,
+  downloadSpreadsheet,
   expect,
   field,
   logIn,
   openPage,
-  clickButton,
-  closeMessage,
   row,
   test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures.ts';
 
 test('a school manages its parents, classes, gates and tags', async ({ page, demo, world }) => {

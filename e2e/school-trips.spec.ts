@@ -1,4 +1,4 @@
-import { expect, field, logIn, openPage, clickButton, closeMessage, row, test, toast } from './fixtures.ts';
+import { clickButton, closeMessage, expect, field, logIn, openPage, row, test, toast } from './fixtures.ts';
 
 test('a school adds a trip with a free bus, and places its stops on the map', async ({ page, demo, world }) => {
   await logIn(page, 'lotus', 'lotus');
@@ -97,7 +97,7 @@ test('the ids and times of a trip are sent back as the server wrote them', async
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Not today');
   await expect(field(page, 'Start time')).toHaveValue('06:50');
-  for (const _part of ['hours', 'minutes', 'half of the day']) {
+  for (const _part of ['hours', 'minutes', 'AM or PM']) {
     await field(page, 'Start time').press('Backspace');
     await field(page, 'Start time').press('ArrowRight');
   }

@@ -2,17 +2,17 @@ import {
   alert,
   chooseOptions,
   chooseSpreadsheet,
-  expect,
-  field,
-  columnFilter,
-  logIn,
-  openPage,
   clickButton,
   closeMessage,
+  columnFilter,
+  downloadSpreadsheet,
+  expect,
+  field,
+  logIn,
+  openPage,
   row,
   test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures.ts';
 
 test('a school office sets up a route, uploads students and informs their parents', async ({ page, demo, world }) => {

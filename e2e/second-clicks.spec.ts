@@ -1,19 +1,19 @@
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
+  clickButton,
+  closeMessage,
+  doubleClick,
   expect,
   field,
   logIn,
-  waitOutDoubleClick,
   loseResponse,
+  makeListsStale,
   openBackOfficePage,
   openPage,
-  clickButton,
-  doubleClick,
-  closeMessage,
   row,
   test,
-  makeListsStale,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
 // Tests for users who double-click everything.

@@ -1,11 +1,11 @@
 import {
   chooseOptions,
   chooseSpreadsheet,
+  clickButton,
+  closeMessage,
   expect,
   field,
   logInDealer,
-  clickButton,
-  closeMessage,
   row,
   test,
 } from './fixtures';

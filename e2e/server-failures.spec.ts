@@ -1,10 +1,10 @@
-import { expect, loadingIndicators, createIdleWaiter, test } from './fixtures.ts';
+import { createIdleWaiter, expect, loadingIndicators, test } from './fixtures.ts';
 import { pageGroups } from './page-groups.ts';
 
 const servers = ['/fleettracking', '/fms', '/Admin', '/portal', '/helpdesk'];
 
-/** What servers send instead of a response: an error status (`undefined`), the page of a proxy, or an error message. */
 const errorRecord = { error: 'Out of order' };
+/** What servers send instead of a response: an error status (`undefined`), the page of a proxy, or an error message. */
 const failedResponses = [
   undefined,
   '<!doctype html><html><body>Please sign in</body></html>',
@@ -15,11 +15,11 @@ const failedResponses = [
 const emptyResponses = [null, {}, [], [null]];
 
 /** Login pages load no data. */
-for (const { area, enter, pages } of pageGroups.filter(({ area }) => area !== 'Logins'))
+for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area !== 'Logins'))
   test(`${area}: every page opens and offers a retry when the servers fail`, async ({ page, demo }) => {
     test.slow();
     const waitUntilIdle = createIdleWaiter(page);
-    await enter(page);
+    await startSession(page);
     await page.waitForLoadState('networkidle');
 
     const retryButtons = page.getByRole('button', { name: 'Try again' }).filter({ visible: true });
@@ -32,7 +32,7 @@ for (const { area, enter, pages } of pageGroups.filter(({ area }) => area !== 'L
       await page.goto(`/#${route}`);
       await expect.soft(page, `the title of ${route}`).toHaveTitle(new RegExp(`${name}.* · `));
       await expect.soft(page.getByRole('main'), route).toBeVisible();
-      await expect.soft(loadingIndicators(page), `what loads on ${route}`).toHaveCount(0);
+      await expect.soft(loadingIndicators(page), `loading indicators on ${route}`).toHaveCount(0);
       // Some parts send their requests only after the page is visible.
       await waitUntilIdle();
       const newRequests = demo.requests().slice(requestCount);
@@ -45,12 +45,12 @@ for (const { area, enter, pages } of pageGroups.filter(({ area }) => area !== 'L
     for (const [index, [route, name = '']] of pages.entries())
       await test.step(route, async () => {
         if (!(await openWithResponse(route, name, failedResponses[index % failedResponses.length]))) return;
-        await expect.soft(retryButtons.first(), `another try on ${route}`).toBeVisible();
+        await expect.soft(retryButtons.first(), `retry button on ${route}`).toBeVisible();
         demo.recover();
         // Repeat this, because successful parts may show others that have failed.
         await expect(async () => {
           await retryButtons.evaluateAll(buttons => buttons.forEach(button => (button as HTMLElement).click()));
-          await expect(retryButtons, `tries that help on ${route}`).toHaveCount(0, { timeout: 1000 });
+          await expect(retryButtons, `retry buttons that are left on ${route}`).toHaveCount(0, { timeout: 1000 });
         }).toPass({ timeout: 30_000 });
         // Some parts load after others.
         await waitUntilIdle();

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { expect, logIn, logInDealer, logOut, waitOutDoubleClick, openPage, clickButton, test } from './fixtures.ts';
+import { clickButton, expect, logIn, logInDealer, logOut, openPage, test, waitOutDoubleClick } from './fixtures.ts';
 
 test('a user can log in, reload and log out, which deletes the data of the session', async ({
   page,

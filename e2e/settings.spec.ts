@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { chooseOptions, expect, logIn, closeMessage, test, makeListsStale, setSessionValues } from './fixtures.ts';
+import { chooseOptions, closeMessage, expect, logIn, makeListsStale, setSessionValues, test } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 

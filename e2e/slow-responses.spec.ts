@@ -2,22 +2,22 @@ import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
   chooseOptions,
+  clickButton,
+  closeMessage,
+  confirmRetry,
   expect,
   field,
   holdRequest,
   logIn,
   logInDealer,
   logOut,
-  waitOutDoubleClick,
   loseResponse,
   openBackOfficePage,
   openPage,
-  clickButton,
-  closeMessage,
   row,
-  confirmRetry,
   test,
   toast,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
 // The speed at which users go on typing while a response is pending.

@@ -2,13 +2,13 @@ import { devices, type Page } from '@playwright/test';
 import {
   chooseOptions,
   chooseReport,
+  clickButton,
+  closeMessage,
+  createIdleWaiter,
   expect,
   field,
   logIn,
   openBackOfficePage,
-  clickButton,
-  closeMessage,
-  createIdleWaiter,
   row,
   test,
 } from './fixtures.ts';

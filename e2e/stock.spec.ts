@@ -3,18 +3,18 @@ import type { SheetData } from 'write-excel-file/node';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
+  clickButton,
+  closeMessage,
+  confirmRetry,
+  createSpreadsheet,
+  downloadSpreadsheet,
   expect,
   logInDealer,
   loseResponse,
   openPage,
-  clickButton,
-  closeMessage,
   row,
-  confirmRetry,
-  createSpreadsheet,
   test,
   toast,
-  downloadSpreadsheet,
 } from './fixtures';
 
 async function openStockPage(page: Page, name: string) {

@@ -1,6 +1,6 @@
 import { isoDate } from '../src/app/services/dates.ts';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
-import { expect, field, logInDealer, clickButton, test, toast, downloadSpreadsheet } from './fixtures';
+import { clickButton, downloadSpreadsheet, expect, field, logInDealer, test, toast } from './fixtures';
 
 test('expiring subscriptions can be searched, and the last list stays if a search finds nothing', async ({
   page,

@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from '../tools/browser.js';
 import {
+  clickButton,
+  closeMessage,
   expect,
   holdRequest,
   logIn,
-  waitOutDoubleClick,
   loseResponse,
-  clickButton,
-  closeMessage,
+  setSessionValues,
   test,
   toast,
-  setSessionValues,
+  waitOutDoubleClick,
 } from './fixtures';
 
 // The fake microphone of the browser, which needs no permission.

@@ -1,4 +1,4 @@
-import { expect, field, logIn, clickButton, test } from './fixtures.ts';
+import { clickButton, expect, field, logIn, test } from './fixtures.ts';
 
 /**
  * Runs in the page and simulates the translator of a browser, which tests can't start. It replaces each text with `<font>`

@@ -1,4 +1,4 @@
-import { expect, logIn, loseResponse, closeMessage, test } from './fixtures.ts';
+import { closeMessage, expect, logIn, loseResponse, test } from './fixtures.ts';
 
 test('a trip can be started now, or entered with its start and end times', async ({ page, demo, world }) => {
   const { vin } = world.fleet('acme')[20].record;

@@ -2,34 +2,35 @@ import type { Locator, Page, Request } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
 import {
   alert,
+  clickButton,
   expect,
   field,
   loadingIndicators,
   logIn,
   logInDealer,
+  openEditForm,
   openPage,
-  clickButton,
   row,
   test,
 } from './fixtures.ts';
 
 /** A page with stored records that can be edited. If it has different forms, `records` names a record for each. */
-interface Register {
+interface EditablePage {
   page: string;
   records?: string[];
-  /** Opens the form. The default clicks "Edit" in the row or above the list. */
+  /** Opens the form. The default is `openEditForm`. */
   open?: (page: Page, record: Locator, world: World) => Promise<void>;
   /** The start of the form's heading, by default "Edit". */
   heading?: string;
   /** Saves the form. The default clicks "Save". */
   save?: (page: Page) => Promise<void>;
   /** What has to be done after saving, for example in a second form. */
-  then?: (page: Page) => Promise<void>;
+  afterSave?: (page: Page) => Promise<void>;
 }
 
-const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: Register[] }> = {
+const logins: Record<string, { startSession: (page: Page) => Promise<void>; pages: EditablePage[] }> = {
   'Fleet owners': {
-    enter: page => logIn(page),
+    startSession: page => logIn(page),
     pages: [
       { page: 'Vehicles', records: ['Generator, cold store', 'KA01TX7790'] },
       { page: 'Users', records: ['asha', 'meera'], open: openFormAndTypePassword },
@@ -39,7 +40,7 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
     ],
   },
   Hauliers: {
-    enter: page => logIn(page, 'haulage'),
+    startSession: page => logIn(page, 'haulage'),
     pages: [
       { page: 'Trips', records: ['T111', 'Open'] },
       { page: 'Expenses', records: ['Full tank', 'Tolls'] },
@@ -50,7 +51,7 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
     ],
   },
   Schools: {
-    enter: page => logIn(page, 'lotus', 'lotus'),
+    startSession: page => logIn(page, 'lotus', 'lotus'),
     pages: [
       { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: openPart('Student info') },
       { page: 'Students', records: ['Asha Rao'], open: openPart('Route info'), heading: 'Bus trips' },
@@ -68,13 +69,13 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
           const stops = page.locator('app-bus-stop');
           await openEditForm(stops, row(stops, '').first());
         },
-        then: page => clickButton(page.locator('app-bus-stop'), 'Close'),
+        afterSave: page => clickButton(page.locator('app-bus-stop'), 'Close'),
       },
       { page: 'School days', records: ["Founder's day", 'Enable'] },
     ],
   },
   'The back office': {
-    enter: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInDealer(page, 'qenta-sa'),
     pages: [
       { page: 'Companies', records: ['Harbour Depot'] },
       { page: 'Device inventory', open: openProviderForm, heading: 'Device:' },
@@ -88,7 +89,7 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
     ],
   },
   'The accounts': {
-    enter: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInDealer(page, 'qenta-sa'),
     pages: [
       { page: 'Provider products', records: ['M2M 1 Year', 'Activation'] },
       { page: 'Provider invoices' },
@@ -104,7 +105,7 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
         heading: 'Invoice Details',
         save: logInAndSubmit,
       })),
-      { page: 'Invoice sales', save: page => clickButton(page, 'Get prices'), then: logInAndSubmit },
+      { page: 'Invoice sales', save: page => clickButton(page, 'Get prices'), afterSave: logInAndSubmit },
     ],
   },
 };
@@ -169,7 +170,7 @@ async function collectStoredValues(
   });
   const values = new Map<string, unknown>();
   const visited = new Set<unknown>();
-  const parts: [place: string, value: unknown][] = [
+  const parts: [path: string, value: unknown][] = [
     ['', { ...world, ...Object.fromEntries(await Promise.all(responses)) }],
   ];
   for (const [path, value] of parts) {
@@ -183,11 +184,6 @@ async function collectStoredValues(
   return values;
 }
 
-async function openEditForm(page: Page | Locator, record: Locator) {
-  await record.getByRole('gridcell').first().click();
-  await clickButton((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
-}
-
 /** For records whose "Edit" button offers several parts. */
 function openPart(part: string) {
   return async (page: Page, record: Locator) => {
@@ -196,7 +192,7 @@ function openPart(part: string) {
   };
 }
 
-for (const [area, { enter, pages }] of Object.entries(registers))
+for (const [area, { startSession, pages }] of Object.entries(logins))
   test(`${area}: saving a record without a change doesn't change it`, async ({ page, world }) => {
     test.slow();
     const closeByOk = async (okButton: Locator) => {
@@ -206,8 +202,8 @@ for (const [area, { enter, pages }] of Object.entries(registers))
     };
     // Don't wait for "Ok" to disappear, because a message with the same button may follow a question.
     await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), closeByOk, { noWaitAfter: true });
-    await enter(page);
-    for (const { page: name, records = [''], open = openEditForm, heading = 'Edit', save, then } of pages)
+    await startSession(page);
+    for (const { page: name, records = [''], open = openEditForm, heading = 'Edit', save, afterSave } of pages)
       await test.step(name, async () => {
         const requests: Request[] = [];
         const recordRequest = (request: Request) => request.resourceType() === 'xhr' && requests.push(request);
@@ -221,14 +217,14 @@ for (const [area, { enter, pages }] of Object.entries(registers))
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
           await expect(form).toBeVisible();
           await (save ? save(page) : clickButton(page, 'Save'));
-          await then?.(page);
+          await afterSave?.(page);
           await expect(form).toHaveCount(0);
         }
         const after = await collectStoredValues(page, world, requests);
         const paths = [...new Set([...before.keys(), ...after.keys()])];
         const changes = paths
-          .map(path => ({ place: path, before: before.get(path) ?? '', after: after.get(path) ?? '' }))
+          .map(path => ({ path, before: before.get(path) ?? '', after: after.get(path) ?? '' }))
           .filter(({ before, after }) => before !== after);
-        expect.soft(changes, `what ${name} has changed`).toEqual([]);
+        expect.soft(changes, `changes by ${name}`).toEqual([]);
       });
   });

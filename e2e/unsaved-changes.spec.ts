@@ -1,19 +1,19 @@
 import type { Page } from '@playwright/test';
 import {
   chooseOptions,
+  clickButton,
+  closeMessage,
+  doubleClick,
   expect,
   field,
   logIn,
   logInDealer,
   logOut,
-  waitOutDoubleClick,
   openBackOfficePage,
   openPage,
-  clickButton,
-  doubleClick,
-  closeMessage,
   row,
   test,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
 test('a page asks before it discards entries', async ({ page }) => {
@@ -26,19 +26,19 @@ test('a page asks before it discards entries', async ({ page }) => {
   await name.fill('South');
   const waysToLeave = {
     'the back button': goBack,
-    'the same pressed twice': async () => {
+    'the back button, pressed twice': async () => {
       await goBack();
       await page.waitForTimeout(300);
       await goBack();
     },
-    'two steps at once': () => page.evaluate(() => history.go(-2)),
+    'two steps back at once': () => page.evaluate(() => history.go(-2)),
     'the back arrow': () => clickButton(page, 'Back'),
     'the menu': () => page.getByRole('button', { name: 'Check IMEI', exact: true }).click(),
     "the menu's search": async () => {
       await page.getByLabel('Search the menu').fill('check imei');
       await page.keyboard.press('Enter');
     },
-    'an address': () => page.evaluate(() => (location.hash = '/stocks')),
+    'a URL': () => page.evaluate(() => (location.hash = '/stocks')),
   };
   for (const [way, leave] of Object.entries(waysToLeave)) {
     await test.step(way, async () => {
@@ -53,7 +53,7 @@ test('a page asks before it discards entries', async ({ page }) => {
       await expect(name).toHaveValue('South');
     });
   }
-  await test.step('the menu, when the next page does not come', async () => {
+  await test.step('the menu, if the next page fails to load', async () => {
     await page.route(/\.js$/, route => route.abort());
     await waysToLeave['the menu']();
     await question.getByRole('button', { name: 'Leave' }).click();
@@ -78,7 +78,7 @@ test('a page asks before it discards entries', async ({ page }) => {
   await page.goForward();
   await expect(name).toHaveValue('');
   await name.fill('South');
-  await leaveAndDiscard(waysToLeave['two steps at once']);
+  await leaveAndDiscard(waysToLeave['two steps back at once']);
   await expect(page).toHaveURL(/new-dashboard/);
   await page.goForward();
   await page.goForward();
@@ -95,7 +95,7 @@ test('a page asks before it discards entries', async ({ page }) => {
   await openPage(page, 'Dealer creation');
   await name.fill('South');
   const clickEntry = (entry: string) => page.getByRole('button', { name: entry, exact: true }).click();
-  await test.step('after the next page was given up on a slow line', async () => {
+  await test.step('after a page that loads too slowly was cancelled', async () => {
     await page.route(/\.js$/, () => undefined);
     await leaveAndDiscard(() => clickEntry('Device commands'));
     await expect(question).toBeHidden();

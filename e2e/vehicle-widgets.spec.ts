@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
-import { listAlerts as alertsOf } from '../demo-server/world/incidents.ts';
+import { listAlerts } from '../demo-server/world/incidents.ts';
 import type { Vehicle } from '../demo-server/world.ts';
-import { expect, logIn, closeMessage, test, setSessionValues } from './fixtures.ts';
+import { closeMessage, expect, logIn, setSessionValues, test } from './fixtures.ts';
 
 /** Returns the alerts of three days, because there are only a few today if it is early. */
 const getAlertsOfThreeDays = (vehicles: Vehicle[]) =>
-  vehicles.flatMap(vehicle => alertsOf(vehicle, Date.now() - 3 * 86_400_000, Date.now()));
+  vehicles.flatMap(vehicle => listAlerts(vehicle, Date.now() - 3 * 86_400_000, Date.now()));
 
 const card = (page: Page, plateNo: string) => page.locator('app-grid-card-website').filter({ hasText: plateNo });
 

@@ -3,16 +3,16 @@ import { assignDeviceToCompany } from '../demo-server/world/fleet.ts';
 import type { World } from '../demo-server/world.ts';
 import {
   chooseOptions,
+  clickButton,
+  closeMessage,
   expect,
   field,
   holdRequest,
   logIn,
   logOut,
-  clickButton,
-  closeMessage,
   row,
-  test,
   setSessionValues,
+  test,
 } from './fixtures.ts';
 
 const newImei = '861111111111119';

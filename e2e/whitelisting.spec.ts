@@ -3,15 +3,15 @@ import type { World } from '../demo-server/world.ts';
 import {
   alert,
   chooseOptions,
+  clickButton,
+  closeMessage,
+  confirmRetry,
   expect,
   field,
   logInDealer,
   openBackOfficePage,
   openPage,
-  clickButton,
-  closeMessage,
   row,
-  confirmRetry,
   test,
 } from './fixtures.ts';
 

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, logIn, clickButton, closeMessage, test } from './fixtures.ts';
+import { clickButton, closeMessage, expect, logIn, test } from './fixtures.ts';
 
 const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
 const pressLong = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
