@@ -104,14 +104,14 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
 });
 
 async function fillCompany(page: Page) {
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Company name', 'North Depot'],
     ['E-mail', 'depot@north.example'],
     ['Contact number', '9000000300'],
     ['Address', '4 Mill Lane'],
     ['City', 'Tulsihalli'],
   ]) {
-    await page.getByLabel(field).fill(text);
+    await page.getByLabel(label).fill(text);
   }
   await chooseOptions(page, 'Country', 'India');
 }

@@ -33,7 +33,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await page.getByLabel('Contact number').click();
   await expect(alert(page)).toContainText('Company Does Not Exits');
   await clickButton(page, 'OK');
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Contact number', '9000000077'],
     ['Password', 'delta secret'],
     ['E-mail', 'office@delta.example'],
@@ -41,7 +41,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
     ['City', 'Bengaluru'],
     ['IMEI', imei],
   ]) {
-    await page.getByLabel(field, { exact: true }).fill(text);
+    await page.getByLabel(label, { exact: true }).fill(text);
   }
   await page.getByRole('textbox', { name: /^SIM number/ }).fill('5754100099999');
   await chooseOptions(page, 'Country', 'India');
@@ -110,7 +110,7 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
   await clickButton(page, 'Add');
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Company name', 'Echo, Cars'],
     ['Login id', 'ac,me'],
     ['Password', 'echo-secret'],
@@ -118,7 +118,7 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
     ['Address', '9 Quay Road'],
     ['City', 'Mysuru'],
   ]) {
-    await page.getByLabel(field, { exact: true }).fill(text);
+    await page.getByLabel(label, { exact: true }).fill(text);
   }
   await chooseOptions(page, 'Country', 'Saudi Arabia');
   await clickButton(page, 'Create company');

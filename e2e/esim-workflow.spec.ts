@@ -106,13 +106,13 @@ test('a dealer and the back office activate, certify and renew cards', async ({
   await columnFilter(dealer, 'IMEI No').fill(renewedDevice.imeiNo);
   await row(dealer, renewedDevice.imeiNo).getByText(renewedDevice.imeiNo).click();
   await clickButton(dealer, 'Fitment certificate');
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Plate number', 'KA01ZZ1002'],
     ['Engine number', 'E7'],
     ['Chassis number', 'MA1'],
     ['Service engineer', 'Joseph Raj'],
   ]) {
-    await dealer.getByLabel(field).fill(text);
+    await dealer.getByLabel(label).fill(text);
   }
   const printWindow = await openPrintWindow(dealer, () => clickButton(dealer, 'Save'));
   expect(await readQrCode(printWindow.locator('app-qr-code'))).toBe(

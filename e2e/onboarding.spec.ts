@@ -21,7 +21,7 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
   await expect(page.getByLabel('Dealer name')).toBeFocused();
   await expect(page.getByText('Please choose the country first')).toBeVisible();
 
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Dealer name', 'West <b>Fitments</b> & Co'],
     ['User id', 'east'],
     ['Password', 'west-demo'],
@@ -31,7 +31,7 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
     ['DTC zone', 'South'],
     ['Aadhaar number', '12345678901'],
   ]) {
-    await page.getByLabel(field, { exact: true }).fill(text);
+    await page.getByLabel(label, { exact: true }).fill(text);
   }
   await page.getByRole('textbox', { name: 'Address', exact: true }).fill('4 Mill Lane');
 

@@ -37,9 +37,10 @@ for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area
       await waitUntilIdle();
       const newRequests = demo.requests().slice(requestCount);
       // Ignore requests for addresses, because a position without an address is still on the map.
-      return newRequests.some(
-        ({ path }) => servers.some(server => path.startsWith(server)) && !path.includes('latlngto'),
-      );
+      return newRequests.some(({ path }) => {
+        const isAddressRequest = path.includes('latlngto');
+        return !isAddressRequest && servers.some(server => path.startsWith(server));
+      });
     };
 
     for (const [index, [route, name = '']] of pages.entries())

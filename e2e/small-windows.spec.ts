@@ -82,9 +82,9 @@ const findCutTexts = (page: Page) =>
       const boxes = getAncestors(textNodes.currentNode.parentElement!)
         .filter(element => getComputedStyle(element).display !== 'inline')
         .map(element => element.getBoundingClientRect());
-      const isSeen = boxes.every(({ width }) => width > 1);
+      const isVisible = boxes.every(({ width }) => width > 1);
       const isCut = bottom > boxes[0].bottom + 4 || boxes.some(box => right > box.right + 1);
-      if (isSeen && isCut) cutTexts.push(textNodes.currentNode.nodeValue!);
+      if (isVisible && isCut) cutTexts.push(textNodes.currentNode.nodeValue!);
     }
     return cutTexts;
   });

@@ -16,6 +16,7 @@ function translate() {
       const [font, innerFont] = ['font', 'font'].map(name => document.createElement(name));
       font.append(innerFont);
       innerFont.append(text.data.toUpperCase());
+      // Alternate between the two ways of replacing a text.
       if (originals.size % 2) text.replaceWith(font);
       else {
         text.before(font);

@@ -158,28 +158,34 @@ async function openCertificateForm(page: Page, _record: Locator, { fitmentCertif
 const isChangedByServer = (key: string) =>
   /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
 
-/** Returns all stored values by their paths: those of the world, and those that the page has loaded. */
+/** Sends requests of a page again, and returns the responses by their URLs. */
+async function repeatRequests(page: Page, requests: readonly Request[]) {
+  const responses = requests.map(async request => {
+    const text = await (await page.request.fetch(request)).text();
+    const isJson = /^[[{]/.test(text);
+    return [request.url(), isJson ? (JSON.parse(text) as unknown) : text];
+  });
+  return Object.fromEntries(await Promise.all(responses)) as Record<string, unknown>;
+}
+
+/** Returns all stored values by their paths: those of the world, and those in the responses to the page's requests. */
 async function collectStoredValues(
   page: Page,
   { events: _events, random: _random, ...world }: World,
   requests: readonly Request[],
 ) {
-  const responses = requests.map(async request => {
-    const text = await (await page.request.fetch(request)).text();
-    return [request.url(), /^[[{]/.test(text) ? (JSON.parse(text) as unknown) : text];
-  });
   const values = new Map<string, unknown>();
-  const visited = new Set<unknown>();
-  const parts: [path: string, value: unknown][] = [
-    ['', { ...world, ...Object.fromEntries(await Promise.all(responses)) }],
-  ];
-  for (const [path, value] of parts) {
-    if (typeof value !== 'object' || value === null) values.set(path, value ?? '');
-    else if (!visited.has(value)) {
-      visited.add(value);
-      const entries = value instanceof Map ? [...value] : Object.entries(value);
-      for (const [key, part] of entries) if (!isChangedByServer(String(key))) parts.push([`${path}/${key}`, part]);
+  const visitedObjects = new Set<unknown>();
+  const queue: [path: string, value: unknown][] = [['', { ...world, ...(await repeatRequests(page, requests)) }]];
+  for (const [path, value] of queue) {
+    if (typeof value !== 'object' || value === null) {
+      values.set(path, value ?? '');
+      continue;
     }
+    if (visitedObjects.has(value)) continue;
+    visitedObjects.add(value);
+    const entries = value instanceof Map ? [...value] : Object.entries(value);
+    for (const [key, part] of entries) if (!isChangedByServer(String(key))) queue.push([`${path}/${key}`, part]);
   }
   return values;
 }

@@ -40,12 +40,14 @@ async function fillDevice(page: Page) {
 /** Collects the messages of all toasts, even if they close immediately. */
 async function recordToasts(page: Page) {
   const messages: string[] = [];
-  await page.exposeFunction('hear', (message: string) => messages.push(message));
+  await page.exposeFunction('recordToast', (message: string) => messages.push(message));
   await page.addInitScript(() => {
-    const { hear } = globalThis as unknown as { hear: (message: string) => void };
+    const { recordToast } = globalThis as unknown as { recordToast: (message: string) => void };
     const isToast = (node: Node): node is Node & { message: string } => node.nodeName === 'ION-TOAST';
     new MutationObserver(changes =>
-      changes.forEach(({ addedNodes }) => [...addedNodes].filter(isToast).forEach(({ message }) => hear(message))),
+      changes.forEach(({ addedNodes }) =>
+        [...addedNodes].filter(isToast).forEach(({ message }) => recordToast(message)),
+      ),
     ).observe(document, { childList: true, subtree: true });
   });
   return messages;
@@ -240,7 +242,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
 
   // An operator who is added here can be chosen immediately.
   await page.getByRole('button', { name: 'Add an operator' }).click();
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Operator name', 'Lata Nair'],
     ['Contact number', '9000000777'],
     ['Address', '4 Copper Road'],
@@ -248,7 +250,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
     ['Licence number', 'KA-77'],
     ['Licence expiry', '2040-01-31'],
   ]) {
-    await page.getByLabel(field, { exact: true }).fill(text);
+    await page.getByLabel(label, { exact: true }).fill(text);
   }
   await page.getByLabel('Country').fill('India');
   const operatorsResponse = page.waitForResponse('**/operator/operatorinfo*');

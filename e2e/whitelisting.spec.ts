@@ -46,7 +46,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
     await closeMessage(page, 'You have reached your SMS whitelisting change order cap');
   }
 
-  // Some servers send numbers without quotes, and some senders have names.
+  // Some servers send numbers without quotes, or the name of a sender.
   const storedNumbers = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
   demo.answer('/whitelisting/smswhitelisting', [{ sim: changeableSim.simNo2, ...storedNumbers }], 1);
   await searchNumber(page, changeableSim.iccidNo2);
