@@ -46,7 +46,7 @@ test('a fitment certificate is printed on one page, with a readable QR code', as
   }
   const printWindow = await openPrintWindow(page, () => clickButton(page, 'Print'));
   await expect(printWindow.locator('body[printed]')).toContainText(String(otherFields.OwnerAddress));
-  const fitsPage = printWindow.locator('main').evaluate(drawn => drawn.scrollHeight <= drawn.clientHeight);
+  const fitsPage = printWindow.locator('main').evaluate(element => element.scrollHeight <= element.clientHeight);
   expect(await fitsPage).toBe(true);
   for (const secret of [otherFields.AadharNo, otherFields.PanNo, otherFields.Emailid]) {
     await expect(printWindow.locator('body')).not.toContainText(String(secret));

@@ -24,8 +24,8 @@ test('the dealer login shows why it fails', async ({ page, demo }) => {
 
 test('a reload ends the session of a dealer, and keeps only the user id', async ({ page, world }) => {
   await logInDealer(page);
-  const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
-  expect(stored).not.toContain('dealer-demo');
+  const storedValues = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  expect(storedValues).not.toContain('dealer-demo');
   await page.reload();
   await expect(page).toHaveURL(/dealarlogin\/login/);
   await expect(page.getByText('Reloading the page has ended your session.')).toBeVisible();

@@ -191,15 +191,15 @@ test('the back office corrects SIM numbers, missing reports, odometers and the d
   const { iccidNo, boxNo } = world.devices.find(device => !!device.boxNo && !device.vin)!;
   const { record } = world.fleet('globex')[0];
   await openBackOfficePage(page, 'SIM provider change');
-  const change = { iccidno1: iccidNo, iccidno2: '89910000000000000009', sim2: '9000000999', provider2: 'Airtel' };
+  const simChange = { iccidno1: iccidNo, iccidno2: '89910000000000000009', sim2: '9000000999', provider2: 'Airtel' };
   const file = await createSpreadsheet('sims.xlsx', [
-    [...Object.keys(change), 'remark'],
-    [...Object.values(change), 'second card'],
+    [...Object.keys(simChange), 'remark'],
+    [...Object.values(simChange), 'second card'],
   ]);
   await page.locator('input[type=file]').setInputFiles(file);
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Sim Changed Successfully');
-  expect(demo.requests('/esim/SimProviderChange')[0].body).toEqual([change]);
+  expect(demo.requests('/esim/SimProviderChange')[0].body).toEqual([simChange]);
   expect(world.sim(iccidNo)).toMatchObject({ simNo2: '9000000999' });
 
   await openPage(page, 'Missing summary report');

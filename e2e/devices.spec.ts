@@ -309,9 +309,9 @@ test("a dealer disables single devices and lists of devices, and customers can't
     query: { type: 'disable', disabledby: 'north' },
     body: [{ imei: firstImei }, { imei: secondImei }],
   });
-  const guest = await browser.newPage({ baseURL });
-  await guest.goto('/?link=trip-1');
-  await expect(guest.getByText('No Vehicle is Available')).toBeVisible();
+  const guestPage = await browser.newPage({ baseURL });
+  await guestPage.goto('/?link=trip-1');
+  await expect(guestPage.getByText('No Vehicle is Available')).toBeVisible();
   await field(page, 'IMEI').fill(firstImei);
   await clickButton(page, 'Enable device');
   await closeMessage(page, 'Successfully Enabled');

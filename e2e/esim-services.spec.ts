@@ -177,7 +177,7 @@ test('the back office requests renewals, and each device is priced for its next 
 });
 
 test('the back office can correct card data with spreadsheets', async ({ page, demo, world }) => {
-  const renewal = world.deviceServices.find(({ request, stage }) => request.kind === 'renewal' && stage === 1)!;
+  const renewalService = world.deviceServices.find(({ request, stage }) => request.kind === 'renewal' && stage === 1)!;
   const pendingService = world.deviceServices.find(
     ({ request, activationDate }) => request.kind === 'ca' && !activationDate,
   )!;
@@ -195,23 +195,23 @@ test('the back office can correct card data with spreadsheets', async ({ page, d
   await getFileInput('Renewal 1', 0).setInputFiles(
     await createSpreadsheet('dates.xlsx', [
       ['imeino', 'renewalrequestdate'],
-      [Number(renewal.imeiNo), 45366],
+      [Number(renewalService.imeiNo), 45366],
     ]),
   );
   await clickButton(getSection('Renewal 1'), 'Upload');
   await closeMessage(page, 'Renewal Updated Successfully');
-  expect(renewal.request.date).toBe('2024-03-15');
+  expect(renewalService.request.date).toBe('2024-03-15');
 
-  const row = [Number(renewal.imeiNo), 45366, 45731, 'From the list', 'SR 7'];
+  const row = [Number(renewalService.imeiNo), 45366, 45731, 'From the list', 'SR 7'];
   const header = ['imeino', 'cardactivationdate', 'cardenddate', 'comment', 'ticket'];
   await getFileInput('Renewal 1', 1).setInputFiles(await createSpreadsheet('wrong.csv', [header, row]));
   await expect(toast(page)).toContainText('Please insert only excel file (.xlsx)');
   await getFileInput('Renewal 1', 1).setInputFiles(await createSpreadsheet('statuses.xlsx', [header, row]));
   await clickButton(getSection('Renewal 1'), 'Upload');
   await closeMessage(page, 'Esim Renewal Status Saved Successfully');
-  expect(renewal).toMatchObject({ activationDate: '2024-03-15', endDate: '2025-03-15', status: 'Active' });
+  expect(renewalService).toMatchObject({ activationDate: '2024-03-15', endDate: '2025-03-15', status: 'Active' });
   expect(demo.requests(assumedPaths.renewalStatuses)[0]).toMatchObject({
     query: { renewalno: '1', createdby: 'qenta-sa' },
-    body: [{ imeino: renewal.imeiNo, ticket: 'SR 7' }],
+    body: [{ imeino: renewalService.imeiNo, ticket: 'SR 7' }],
   });
 });

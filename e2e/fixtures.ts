@@ -175,8 +175,8 @@ export async function openBackOfficePage(page: Page, name: string) {
  * Clicks the last button with this name, which is the topmost one if there are popups. While a question is still opening,
  * that can be a button behind it. `closeMessage` waits for the question.
  */
-export const clickButton = (place: Page | Locator, name: string) =>
-  place.getByRole('button', { name, exact: true }).last().click();
+export const clickButton = (container: Page | Locator, name: string) =>
+  container.getByRole('button', { name, exact: true }).last().click();
 
 /**
  * Double-clicks as slowly as some users do. The second click lands on whatever is under the pointer by then. It doesn't
@@ -191,15 +191,15 @@ export async function doubleClick(button: Locator) {
   await Promise.all([firstClick, click()]);
 }
 
-export const field = (place: Page | Locator, label: string) => place.getByLabel(label, { exact: true });
+export const field = (container: Page | Locator, label: string) => container.getByLabel(label, { exact: true });
 /** Finds the rows of records that contain a text. The header and the filters of a list have the role `row`, too. */
-export const row = (place: Page | Locator, text: string) =>
-  place.getByRole('row', { name: text }).and(place.locator(':not(.ag-header-row)'));
+export const row = (container: Page | Locator, text: string) =>
+  container.getByRole('row', { name: text }).and(container.locator(':not(.ag-header-row)'));
 /** Selects a record and clicks "Edit", which is a button in the row or above the list. */
-export async function openEditForm(place: Page | Locator, record: Locator) {
+export async function openEditForm(container: Page | Locator, record: Locator) {
   await record.getByRole('gridcell').first().click();
   const isInRow = (await record.getByRole('button', { name: 'Edit', exact: true }).count()) > 0;
-  await clickButton(isInRow ? record : place, 'Edit');
+  await clickButton(isInRow ? record : container, 'Edit');
 }
 
 /** Everything that shows that a part of the page is loading. Playwright's "networkidle" covers only the first load. */

@@ -29,7 +29,7 @@ async function pressTabUntilFocused(control: Locator, maxSteps = 12) {
   throw new Error(`More than ${maxSteps} steps lead to ${String(control)}`);
 }
 
-const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
+const button = (container: Page | Locator, name: string) => container.getByRole('button', { name, exact: true });
 const menuSearch = (page: Page) => page.getByLabel('Search the menu');
 
 test('a form can be opened, filled in and submitted with the keyboard alone', async ({ page, demo }) => {

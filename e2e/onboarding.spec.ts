@@ -228,7 +228,7 @@ test('the eSIM home page lists pending requests with their comments, and invoice
   await expect(page.locator('app-popup')).toBeHidden();
   await page.goForward();
 
-  const list = page.getByLabel('List');
+  const listField = page.getByLabel('List');
   const headers = page.getByRole('columnheader');
   for (const [name, header] of [
     ['Pending renewals', 'Stage'],
@@ -236,11 +236,11 @@ test('the eSIM home page lists pending requests with their comments, and invoice
     ['Pending top-ups', 'Topup Requested Date'],
     ['Invoice summary', 'BSNL Certificate'],
   ]) {
-    await list.selectOption(name);
+    await listField.selectOption(name);
     await expect(headers.filter({ hasText: header }).first()).toBeVisible();
     await expect(page.locator('.ag-row').first()).toBeVisible();
   }
-  await list.selectOption('BSNL certificates by month');
+  await listField.selectOption('BSNL certificates by month');
   await expect(headers.filter({ hasText: 'Invoice' })).toHaveCount(3);
   await expect(headers.filter({ hasText: /\d{4}-\d\d/ })).toHaveCount(3);
 });

@@ -197,7 +197,10 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
   await clickButton(page, 'Show');
   await expect(page.getByRole('gridcell', { name: record.plateNo }).first()).toBeVisible();
   expect(demo.requests('/report/fuelConsumption').at(-1)?.body).toMatchObject({ vin: record.vin });
-  const week = ['07', '06', '05', '04', '03', '02', '01'].map(day => ({ date: `2026-03-${day}`, odometer: '12.5' }));
+  const week = ['07', '06', '05', '04', '03', '02', '01'].map(dayOfMonth => ({
+    date: `2026-03-${dayOfMonth}`,
+    odometer: '12.5',
+  }));
   demo.answer('/device/new/odometerdetails', { odometer: week, isFuel: 'false' });
   await clickButton(page, 'Odometer by day');
   await expect(page.locator('app-popup').getByRole('row')).toHaveCount(7);

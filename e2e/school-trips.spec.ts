@@ -87,8 +87,8 @@ test('the ids and times of a trip are sent back as the server wrote them', async
     { stopPointId: 31, stopName: 'Mill Lane', arrivalTime: '07:05' },
     { stopPointId: 32, stopName: null, latlng: '17.39,78.48' },
   ]);
-  for (const change of ['updateroute', 'addBusstop', 'updateBusstop'])
-    demo.answer(`/routetrip/${change}`, { message: 'Not today' });
+  for (const endpoint of ['updateroute', 'addBusstop', 'updateBusstop'])
+    demo.answer(`/routetrip/${endpoint}`, { message: 'Not today' });
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
   await row(page, 'BUS-N').getByText('BUS-N').click();
@@ -119,7 +119,7 @@ test('the ids and times of a trip are sent back as the server wrote them', async
   await clickButton(form, 'Save');
   await expect(toast(page)).toContainText('Try again later.');
   const [trip, addedStop, editedStop] = ['updateroute', 'addBusstop', 'updateBusstop'].map(
-    change => demo.requests(`/routetrip/${change}`)[0].body,
+    endpoint => demo.requests(`/routetrip/${endpoint}`)[0].body,
   );
   expect(trip).toMatchObject({ tripId: 615, ...times });
   expect(addedStop).toMatchObject({ tripId: 615 });

@@ -453,7 +453,7 @@ test('icons are shown even if their files fail to load at first', async ({ page 
   await page.route('**/svg/*', route => icon.waitFor().then(() => route.abort()), { times: 1 });
   await page.reload();
   await failedRequest;
-  await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn, 100))));
+  await page.evaluate(() => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve, 100))));
   await expect(icon).toBeVisible();
 
   await page.route('**/svg/*', route => route.abort());

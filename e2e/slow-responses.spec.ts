@@ -32,9 +32,9 @@ test('a form is locked while it saves, and keeps the focus after a refusal', asy
   await field(page, 'Transport number').fill('RL7701');
   const amount = field(page, 'Amount');
   await amount.fill('100');
-  for (const save of [() => clickButton(page, 'Save'), () => amount.press('Enter')]) {
+  for (const saveForm of [() => clickButton(page, 'Save'), () => amount.press('Enter')]) {
     const release = await holdRequest(page, path);
-    await save();
+    await saveForm();
     await page.waitForTimeout(typingSpeed.delay);
     await page.keyboard.type('0', typingSpeed);
     await amount.click({ force: true });

@@ -12,7 +12,7 @@ test('a trip can be started now, or entered with its start and end times', async
   await expect(page.getByText('No trips')).toBeVisible();
 
   const question = page.locator('ion-alert').last();
-  const clickButton = (name: string, place = question) => place.getByRole('button', { name }).click();
+  const clickButton = (name: string, container = question) => container.getByRole('button', { name }).click();
   await page.getByRole('button', { name: 'New trip' }).click();
   await clickButton('Custom');
   await expect(question).toContainText('It will start a new trip');

@@ -190,7 +190,7 @@ async function collectStoredValues(
   return values;
 }
 
-/** For records whose "Edit" button offers several parts. */
+/** Returns a function that opens one part of a record. The "Edit" button of these records asks which one. */
 function openPart(part: string) {
   return async (page: Page, record: Locator) => {
     await openEditForm(page, record);
