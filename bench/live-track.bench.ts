@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
-import { writeSession } from '../e2e/fixtures.ts';
+import { setSessionValues } from '../e2e/fixtures.ts';
 import {
   measureHeap,
   messagesPerSecond,
@@ -31,7 +31,7 @@ export default async function measureLiveTrack(context: BenchmarkContext) {
   const fleet = server.world().fleet('bench');
   const vehicle = fleet.find(({ record }) => record.status === 'Running')!;
   const page = await openApp(context);
-  await writeSession(page, { selectedVin: JSON.stringify(vehicle.record) });
+  await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
   // A tracked vehicle reports as soon as it has been silent for a second.
   const reportTimer = setInterval(() => (vehicle.secondsSinceReport = 1), 250);

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { filter, logInDealer, openPage } from '../e2e/fixtures.ts';
+import { columnFilter, logInDealer, openPage } from '../e2e/fixtures.ts';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import { newPage, openBarePage, printResults, recordMainThread, type BenchmarkContext, type Goal } from './measure.ts';
 
@@ -55,7 +55,7 @@ async function measurePage(page: Page, columns: ColumnNames, openList: () => Pro
     return longTasks.reduce((sum, time) => sum + time, 0);
   };
   const sortByAmount = () => page.getByRole('columnheader', { name: columns.amount }).click();
-  const filterByInvoiceNo = () => filter(page, columns.invoiceNo).fill('SI-150000');
+  const filterByInvoiceNo = () => columnFilter(page, columns.invoiceNo).fill('SI-150000');
   const figures = {
     opening: await measureBlocking(openList, 'SI-100000'),
     sorting: await measureBlocking(sortByAmount, 'SI-299999'),

@@ -28,7 +28,10 @@ for (const file of files) {
   server.demo.addLargeFleet(vehicleCount, messagesPerSecond);
   // Each step of the demo server's clock makes one vehicle report.
   const secondsPerMessage = 1 / messagesPerSecond;
-  const clock = setInterval(() => server.world().events.emit('timePassed', secondsPerMessage), 1000 * secondsPerMessage);
+  const clock = setInterval(
+    () => server.world().events.emit('timePassed', secondsPerMessage),
+    1000 * secondsPerMessage,
+  );
   const browser = await chromium.launch({ executablePath: findBrowser() });
   try {
     const context = { browser, server, seconds: options.long ? 600 : 15 };

@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import type { TrackPoint } from '../src/app/components/vts-trackhistory/track.ts';
 import { startOfDay } from '../demo-server/dates.ts';
 import { buildTrack } from '../demo-server/fleet/track-history.ts';
-import { writeSession } from '../e2e/fixtures.ts';
+import { setSessionValues } from '../e2e/fixtures.ts';
 import {
   measureHeap,
   median,
@@ -98,7 +98,7 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   ]);
 
   const page = await openApp(context);
-  await writeSession(page, { selectedVin: JSON.stringify(vehicle.record) });
+  await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/trackhistory'`);
   await page.getByRole('button', { name: 'Play' }).and(page.locator(':enabled')).waitFor();
   const drawingTimes = [];

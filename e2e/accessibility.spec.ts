@@ -1,30 +1,36 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
-import { expect, openOffice, press, restOf, row, test } from './fixtures.ts';
-import { leaveGaps } from './gaps.ts';
-import { places } from './places.ts';
+import { clickButton, createIdleWaiter, expect, openBackOfficePage, row, test } from './fixtures.ts';
+import { omitValues } from './missing-values.ts';
+import { pageGroups } from './page-groups.ts';
 
-const judge = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
+const axeSource = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
-const softly = expect.configure({ soft: true, timeout: 3000 });
+const softExpect = expect.configure({ soft: true, timeout: 3000 });
 
-/** What these judge is meant so: buttons in rows need no heading, and a name may say more than the sign it stands for. */
-const rules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
+/**
+ * Rules that don't apply here: columns of buttons need no header, and an accessible name may say more than the visible
+ * text.
+ */
+const axeRules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
 
-/** What keeps people from using the page with their ears or the keyboard, each fault with its first place. */
-async function faults(page: Page) {
-  await page.evaluate(judge);
-  const options = JSON.stringify({ rules, resultTypes: ['violations'] });
-  // Messages are pale while they fade in.
+/** Returns the accessibility violations of the page, each with its first element. */
+async function findViolations(page: Page) {
+  await page.evaluate(axeSource);
+  const options = JSON.stringify({ rules: axeRules, resultTypes: ['violations'] });
+  // Messages have too little contrast while they fade in.
   const { violations } = (await page.evaluate(
     `axe.run({ exclude: ['ion-toast', 'ion-alert'] }, ${options})`,
   )) as AxeResults;
   return violations.map(({ id, nodes }) => `${id}: ${nodes[0].html.slice(0, 160)} (${nodes.length})`);
 }
 
-/** What the page has pushed over its right edge, where nobody can press it. Lists and rows of states are scrolled. */
-const lostControls = (page: Page) =>
+/**
+ * Returns the controls beyond the right edge of the page, where users can't click them. Lists and status bars can
+ * scroll.
+ */
+const findUnreachableControls = (page: Page) =>
   page.evaluate(() =>
     [...document.querySelectorAll('button, ion-button, a, input, select')]
       .filter(control => control.checkVisibility({ visibilityProperty: true }))
@@ -33,14 +39,14 @@ const lostControls = (page: Page) =>
       .map(control => control.outerHTML.slice(0, 160)),
   );
 
-/** What the code says to itself where a value is missing, in all that can be read or heard. */
-const gaps = (page: Page) =>
+/** Returns all visible texts and labels in which a missing value shows as "undefined", "null" or the like. */
+const findMissingValues = (page: Page) =>
   page.evaluate(() => {
-    const heard = [...document.querySelectorAll('*')].flatMap(element => [
+    const labels = [...document.querySelectorAll('*')].flatMap(element => [
       ...['aria-label', 'aria-description', 'title', 'alt', 'placeholder'].map(name => element.getAttribute(name)),
       (element as HTMLInputElement).value,
     ]);
-    return [document.title, ...document.body.innerText.split('\n'), ...heard].filter(
+    return [document.title, ...document.body.innerText.split('\n'), ...labels].filter(
       text => typeof text === 'string' && /\b(null|undefined|NaN|Invalid Date)\b|\[object/.test(text),
     );
   });
@@ -49,14 +55,14 @@ for (const width of [1440, 390])
   test.describe(`at a width of ${width}`, () => {
     test.use({ viewport: { width, height: 844 } });
 
-    for (const { area, enter, pages } of places)
-      test(`${area}: every page can be used by ear and keyboard`, async ({ page }) => {
+    for (const { area, startSession, pages } of pageGroups)
+      test(`${area}: every page is accessible`, async ({ page }) => {
         test.slow();
-        const rest = restOf(page);
-        await enter(page);
+        const waitUntilIdle = createIdleWaiter(page);
+        await startSession(page);
         const errors: string[] = [];
         if (width === 390) {
-          await leaveGaps(page);
+          await omitValues(page);
           page.on('console', message => message.type() === 'error' && errors.push(message.text()));
         }
         const titles = new Set<string>();
@@ -64,31 +70,31 @@ for (const width of [1440, 390])
           await test.step(route, async () => {
             await page.goto(`/#${route}`);
             await expect(page.getByRole('main')).toBeVisible();
-            await rest();
-            expect.soft(await faults(page), route).toEqual([]);
-            expect.soft(await gaps(page), `what is missing on ${route}`).toEqual([]);
+            await waitUntilIdle();
+            expect.soft(await findViolations(page), route).toEqual([]);
+            expect.soft(await findMissingValues(page), `missing values on ${route}`).toEqual([]);
             expect.soft(errors.splice(0), `errors on ${route}`).toEqual([]);
             if (width === 1440) {
               await page.setViewportSize({ width: 820, height: 844 });
-              await softly.poll(() => lostControls(page), `${route} on a tablet`).toEqual([]);
+              await softExpect.poll(() => findUnreachableControls(page), `${route} on a tablet`).toEqual([]);
               await page.setViewportSize({ width, height: 844 });
             }
             const title = (await page.title()).split(' · ')[0];
             if (title === 'Not available') return;
             if (name) expect.soft(title, `the title of ${route}`).toContain(name);
-            expect.soft(titles, `the titles before ${route}`).not.toContain(title);
+            expect.soft(titles, `titles of the pages before ${route}`).not.toContain(title);
             titles.add(title);
           });
       });
   });
 
-test('popups with a form and with a list can be used by ear and keyboard', async ({ page }) => {
-  await openOffice(page, 'eSIM deliveries');
-  await press(page, 'Add delivery');
+test('popups with a form or a list are accessible', async ({ page }) => {
+  await openBackOfficePage(page, 'eSIM deliveries');
+  await clickButton(page, 'Add delivery');
   await expect(page.getByRole('dialog', { name: 'New delivery' })).toBeVisible();
-  expect(await faults(page)).toEqual([]);
-  await press(page, 'Cancel');
-  await press(row(page, 'QI-2002'), 'View Detail');
+  expect(await findViolations(page)).toEqual([]);
+  await clickButton(page, 'Cancel');
+  await clickButton(row(page, 'QI-2002'), 'View Detail');
   await expect(page.locator('app-popup').getByRole('grid')).toBeVisible();
-  expect(await faults(page)).toEqual([]);
+  expect(await findViolations(page)).toEqual([]);
 });

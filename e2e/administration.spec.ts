@@ -1,54 +1,69 @@
 import type { Page } from '@playwright/test';
-import { alert, choose, expect, hold, logIn, logOut, press, row, test, toast, writeSession } from './fixtures';
+import {
+  alert,
+  chooseOptions,
+  clickButton,
+  expect,
+  holdRequest,
+  logIn,
+  logOut,
+  row,
+  setSessionValues,
+  test,
+  toast,
+} from './fixtures';
 
-async function open(page: Page, address: string, heading: string) {
+async function openByUrl(page: Page, route: string, heading: string) {
   await logIn(page);
-  await page.goto(`/#/${address}`);
+  await page.goto(`/#/${route}`);
   await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible();
 }
 
-test('vehicles are edited and deleted in a grid, and one with an operator stays', async ({ page, demo, world }) => {
-  const [parked, , , , , driven] = world.fleet('acme').map(({ record }) => record);
-  parked.odometer = 0;
-  await open(page, 'settings/Vin', 'Settings');
-  await choose(page, 'Vehicle', parked.plateNo);
+test('vehicles can be edited in a grid, and deleted if they have no operator', async ({ page, demo, world }) => {
+  const [vehicleWithoutOperator, , , , , vehicleWithOperator] = world.fleet('acme').map(({ record }) => record);
+  vehicleWithoutOperator.odometer = 0;
+  await openByUrl(page, 'settings/Vin', 'Settings');
+  await chooseOptions(page, 'Vehicle', vehicleWithoutOperator.plateNo);
   await page.goto('/#/manage-fleet/vehicles');
-  await expect(row(page, parked.plateNo)).toContainText('----No Data----');
-  await press(page, 'Delete');
+  await expect(row(page, vehicleWithoutOperator.plateNo)).toContainText('----No Data----');
+  await clickButton(page, 'Delete');
   await expect(toast(page)).toContainText('Please select a row to Delete');
 
-  await row(page, parked.plateNo).getByText(parked.plateNo).click();
-  await press(page, 'Edit');
+  await row(page, vehicleWithoutOperator.plateNo).getByText(vehicleWithoutOperator.plateNo).click();
+  await clickButton(page, 'Edit');
   await expect(page.getByRole('textbox', { name: 'Odometer (km)' })).toHaveValue('0');
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
-  for (const [{ plateNo }, answer] of [
-    [driven, 'Associated operator cannot be deleted'],
-    [parked, 'Deleted successfully'],
+  for (const [{ plateNo }, message] of [
+    [vehicleWithOperator, 'Associated operator cannot be deleted'],
+    [vehicleWithoutOperator, 'Deleted successfully'],
   ] as const) {
     await row(page, plateNo).getByText(plateNo).click();
-    await press(page, 'Delete');
+    await clickButton(page, 'Delete');
     await expect(alert(page)).toContainText('You want to delete!');
-    await press(page, 'Ok');
-    await expect(toast(page)).toContainText(answer);
+    await clickButton(page, 'Ok');
+    await expect(toast(page)).toContainText(message);
   }
-  await expect(row(page, parked.plateNo)).toBeHidden();
-  expect(demo.requests('/site/delete/vehicle').at(-1)!.body).toMatchObject({ vin: parked.vin, effFrom: 'AM' });
-  await press(page, 'Edit');
+  await expect(row(page, vehicleWithoutOperator.plateNo)).toBeHidden();
+  expect(demo.requests('/site/delete/vehicle').at(-1)!.body).toMatchObject({
+    vin: vehicleWithoutOperator.vin,
+    effFrom: 'AM',
+  });
+  await clickButton(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
   await page.goto('/#/settings/Vin');
   await expect(page.getByText('Choose a vehicle to see its settings.')).toBeVisible();
-  await press(page, 'Grid view');
+  await clickButton(page, 'Grid view');
   await expect(page.getByRole('button', { name: 'Total 39' })).toBeVisible();
 });
 
-test('users are added with what they may open, edited and deleted', async ({ page, demo }) => {
-  await open(page, 'manage-fleet/users', 'Users');
-  await press(page, 'Features');
+test('users are added with their permissions, edited and deleted', async ({ page, demo }) => {
+  await openByUrl(page, 'manage-fleet/users', 'Users');
+  await clickButton(page, 'Features');
   await expect(toast(page)).toContainText('Please select a row');
 
-  await press(page, 'Add');
-  const texts = {
+  await clickButton(page, 'Add');
+  const entries = {
     'User name': 'ravi',
     'First name': 'Lata',
     'E-mail': 'lata@acme.example',
@@ -58,17 +73,17 @@ test('users are added with what they may open, edited and deleted', async ({ pag
     City: 'Tulsihalli',
   };
   const popup = page.locator('ion-modal');
-  for (const [label, text] of Object.entries(texts)) await popup.getByLabel(label).fill(text);
+  for (const [label, text] of Object.entries(entries)) await popup.getByLabel(label).fill(text);
   await popup.getByLabel('Password', { exact: true }).fill('fleet-demo');
-  await choose(page, 'Country', 'India');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Country', 'India');
+  await clickButton(page, 'Save');
   await expect(alert(page)).toContainText('User already exists');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await popup.getByLabel('User name').fill('lata, rao');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(popup).toContainText('Please leave out commas');
   await popup.getByLabel('User name').fill('lata');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('User added succesfully');
   expect(demo.requests('/global/newFleetCreation').at(-1)!.body).toMatchObject({
     userName: 'lata',
@@ -77,41 +92,41 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   });
 
   await row(page, 'lata').getByText('9000000401').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(popup.getByLabel('Password', { exact: true })).toHaveValue('');
   await popup.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await popup.getByLabel('City').fill('Harbour Town');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('successfully updated');
   await row(page, 'Harbour Town').getByText('9000000401').click();
-  // What is not there yet can be neither changed nor saved.
+  // Features that haven't loaded can't be changed or saved.
   demo.fail('/user/features', 500, 1);
-  await press(page, 'Features');
+  await clickButton(page, 'Features');
   await expect(popup).toContainText('Not everything could be loaded.');
   await expect(popup.getByRole('button', { name: 'Save' })).toBeDisabled();
-  await press(popup, 'Try again');
+  await clickButton(popup, 'Try again');
   await expect(popup.getByLabel('Overall summary report')).toBeChecked();
   await popup.getByLabel('Rights').uncheck();
   for (const name of ['Vehicles', 'Dashboard', 'AIS dashboard', 'Grid view', 'Alerts'])
     await popup.getByLabel(name, { exact: true }).uncheck();
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Features saved');
-  // Some servers answer with the record that was saved.
+  // Some servers respond with the saved record.
   demo.answer('/user/features', { userName: 'meera', features: ['Delete'] }, 1);
   await row(page, 'meera').getByText('meera', { exact: true }).click();
-  await press(page, 'Features');
+  await clickButton(page, 'Features');
   await expect(popup.getByLabel('Rights')).toBeChecked();
   await expect(popup.getByLabel('Overall summary report')).not.toBeChecked();
-  await press(popup, 'Close');
+  await clickButton(popup, 'Close');
   demo.answer('/user/features', { userName: 'meera', features: null }, 1);
   await row(page, 'meera').getByText('meera', { exact: true }).click();
-  await press(page, 'Features');
+  await clickButton(page, 'Features');
   await expect(popup.getByLabel('Rights')).not.toBeChecked();
-  await press(popup, 'Close');
+  await clickButton(popup, 'Close');
 
   await row(page, 'meera').getByText('meera', { exact: true }).click();
-  await press(page, 'Delete');
-  await press(page, 'Ok');
+  await clickButton(page, 'Delete');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await expect(row(page, 'meera')).toBeHidden();
 
@@ -125,68 +140,68 @@ test('users are added with what they may open, edited and deleted', async ({ pag
   await expect(page.getByRole('button', { name: 'Delete' })).toBeHidden();
 });
 
-test('a server without lists to choose from stops nobody', async ({ page, demo, world }) => {
+test('forms can be saved if the server sends no options for their fields', async ({ page, demo, world }) => {
   const [vehicle] = world.fleet('acme');
   vehicle.managerIds = ['asha'];
   demo.answer('/login/getPreferences', 'No Data');
   demo.answer('/user/fleetmanager', []);
-  await open(page, 'manage-fleet/profile', 'Company profile');
+  await openByUrl(page, 'manage-fleet/profile', 'Company profile');
   await expect(page.getByRole('combobox', { name: 'Country' })).toHaveValue('India');
 
   await page.goto('/#/manage-fleet/users');
   await row(page, 'meera').getByText('meera', { exact: true }).click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('successfully updated');
 
   demo.answer('/login/getPreferences', null);
   await page.goto('/#/manage-fleet/operators');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   for (const label of ['Operator name', 'Contact number', 'Address', 'City', 'Licence number'])
     await page.getByLabel(label, { exact: true }).fill('9000000777');
   await page.getByLabel('Licence expiry').fill('2040-01-31');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Operator added succesfully');
   expect(demo.requests('/operator/addOperatorInfo')[0].body).not.toHaveProperty('country');
 
   const { plateNo } = vehicle.record;
   await page.goto('/#/manage-fleet/vehicles');
   await row(page, plateNo).getByText(plateNo).click();
-  await press(page, 'Edit');
-  // The last one who sees it can be taken away.
-  await choose(page, 'Fleet manager', 'asha ✓');
-  await press(page, 'Save');
+  await clickButton(page, 'Edit');
+  // The last fleet manager of a vehicle can be removed.
+  await chooseOptions(page, 'Fleet manager', 'asha ✓');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Vehicle updated successfully!');
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ checkedUser: '', uncheckedUser: 'asha' });
 });
 
-test('reminders are added, edited and deleted, and keep their vehicle after a reload', async ({
+test('reminders are added, edited and deleted, and keep a vehicle whose device is disabled', async ({
   page,
   demo,
   world,
 }) => {
-  const [{ record }, , , , registered] = world.fleet('acme');
-  await open(page, 'maintanence', 'Maintenance');
-  await expect(row(page, registered.record.plateNo)).toContainText('---');
-  registered.blocked = { date: '2026-03-05', by: 'north' };
+  const [{ record }, , , , disabledVehicle] = world.fleet('acme');
+  await openByUrl(page, 'maintanence', 'Maintenance');
+  await expect(row(page, disabledVehicle.record.plateNo)).toContainText('---');
+  disabledVehicle.blocked = { date: '2026-03-05', by: 'north' };
   await page.reload();
   await page.waitForURL(/#\/tabs\//);
   await page.goto('/#/maintanence');
 
-  const tellChannels = await hold(page, '/login/getPreferences?key=Notification1');
-  await press(page, 'Add');
+  const releaseChannels = await holdRequest(page, '/login/getPreferences?key=Notification1');
+  await clickButton(page, 'Add');
   const popup = page.locator('ion-modal');
-  await choose(page, 'Vehicle', record.plateNo);
-  await choose(page, 'Alert type', 'National Permit');
+  await chooseOptions(page, 'Vehicle', record.plateNo);
+  await chooseOptions(page, 'Alert type', 'National Permit');
   await popup.getByLabel('Second e-mail').fill('desk@acme.example');
   await expect(popup.getByLabel('Notify by e-mail too')).toBeHidden();
-  tellChannels();
+  releaseChannels();
   await expect(popup.getByLabel('Notify by e-mail too')).toBeChecked();
   demo.answer('/device/maintenance', 'Success', 1);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Check the values');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Added successfully');
   const { query, body } = demo.requests('/device/maintenance').at(-1)!;
   expect(query).toMatchObject({ type: 'service' });
@@ -199,58 +214,61 @@ test('reminders are added, edited and deleted, and keep their vehicle after a re
   });
 
   await row(page, 'Insurance').getByText('Insurance').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(popup.getByLabel('Notify by e-mail too')).toBeChecked();
   await popup.getByLabel('Valid till').press('Backspace');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(popup.getByText('Please complete this entry')).toBeVisible();
   await popup.getByLabel('Valid till').fill('2040-01-31');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Updated successfully');
   await expect(row(page, 'Insurance')).toContainText('2040-01-31');
 
-  // Its vehicle is out of sight.
-  await row(page, registered.record.plateNo).getByText('RC').click();
-  await press(page, 'Edit');
-  await press(page, 'Save');
+  // The vehicle of this reminder is hidden, because its device is disabled.
+  await row(page, disabledVehicle.record.plateNo).getByText('RC').click();
+  await clickButton(page, 'Edit');
+  await clickButton(page, 'Save');
   await expect(popup).toBeHidden();
-  expect(demo.requests('/device/maintenance').at(-1)!.body).toMatchObject({ type: 'RC', vin: registered.record.vin });
+  expect(demo.requests('/device/maintenance').at(-1)!.body).toMatchObject({
+    type: 'RC',
+    vin: disabledVehicle.record.vin,
+  });
 
   await row(page, 'National Permit').getByText('National Permit').click();
-  await press(page, 'Delete');
-  await press(page, 'Ok');
+  await clickButton(page, 'Delete');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await expect(row(page, 'National Permit')).toBeHidden();
 });
 
-test('the profile is saved with a password, and a new logo shows from the next login on', async ({
+test('the company profile is saved with a password, and a new logo appears after the next login', async ({
   page,
   demo,
   world,
 }) => {
-  // So dealers create those who administer a company.
+  // Administrators that dealers create have no e-mail address and no second address line.
   const owner = world.company('acme')!.users.find(({ id }) => id === 'u1')!;
   Object.assign(owner, { email: '', details: { ...owner.details, addressLine2: '' } });
-  await open(page, 'manage-fleet/profile', 'Company profile');
+  await openByUrl(page, 'manage-fleet/profile', 'Company profile');
   await expect(page.getByRole('combobox', { name: 'Country' })).toHaveValue('India');
   const password = page.getByLabel('Password', { exact: true });
   await expect(password).toHaveValue('');
   await password.fill('fleet-demo');
   await page.getByLabel('City').fill('Harbour Town');
-  const picture = (name: string, mimeType: string) => ({ name, mimeType, buffer: Buffer.from('picture') });
-  await page.getByLabel('New logo', { exact: true }).setInputFiles(picture('logo.svg', 'image/svg+xml'));
-  await press(page, 'Save');
+  const createPicture = (name: string, mimeType: string) => ({ name, mimeType, buffer: Buffer.from('picture') });
+  await page.getByLabel('New logo', { exact: true }).setInputFiles(createPicture('logo.svg', 'image/svg+xml'));
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('PNG or JPEG');
   expect(demo.requests('/user/set/userdetail')).toEqual([]);
 
-  await page.getByLabel('New logo', { exact: true }).setInputFiles(picture('logo.png', 'image/png'));
+  await page.getByLabel('New logo', { exact: true }).setInputFiles(createPicture('logo.png', 'image/png'));
   demo.delay('/user/getUserDetails', 1000, 1);
-  const comingBack = page.waitForResponse(/getUserDetails/);
-  await press(page, 'Save');
+  const profileResponse = page.waitForResponse(/getUserDetails/);
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Logo Uploaded successfully!');
   await expect(password).toHaveValue('');
   await page.getByLabel('Last name').fill('Iyer');
-  await comingBack;
+  await profileResponse;
   await expect(page.getByLabel('City')).toHaveValue('Harbour Town');
   expect(demo.requests('/user/set/userdetail').at(-1)!.body).toMatchObject({
     userName: 'u1',
@@ -271,20 +289,24 @@ test('the profile is saved with a password, and a new logo shows from the next l
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('reminders are cards, and a vehicle without a planned maintenance gets one', async ({ page, demo, world }) => {
-    await open(page, 'maintanence', 'Maintenance');
+  test('reminders are shown as cards, and maintenance can be scheduled for a vehicle', async ({
+    page,
+    demo,
+    world,
+  }) => {
+    await openByUrl(page, 'maintanence', 'Maintenance');
     const card = page.locator('app-card', { hasText: 'RC' });
     await expect(card).toContainText('-NA-');
     await card.click();
     await expect(page.getByLabel('Provider')).toHaveValue('');
-    await press(page, 'Delete');
-    await press(page, 'Ok');
+    await clickButton(page, 'Delete');
+    await clickButton(page, 'Ok');
     await expect(card).toBeHidden();
 
-    await writeSession(page, { selectedVin: JSON.stringify(world.fleet('acme')[0].record) });
+    await setSessionValues(page, { selectedVin: JSON.stringify(world.fleet('acme')[0].record) });
     demo.answer('/site/get/Schedulemaintenance', [], 1);
     await page.goto('/#/detail-view');
-    await press(page, 'Schedule maintenance');
+    await clickButton(page, 'Schedule maintenance');
     await expect(toast(page)).toContainText('Maintenance added successfully.');
     await expect(page.locator('app-schedule-maintenance')).toContainText('3000');
   });

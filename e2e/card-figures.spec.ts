@@ -1,61 +1,77 @@
 import { isoDate } from '../src/app/services/dates';
-import { choose, expect, field, logInDealer, openOffice, openPage, press, read, row, test, written } from './fixtures';
+import {
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  downloadSpreadsheet,
+  expect,
+  field,
+  logInDealer,
+  openBackOfficePage,
+  openPage,
+  row,
+  test,
+} from './fixtures';
 
-test('a renewed card leaves those that end, and counts among the activated', async ({ page, world }) => {
-  const waiting = world.deviceServices.find(
+test('a renewed card moves from the card end dates to the card activations', async ({ page, world }) => {
+  const pendingRenewal = world.deviceServices.find(
     ({ request, activationDate }) => request.kind === 'renewal' && !activationDate,
   )!;
-  const [former, next] = [waiting.stage - 1, waiting.stage].map(stage => (stage ? `Renewal ${stage}` : 'Activation'));
-  const device = world.device(waiting.imeiNo)!;
-  const ends = world.sim(device.iccidNo)!.validUntil;
+  const [previousStage, nextStage] = [pendingRenewal.stage - 1, pendingRenewal.stage].map(stage =>
+    stage ? `Renewal ${stage}` : 'Activation',
+  );
+  const device = world.device(pendingRenewal.imeiNo)!;
+  const endDate = world.sim(device.iccidNo)!.validUntil;
   await logInDealer(page, 'qenta-sa');
 
-  const activations = async () => {
+  const openActivations = async () => {
     await openPage(page, 'Card activations');
-    await choose(page, 'Dealer', device.dealerId);
-    await page.getByRole('button', { name: next }).click();
+    await chooseOptions(page, 'Dealer', device.dealerId);
+    await page.getByRole('button', { name: nextStage }).click();
   };
-  const endings = async () => {
+  const openEndDates = async () => {
     await openPage(page, 'Card end dates');
     await field(page, 'Period').selectOption('Custom Range');
-    await field(page, 'From').fill(ends);
-    await field(page, 'To').fill(ends);
-    await press(page, 'Submit');
-    await page.getByRole('button', { name: former }).click();
+    await field(page, 'From').fill(endDate);
+    await field(page, 'To').fill(endDate);
+    await clickButton(page, 'Submit');
+    await page.getByRole('button', { name: previousStage }).click();
   };
 
-  await activations();
-  await expect(page.getByRole('button', { name: next })).toHaveText(/^\s*0/);
-  await endings();
+  await openActivations();
+  await expect(page.getByRole('button', { name: nextStage })).toHaveText(/^\s*0/);
+  await openEndDates();
   await expect(row(page, device.imeiNo)).toBeVisible();
 
   await openPage(page, 'Card status');
-  await page.getByRole('radio', { name: next }).click();
+  await page.getByRole('radio', { name: nextStage }).click();
   await field(page, 'IMEI').fill(device.imeiNo);
-  await press(page, 'Search');
-  await press(page, 'Update status');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Update status');
   await field(page, 'Comment').fill('Renewed');
-  await press(page, 'Save');
-  await read(page, 'Esim Renewal Status Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Esim Renewal Status Saved Successfully');
 
-  await activations();
-  await expect(page.getByRole('button', { name: next })).toHaveText(/^\s*1/);
+  await openActivations();
+  await expect(page.getByRole('button', { name: nextStage })).toHaveText(/^\s*1/);
   await expect(row(page, device.imeiNo)).toBeVisible();
-  await endings();
+  await openEndDates();
   await expect(page.getByRole('columnheader', { name: 'Card End Date' })).toBeVisible();
   await expect(row(page, device.imeiNo)).toHaveCount(0);
 });
 
-test('a dealer sees his own cards, of the days that he has applied', async ({ page, demo }) => {
+test('dealers see the activations of their own cards, in the period that they applied', async ({ page, demo }) => {
   const today = isoDate();
   await logInDealer(page, 'brenk-sa');
   demo.answer('/esim/getDeviceActivationCount', {}, 1);
   await openPage(page, 'Card activations');
   await expect(page.getByRole('button', { name: 'Total' })).toHaveText(/^\s*0/);
-  const own = { dealer: 'brenk', fromdate: today, todate: today };
+  const expectedQuery = { dealer: 'brenk', fromdate: today, todate: today };
   await expect(page.getByRole('grid')).toBeVisible();
-  expect(demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query)).toEqual([own]);
-  expect(demo.requests('/esim/getDeviceActivation').map(({ query }) => query)).toEqual([{ ...own, status: 'CA' }]);
+  expect(demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query)).toEqual([expectedQuery]);
+  expect(demo.requests('/esim/getDeviceActivation').map(({ query }) => query)).toEqual([
+    { ...expectedQuery, status: 'CA' },
+  ]);
   expect(demo.requests('/global/getesimdealerlist')).toEqual([]);
   await page.getByRole('radio', { name: 'Today' }).click();
   await expect.poll(() => demo.requests('/esim/getDeviceActivationCount').length).toBe(2);
@@ -65,11 +81,11 @@ test('a dealer sees his own cards, of the days that he has applied', async ({ pa
   await field(page, 'To').fill('2999-01-01');
   await expect(page.getByRole('button', { name: 'Apply' })).toBeDisabled();
   await field(page, 'To').fill(today);
-  await press(page, 'Apply');
+  await clickButton(page, 'Apply');
   await page.getByRole('button', { name: 'Total' }).click();
   await expect(page.getByRole('grid')).toBeVisible();
   await field(page, 'From').fill('2021-01-01');
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Export' }));
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }));
   expect([name, table[0].slice(0, 3)]).toEqual([
     'Card Activation Details.xlsx',
     ['serviceprovider', 'imei', 'iccidno1'],
@@ -82,33 +98,33 @@ test('a dealer sees his own cards, of the days that he has applied', async ({ pa
   });
 });
 
-test('a dealer is shown with the days that stand in the fields', async ({ page, demo }) => {
-  const asked = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
+test('choosing a dealer loads the card activations for the dates in the fields', async ({ page, demo }) => {
+  const getQueries = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
   const todate = isoDate();
-  await openOffice(page, 'Card activations');
+  await openBackOfficePage(page, 'Card activations');
   await page.getByRole('radio', { name: 'Custom' }).click();
   await field(page, 'From').fill('2020-01-01');
   await field(page, 'To').fill(todate);
-  await choose(page, 'Dealer', 'north');
+  await chooseOptions(page, 'Dealer', 'north');
   await expect(page.getByRole('grid')).toBeVisible();
   await field(page, 'To').fill('2019-01-01');
-  await choose(page, 'Dealer', 'pier');
+  await chooseOptions(page, 'Dealer', 'pier');
   await expect(page.getByText('Choose a dealer and a period')).toBeVisible();
   await field(page, 'To').fill(todate);
-  await choose(page, 'Dealer', 'All');
+  await chooseOptions(page, 'Dealer', 'All');
   await expect(page.getByRole('grid')).toBeVisible();
-  expect(asked()).toEqual(['north', 'All'].map(dealer => ({ dealer, fromdate: '2020-01-01', todate })));
+  expect(getQueries()).toEqual(['north', 'All'].map(dealer => ({ dealer, fromdate: '2020-01-01', todate })));
 });
 
-test('the ends of a range are shown and exported by year and provider', async ({ page, demo }) => {
-  await openOffice(page, 'Card end dates');
+test('card end dates are shown and exported by year and provider', async ({ page, demo }) => {
+  await openBackOfficePage(page, 'Card end dates');
   await field(page, 'Period').selectOption('Custom Range');
-  await press(page, 'Submit');
-  await read(page, 'Please Select Date Range');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Please Select Date Range');
   await field(page, 'From').fill('2999-12-31');
   await field(page, 'To').fill('2000-01-01');
-  await press(page, 'Submit');
-  await read(page, 'Please ensure that the from date is earlier than the to date.');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Please ensure that the from date is earlier than the to date.');
   expect(demo.requests('/esim/getDeviceEndCount')).toHaveLength(1);
 
   demo.answer('/esim/getCurrentMonthRenewalCount', {
@@ -117,10 +133,10 @@ test('the ends of a range are shown and exported by year and provider', async ({
   });
   await field(page, 'From').fill('2000-01-01');
   await field(page, 'To').fill('2999-12-31');
-  await press(page, 'Submit');
-  const renewals = page.locator('app-card-end-grid');
-  await expect(row(renewals, '2031')).toContainText('4--56');
-  const { name, table } = await written(page, renewals.getByRole('button', { name: 'Export' }));
+  await clickButton(page, 'Submit');
+  const renewalGrid = page.locator('app-card-end-grid');
+  await expect(row(renewalGrid, '2031')).toContainText('4--56');
+  const { name, table } = await downloadSpreadsheet(page, renewalGrid.getByRole('button', { name: 'Export' }));
   expect([name, ...table]).toEqual([
     'Renewal_Analysis_Overall_Dashboard.xlsx',
     ['YEAR', 'AIRTELM2M', null, 'ORBIT'],

@@ -1,53 +1,64 @@
 import type { Page } from '@playwright/test';
 import { assumedPaths } from '../src/app/services/server/assumed-paths';
-import { expect, field, logInDealer, look, openPage, press, printed, read, readCode, test } from './fixtures';
+import {
+  clickButton,
+  closeMessage,
+  expect,
+  field,
+  logInDealer,
+  openPage,
+  openPrintWindow,
+  readQrCode,
+  test,
+  waitOutDoubleClick,
+} from './fixtures';
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
-const searched = (page: Page) => page.locator('app-search').getByLabel('IMEI');
-/** The one of the form; the page has a search for it. */
+const searchField = (page: Page) => page.locator('app-search').getByLabel('IMEI');
+/** The field of the form. The search of the page has an IMEI field, too. */
 const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exact: true });
 
 async function search(page: Page, imei: string) {
-  await searched(page).fill(imei);
-  await press(page, 'Search');
+  await searchField(page).fill(imei);
+  await clickButton(page, 'Search');
 }
 
-/** The day that begins so many days from now, at midnight UTC. */
+/** Returns the UTC date in so many days. */
 const daysAhead = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
 
-test('a vehicle gets its certificate on one page, with a code that can be read', async ({ page, demo, world }) => {
+test('a fitment certificate is printed on one page, with a readable QR code', async ({ page, demo, world }) => {
   const [{ imeiNo, plateNo, chassisNo, engineNo, centre, date, otherFields }] = world.fitmentCertificates;
   otherFields.OwnerAddress = otherFields.InstallationAddress =
     'Plot 4, Harbour Road, behind the Old Customs House, Tulsihalli.'.repeat(15);
   const other = world.devices.find(({ vin, imeiNo }) => vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo))!;
   await logInDealer(page);
   await openPage(page, 'Fitment certificate');
-  await press(page, 'Search');
-  await read(page, 'please check the Imei number');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'please check the Imei number');
   expect(demo.requests('/global/get/certificate')).toEqual([]);
 
   await search(page, imeiNo);
   await expect(certificate(page)).toContainText(plateNo);
   for (const width of [768, 940, 1100, 1440]) {
     await page.setViewportSize({ width, height: 900 });
-    const isWhole = certificate(page).evaluate(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth);
-    expect(await isWhole, `at a width of ${width}`).toBe(true);
+    const fitsWidth = certificate(page).evaluate(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth);
+    expect(await fitsWidth, `at a width of ${width}`).toBe(true);
   }
-  const paper = await printed(page, () => press(page, 'Print'));
-  await expect(paper.locator('body[printed]')).toContainText(String(otherFields.OwnerAddress));
-  const isWithinFrame = paper.locator('main').evaluate(drawn => drawn.scrollHeight <= drawn.clientHeight);
-  expect(await isWithinFrame).toBe(true);
+  const printWindow = await openPrintWindow(page, () => clickButton(page, 'Print'));
+  await expect(printWindow.locator('body[printed]')).toContainText(String(otherFields.OwnerAddress));
+  const fitsPage = printWindow.locator('main').evaluate(element => element.scrollHeight <= element.clientHeight);
+  expect(await fitsPage).toBe(true);
   for (const secret of [otherFields.AadharNo, otherFields.PanNo, otherFields.Emailid]) {
-    await expect(paper.locator('body')).not.toContainText(String(secret));
+    await expect(printWindow.locator('body')).not.toContainText(String(secret));
   }
-  expect(await readCode(paper.locator('app-qr-code'))).toBe(
+  expect(await readQrCode(printWindow.locator('app-qr-code'))).toBe(
     `${centre},SerialNo:${otherFields.VltdSerialNo},Date:${date},Chassis:${chassisNo},EngineNo:${engineNo},Reg.No:${plateNo}`,
   );
-  const pdf = (await paper.pdf({ format: 'A4', preferCSSPageSize: true })).toString('latin1');
+  const pdf = (await printWindow.pdf({ format: 'A4', preferCSSPageSize: true })).toString('latin1');
   expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(1);
-  await paper.close();
+  await printWindow.close();
 
-  for (const [answer, said] of [
+  for (const [responseBody, message] of [
     [undefined, 'Imei not available press add button to add a Certificate'],
     [{}, 'Imei not available press add button to add a Certificate'],
     ['', 'Imei not available press add button to add a Certificate'],
@@ -55,21 +66,21 @@ test('a vehicle gets its certificate on one page, with a code that can be read',
   ] as const) {
     await search(page, imeiNo);
     await expect(certificate(page)).toBeVisible();
-    if (answer !== undefined) demo.answer('/global/get/certificate', answer, 1);
+    if (responseBody !== undefined) demo.answer('/global/get/certificate', responseBody, 1);
     await search(page, other.imeiNo);
-    await read(page, said);
+    await closeMessage(page, message);
     await expect(certificate(page)).toHaveCount(0);
     await expect(page.getByRole('button', { name: 'Print' })).toHaveCount(0);
   }
 });
 
-test('a certificate is edited, with a word on how long it is valid', async ({ page, demo, world }) => {
+test('saving a certificate shows how long it is valid', async ({ page, demo, world }) => {
   const [{ imeiNo, otherFields }] = world.fitmentCertificates;
   const picture = { name: 'truck.png', mimeType: 'image/png', buffer: Buffer.from('Truck') };
   await logInDealer(page);
   await openPage(page, 'Distributor fitment');
   await search(page, imeiNo);
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(field(page, 'Name')).toHaveValue(String(otherFields.OwnerName));
   await expect(imeiField(page)).not.toBeEditable();
   await expect(page.getByText(world.device(imeiNo)!.model)).toBeVisible();
@@ -88,18 +99,18 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
   await field(page, 'Valid up to').fill(daysAhead(30));
   await field(page, 'Warranty up to').fill(daysAhead(401));
   await field(page.getByRole('group', { name: 'Pictures' }), 'Vehicle').setInputFiles(picture);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.locator('ion-alert')).toContainText('Saved pictures that you have not replaced may be lost.');
-  await read(page, 'Certificate Valid Date is', 'Cancel');
+  await closeMessage(page, 'Certificate Valid Date is', 'Cancel');
   expect(demo.requests(assumedPaths.certificateUpdate)).toEqual([]);
 
   demo.answer(assumedPaths.certificateUpdate, 'Internal trouble', 1);
-  await press(page, 'Save');
-  await read(page, '400 days 12 months 1 years');
-  await read(page, 'Please contact support team');
-  await press(page, 'Save');
-  await read(page, '400 days 12 months 1 years');
-  await read(page, 'Certificate Updated Sucessfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, '400 days 12 months 1 years');
+  await closeMessage(page, 'Please contact support team');
+  await clickButton(page, 'Save');
+  await closeMessage(page, '400 days 12 months 1 years');
+  await closeMessage(page, 'Certificate Updated Sucessfully');
   const body = demo.requests(assumedPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
   expect(Object.keys(body)).toEqual(['vehicle', 'capture', 'camera', 'data']);
   expect([body['vehicle'].name, body['capture'].name, body['camera'].name]).toEqual([
@@ -109,15 +120,15 @@ test('a certificate is edited, with a word on how long it is valid', async ({ pa
   ]);
   expect(body['data']).toMatchObject({ EngineNo: 'N/A', paniccount: '0', uniqueno: '7', imeiNumber: imeiNo });
   await expect(certificate(page)).toContainText('N/A');
-  // What this form does not ask for is still there.
+  // Details that the form doesn't contain are kept.
   expect(world.fitmentCertificates.findBy('imeiNo', imeiNo)!.otherFields).toMatchObject(otherFields);
 });
 
-test('a device without a certificate gets one, in a popup or on a page of its own', async ({ page, demo, world }) => {
-  const [first, second, third] = world.devices.filter(
+test('a certificate can be added in a popup or on a page of its own', async ({ page, demo, world }) => {
+  const [firstDevice, secondDevice, thirdDevice] = world.devices.filter(
     ({ vin, imeiNo }) => vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   );
-  const fill = async () => {
+  const fillAndSave = async () => {
     for (const label of [
       'Registration number',
       'Transport office',
@@ -130,50 +141,50 @@ test('a device without a certificate gets one, in a popup or on a page of its ow
       await field(page, label).fill('12');
     }
     await field(page, 'Renewal date').fill(daysAhead(3));
-    await press(page, 'Save');
-    await read(page, '2 days 0 months 0 years');
+    await clickButton(page, 'Save');
+    await closeMessage(page, '2 days 0 months 0 years');
   };
   await logInDealer(page);
   await openPage(page, 'RTO fitment');
-  await search(page, first.imeiNo);
-  await read(page, 'Imei not available');
-  // An error does not tell whether there is one.
+  await search(page, firstDevice.imeiNo);
+  await closeMessage(page, 'Imei not available');
+  // An error doesn't mean that there is no certificate.
   demo.answer('/global/get/certificate', { message: 'Internal error' }, 1);
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('“Internal error”');
-  // It has the keyboard, although the popup beneath comes at the same time.
-  await look(page);
+  // The question has the focus, although the popup behind it opens at the same time.
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Escape');
   await expect(question).toBeHidden();
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   demo.delay('/global/get/certificate', 1000, 1);
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
-  await expect(imeiField(page)).toHaveValue(first.imeiNo);
+  await expect(imeiField(page)).toHaveValue(firstDevice.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
   demo.answer(assumedPaths.certificateAddition, { message: 'Plate is in use' }, 1);
-  await fill();
-  await read(page, 'Plate is in use');
-  await press(page, 'Save');
-  await read(page, '2 days 0 months 0 years');
-  await read(page, 'Certificate Added Sucessfully');
+  await fillAndSave();
+  await closeMessage(page, 'Plate is in use');
+  await clickButton(page, 'Save');
+  await closeMessage(page, '2 days 0 months 0 years');
+  await closeMessage(page, 'Certificate Added Sucessfully');
   await expect(certificate(page)).toContainText('Installed by');
 
   await page.goto('/#/tabs-login/custom-certificate/create-certificates');
-  await imeiField(page).fill(second.imeiNo);
-  await fill();
-  await read(page, 'Certificate Added Sucessfully');
+  await imeiField(page).fill(secondDevice.imeiNo);
+  await fillAndSave();
+  await closeMessage(page, 'Certificate Added Sucessfully');
   await page.waitForURL(/custom-certificate$/);
-  await expect(searched(page)).toHaveValue(second.imeiNo);
+  await expect(searchField(page)).toHaveValue(secondDevice.imeiNo);
 
-  // Who has gone elsewhere meanwhile stays there.
-  await press(page, 'Clear');
-  await press(page, 'Add');
-  await imeiField(page).fill(third.imeiNo);
+  // If the user has opened another page in the meantime, it stays open.
+  await clickButton(page, 'Clear');
+  await clickButton(page, 'Add');
+  await imeiField(page).fill(thirdDevice.imeiNo);
   demo.delay(assumedPaths.certificateAddition, 2000, 1);
-  await fill();
+  await fillAndSave();
   await page.goto('/#/tabs-login/device-certificate-request');
-  await read(page, 'Certificate Added Sucessfully');
+  await closeMessage(page, 'Certificate Added Sucessfully');
   await expect(page).toHaveURL(/device-certificate-request$/);
 });

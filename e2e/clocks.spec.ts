@@ -1,11 +1,22 @@
 import { addDays, isoDate, parseDateTime } from '../src/app/services/dates.ts';
-import { choose, expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
+import {
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  expect,
+  field,
+  logIn,
+  openPage,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
 const hour = 3_600_000;
 
-test('a slow computer goes by the time that a vehicle has reported', async ({ page, demo, world }) => {
+test("dates follow the vehicle's last report if the computer's clock is slow", async ({ page, demo, world }) => {
   const { vin, plateNo, timeStamp } = world.vehicles[0].record;
-  const reported = parseDateTime(timeStamp).getTime();
+  const lastReportTime = parseDateTime(timeStamp).getTime();
   await page.clock.install({ time: Date.now() - 24 * hour });
   await logIn(page);
   await openPage(page, 'Grid view');
@@ -13,42 +24,42 @@ test('a slow computer goes by the time that a vehicle has reported', async ({ pa
   await expect(vehicle.locator('[col-id=lastUpdDate]')).toHaveText(/^\d\d:\d\d$/);
 
   await openPage(page, 'Reports');
-  await press(page, 'AC report');
+  await clickButton(page, 'AC report');
   await page.getByLabel('Range').selectOption('Yesterday');
-  await choose(page, 'Vehicle', plateNo);
+  await chooseOptions(page, 'Vehicle', plateNo);
   await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));
-  await expect(field(page, 'From')).toHaveValue(isoDate(addDays(new Date(reported), -1)));
+  await expect(field(page, 'From')).toHaveValue(isoDate(addDays(new Date(lastReportTime), -1)));
 
   await openPage(page, 'Grid view');
   await vehicle.click();
-  // In the first minutes after midnight it has not set out today.
-  await page.addLocatorHandler(page.getByText('There is no record found'), () => press(page, 'OK'));
-  await press(page, 'Track History');
+  // Right after midnight, the vehicle has no track for today yet.
+  await page.addLocatorHandler(page.getByText('There is no record found'), () => clickButton(page, 'OK'));
+  await clickButton(page, 'Track History');
   await page.getByLabel('Time', { exact: true }).selectOption('Last hour');
-  const asked = () => demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body;
-  await expect.poll(asked).toMatchObject({ vin });
+  const getTrackRequest = () => demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body;
+  await expect.poll(getTrackRequest).toMatchObject({ vin });
   await expect
     .poll(async () => parseDateTime(await field(page, 'To').inputValue()).getTime())
-    .toBeGreaterThan(reported - 60_000);
+    .toBeGreaterThan(lastReportTime - 60_000);
 
-  await press(page, 'Trip');
+  await clickButton(page, 'Trip');
   await page.getByRole('radio', { name: 'Active' }).click();
-  // It began some hours ago, which is tomorrow for this computer.
-  await press(page, 'End trip');
-  await read(page, 'want Inactive the trip');
+  // The trip started some hours ago, which is tomorrow for this computer.
+  await clickButton(page, 'End trip');
+  await closeMessage(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');
   const [{ body }] = demo.requests('/report/update/tripsummary') as { body: Record<string, string> }[];
-  expect(parseDateTime(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(reported);
+  expect(parseDateTime(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(lastReportTime);
 
-  await press(page, 'New trip');
-  await press(page, 'Custom');
-  await read(page, 'It will start a new trip');
+  await clickButton(page, 'New trip');
+  await clickButton(page, 'Custom');
+  await closeMessage(page, 'It will start a new trip');
   await expect(toast(page)).toContainText('Trip started successfully');
-  const [{ body: begun }] = demo.requests('/report/add/tripsummary') as { body: Record<string, string> }[];
-  expect(parseDateTime(begun['tripStarttime']).getTime()).toBeGreaterThanOrEqual(reported);
+  const [{ body: startedTrip }] = demo.requests('/report/add/tripsummary') as { body: Record<string, string> }[];
+  expect(parseDateTime(startedTrip['tripStarttime']).getTime()).toBeGreaterThanOrEqual(lastReportTime);
 });
 
-test('the fleet goes on without a socket after a fast clock was put right', async ({ page, demo }) => {
+test('the fleet keeps updating without a socket after a fast clock was corrected', async ({ page, demo }) => {
   await page.clock.install({ time: Date.now() + hour });
   await logIn(page);
   await openPage(page, 'Grid view');
@@ -61,24 +72,24 @@ test('the fleet goes on without a socket after a fast clock was put right', asyn
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
 });
 
-test.describe('in an office of hauliers', () => {
+test.describe('for hauliers', () => {
   test.use({ edition: 'FMS' });
 
-  test('a slow computer saves what colleagues have entered for a later day', async ({ page, world }) => {
+  test("a trip can be saved if the computer's clock is a day slow", async ({ page, world }) => {
     const trip = world.trips.find(({ companyId, start, end }) => companyId === 'haulage' && start.place && !end.time)!;
     await page.clock.install({ time: Date.now() - 24 * hour });
     await logIn(page, 'haulage');
     await openPage(page, 'Trips');
     await row(page, trip.name).getByText(trip.name).click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await field(page, 'Start location').fill('Harbour');
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('Trip Updated Successfully');
 
     await row(page, trip.name).getByText(trip.name).click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await field(page, 'Start date').fill('2040-01-01');
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(page.getByText('This date is in the future')).toBeVisible();
   });
 });

@@ -2,91 +2,91 @@ import type { Page } from '@playwright/test';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
-  choose,
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  columnFilter,
+  confirmRetry,
   expect,
-  filter,
-  hold,
+  holdRequest,
   logInDealer,
+  makeListsStale,
   openPage,
-  press,
-  printed,
-  read,
-  readCode,
+  openPrintWindow,
+  readQrCode,
   row,
-  sendAgain,
+  selectRows,
   test,
-  tick,
   toast,
-  waitAMinute,
 } from './fixtures';
 
-const open = async (page: Page, action: string, imei: string) => {
-  await filter(page, 'IMEI No').fill(imei);
+const openDeviceAction = async (page: Page, action: string, imei: string) => {
+  await columnFilter(page, 'IMEI No').fill(imei);
   await row(page, imei).getByText(imei).click();
-  await press(page, action);
+  await clickButton(page, action);
 };
 
-test('a certificate is made, printed and edited, and its code can be read', async ({ page, demo, world }) => {
+test('a fitment certificate is created, printed and edited, with a readable QR code', async ({ page, demo, world }) => {
   const { imeiNo, vin } = world.devices.find(
     ({ dealerId, vin, imeiNo }) => dealerId === 'north' && vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   )!;
   const { plateNo } = world.vehicle(vin)!.record;
-  const code = `North Telematics,Chassis:${vin},EngineNo:E7,Reg.No:${plateNo}`;
+  const expectedCode = `North Telematics,Chassis:${vin},EngineNo:E7,Reg.No:${plateNo}`;
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
   demo.answer('/global/getCertificateDetails', { plateno: plateNo, chassisno: vin, message: null }, 1);
-  await open(page, 'Fitment certificate', imeiNo);
+  await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await page.getByLabel('Engine number').fill('E7');
   await page.getByLabel('Service engineer').fill('Joseph Raj');
   demo.answer('/global/saveCertificateDetails', { message: 'Invalid engine number' }, 1);
-  await press(page, 'Save');
-  await read(page, 'Invalid engine number');
-  const paper = await printed(page, () => press(page, 'Save'));
-  await expect(paper.locator('body[printed]')).toContainText(plateNo);
-  expect(await readCode(paper.locator('app-qr-code'))).toBe(code);
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Invalid engine number');
+  const printWindow = await openPrintWindow(page, () => clickButton(page, 'Save'));
+  await expect(printWindow.locator('body[printed]')).toContainText(plateNo);
+  expect(await readQrCode(printWindow.locator('app-qr-code'))).toBe(expectedCode);
   expect(demo.requests('/global/saveCertificateDetails').at(-1)!.body).toMatchObject({
     serviceengineer: 'Joseph Raj',
     panicCount: '0',
     createdby: 'north',
   });
-  await paper.close();
-  await read(page, 'Certificate Saved Successfully');
+  await printWindow.close();
+  await closeMessage(page, 'Certificate Saved Successfully');
   await expect(page.locator('app-popup')).toHaveCount(0);
 
   demo.answer('/global/getCertificateDetails', { message: 'Certificate Already generated' }, 1);
-  await open(page, 'Fitment certificate', imeiNo);
+  await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByRole('button', { name: 'Re-Print' })).toBeDisabled();
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   await expect(page.locator('app-popup')).toHaveCount(0);
-  await open(page, 'Fitment certificate', imeiNo);
+  await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
-  const again = page.waitForEvent('popup');
-  await press(page, 'Re-Print');
-  expect(await readCode((await again).locator('app-qr-code'))).toBe(code);
-  await (await again).close();
+  const reprintWindow = page.waitForEvent('popup');
+  await clickButton(page, 'Re-Print');
+  expect(await readQrCode((await reprintWindow).locator('app-qr-code'))).toBe(expectedCode);
+  await (await reprintWindow).close();
 
-  await press(page, 'Edit');
-  // Whoever closes the message at once gets the paper too.
-  const edited = await printed(page, async () => {
-    await press(page, 'Save');
-    await read(page, 'Certificate Saved Successfully');
+  await clickButton(page, 'Edit');
+  // The certificate is printed even if the user closes the message immediately.
+  const windowAfterEdit = await openPrintWindow(page, async () => {
+    await clickButton(page, 'Save');
+    await closeMessage(page, 'Certificate Saved Successfully');
   });
-  await edited.close();
+  await windowAfterEdit.close();
   await expect(page.locator('app-popup')).toHaveCount(0);
 
-  await open(page, 'Fitment certificate', imeiNo);
+  await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
-  // It is there, so even nothing at all does not replace it in silence.
+  // There is a stored certificate, so even an empty response must not lead to a new one without a question.
   demo.answer('/global/getCertificateDetails', null, 1);
-  await press(page, 'Edit');
-  await read(page, 'The server sent no record.', 'Cancel');
+  await clickButton(page, 'Edit');
+  await closeMessage(page, 'The server sent no record.', 'Cancel');
   demo.answer('/global/getCertificateDetails', { message: 'Database is busy' }, 1);
-  await press(page, 'Try again');
-  await read(page, 'The server sent no record. It answered: “Database is busy”', 'Cancel');
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
+  await closeMessage(page, 'The server sent no record. It answered: “Database is busy”', 'Cancel');
+  await clickButton(page, 'Try again');
   await expect(page.getByLabel('Engine number')).toHaveValue('E7');
-  const blocked = page.evaluate(
+  const blockedAttempt = page.evaluate(
     () =>
       new Promise<void>(resolve => {
         window.open = () => {
@@ -95,42 +95,42 @@ test('a certificate is made, printed and edited, and its code can be read', asyn
         };
       }),
   );
-  await press(page, 'Save');
-  await blocked;
+  await clickButton(page, 'Save');
+  await blockedAttempt;
   await expect(alert(page)).toContainText('Certificate Saved Successfully');
-  await press(page, 'Ok');
-  await read(page, 'The browser blocked the print window');
+  await clickButton(page, 'Ok');
+  await closeMessage(page, 'The browser blocked the print window');
   await expect(page.getByRole('button', { name: 'Print', exact: true })).toBeVisible();
 });
 
 async function fillCompany(page: Page) {
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Company name', 'North Depot'],
     ['E-mail', 'depot@north.example'],
     ['Contact number', '9000000300'],
     ['Address', '4 Mill Lane'],
     ['City', 'Tulsihalli'],
   ]) {
-    await page.getByLabel(field).fill(text);
+    await page.getByLabel(label).fill(text);
   }
-  await choose(page, 'Country', 'India');
+  await chooseOptions(page, 'Country', 'India');
 }
 
-test('a vehicle that follows its new company has nothing to complain of yet', async ({ page, world }) => {
+test('the vehicle form shows no errors right after its company was created', async ({ page, world }) => {
   const device = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
-  await open(page, 'New vehicle', device.imeiNo);
-  await press(page, 'A company');
+  await openDeviceAction(page, 'New vehicle', device.imeiNo);
+  await clickButton(page, 'A company');
   await page.getByRole('radio', { name: 'New company' }).click();
   await fillCompany(page);
-  await press(page, 'Add');
-  await read(page, 'Successfully Presisted');
+  await clickButton(page, 'Add');
+  await closeMessage(page, 'Successfully Presisted');
   await expect(page.getByLabel('Plate number')).toBeFocused();
   await expect(page.getByText('Please fill this in')).toBeHidden();
 });
 
-test('a device goes into the vehicle of a new company, whose creation is taken up again', async ({
+test('the creation of a company continues after an error, and the device goes into its vehicle', async ({
   page,
   demo,
   world,
@@ -139,39 +139,39 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
-  await open(page, 'New vehicle', device.imeiNo);
-  await press(page, 'A company');
-  // An error does not tell that there is no such company.
+  await openDeviceAction(page, 'New vehicle', device.imeiNo);
+  await clickButton(page, 'A company');
+  // An error doesn't mean that there is no such company.
   demo.answer('/global/getDealerAddressInfo', 'Session expired', 1);
-  await choose(page, 'Company', 'acme');
+  await chooseOptions(page, 'Company', 'acme');
   await expect.poll(() => demo.requests('/global/getDealerAddressInfo')).toHaveLength(1);
   demo.answer('/global/getDealerAddressInfo', null, 1);
-  await choose(page, 'Company', 'globex');
-  await read(page, 'Company Does Not Exits');
-  await press(page, 'Submit');
-  await read(page, 'Please Select the Company');
+  await chooseOptions(page, 'Company', 'globex');
+  await closeMessage(page, 'Company Does Not Exits');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Please Select the Company');
   await page.getByRole('radio', { name: 'New company' }).click();
   await page.getByLabel('Contact number').fill('900000030');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   expect(demo.requests('/global/validate/contact')).toEqual([]);
   await fillCompany(page);
   demo.answer('/user/provider/company', { message: 'Company already exist.', CompanyID: 'acme' }, 1);
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await expect(toast(page)).toContainText('Company already exist.');
   await page.getByRole('radio', { name: 'Vehicle' }).click();
   await expect(page.getByLabel('Company', { exact: true })).toHaveValue('acme');
   await expect(page.getByLabel('Company', { exact: true })).not.toBeEditable();
   await page.getByRole('radio', { name: 'New company' }).click();
   demo.fail('/global/companyCreation', 503, 1);
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await expect(toast(page)).toContainText("The company's administrator may not have been created");
   await page.getByRole('radio', { name: 'Vehicle' }).click();
-  await press(page, 'Submit');
-  await read(page, 'North Depot has no users yet. Please press Add under New company again.');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'North Depot has no users yet. Please press Add under New company again.');
   await page.getByRole('radio', { name: 'New company' }).click();
-  await press(page, 'Add');
-  await read(page, 'Successfully Presisted');
+  await clickButton(page, 'Add');
+  await closeMessage(page, 'Successfully Presisted');
   expect(demo.requests('/user/provider/company')).toHaveLength(2);
   expect(demo.requests('/global/newFleetCreation')).toHaveLength(1);
   expect(demo.requests('/global/companyCreation').at(-1)!.body).toMatchObject({
@@ -182,36 +182,36 @@ test('a device goes into the vehicle of a new company, whose creation is taken u
 
   await expect(page.getByLabel('Company', { exact: true })).toHaveValue('North Depot');
   await page.getByLabel('Plate number').fill('KA01ZZ1000');
-  await choose(page, 'Asset category', 'Car');
-  await press(page, 'Submit');
+  await chooseOptions(page, 'Asset category', 'Car');
+  await clickButton(page, 'Submit');
   await expect(page.locator('app-popup')).toHaveCount(0);
   expect(world.vehicle(device.vin)).toMatchObject({ companyId: 'North Depot', record: { plateNo: 'KA01ZZ1000' } });
 
-  await open(page, 'New vehicle', device.imeiNo);
-  await read(page, 'ImeiNo Already Exist');
-  await open(page, 'Dealer details', device.imeiNo);
+  await openDeviceAction(page, 'New vehicle', device.imeiNo);
+  await closeMessage(page, 'ImeiNo Already Exist');
+  await openDeviceAction(page, 'Dealer details', device.imeiNo);
   await page.getByRole('tab', { name: 'Vehicles' }).click();
   await expect(row(page, 'KA01ZZ1000')).toContainText('North Depot');
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
-  await open(page, 'New vehicle', other.imeiNo);
-  await press(page, 'An end user');
+  await openDeviceAction(page, 'New vehicle', other.imeiNo);
+  await clickButton(page, 'An end user');
   await page.getByLabel('Contact number').fill('9000000301');
   await page.getByLabel('Address').fill('4 Mill Lane');
   await page.getByLabel('Plate number').fill('KA01ZZ1001');
-  await choose(page, 'Asset category', 'Bike');
+  await chooseOptions(page, 'Asset category', 'Bike');
   demo.fail('/site/NewVehicleCreation', 503, 1);
-  await press(page, 'Add');
-  await read(page, 'Please check Companies to see whether the vehicle was added.');
+  await clickButton(page, 'Add');
+  await closeMessage(page, 'Please check Companies to see whether the vehicle was added.');
   demo.answer('/global/validate/contact', { message: 'Available' }, 1);
-  await press(page, 'Add');
-  await sendAgain(page);
+  await clickButton(page, 'Add');
+  await confirmRetry(page);
   await expect(page.locator('app-popup')).toHaveCount(0);
   expect(world.vehicle(other.vin)?.companyId).toBe('9000000301');
 });
 
-test('ticked devices move to another dealer, and whitelists are looked up', async ({ page, demo, world }) => {
-  const [first, second] = world.devices
+test('selected devices move to another dealer, and SMS whitelists can be looked up', async ({ page, demo, world }) => {
+  const [firstDevice, secondDevice] = world.devices
     .filterBy('dealerId', 'north')
     .filter(
       ({ vin, imeiNo }) =>
@@ -219,33 +219,33 @@ test('ticked devices move to another dealer, and whitelists are looked up', asyn
     );
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
-  await tick(page, 'IMEI No', first.imeiNo, second.imeiNo);
-  await waitAMinute(page);
-  const letGo = await hold(page, assumedPaths.customerDevices);
-  await press(page, 'Assign to a dealer');
+  await selectRows(page, 'IMEI No', firstDevice.imeiNo, secondDevice.imeiNo);
+  await makeListsStale(page);
+  const release = await holdRequest(page, assumedPaths.customerDevices);
+  await clickButton(page, 'Assign to a dealer');
   const popup = page.locator('app-assign-dealer');
-  await expect(row(popup, first.imeiNo)).toContainText('North Telematics');
-  letGo();
-  await row(popup, second.imeiNo).getByRole('button', { name: 'Remove' }).click();
+  await expect(row(popup, firstDevice.imeiNo)).toContainText('North Telematics');
+  release();
+  await row(popup, secondDevice.imeiNo).getByRole('button', { name: 'Remove' }).click();
   demo.answer('/global/getdealerlist', [{ name: 'East Fitments' }], 1);
-  await press(page, 'Assign');
-  await press(page, 'Try again');
-  await press(page, 'East Fitments');
-  await press(page, 'Confirm');
-  await expect.poll(() => first.dealerId).toBe('east');
-  expect(second.dealerId).toBe('north');
+  await clickButton(page, 'Assign');
+  await clickButton(page, 'Try again');
+  await clickButton(page, 'East Fitments');
+  await clickButton(page, 'Confirm');
+  await expect.poll(() => firstDevice.dealerId).toBe('east');
+  expect(secondDevice.dealerId).toBe('north');
 
-  const sim = world.sim(second.iccidNo)!;
-  for (const [number, answer] of [
+  const sim = world.sim(secondDevice.iccidNo)!;
+  for (const [simNumber, expectedText] of [
     ['5590000001', '9000000300'],
     ['5590000003', 'SMS Whitelisting has not been done for this SIM No 5590000003'],
   ]) {
-    sim.simNo2 = number;
+    sim.simNo2 = simNumber;
     await page.getByRole('radio', { name: 'Replaced' }).click();
     await page.getByRole('radio', { name: 'All devices' }).click();
-    await open(page, 'SMS whitelisting', second.imeiNo);
-    await expect(page.getByText(answer)).toBeVisible();
-    if (answer.startsWith('SMS')) await press(page, 'Ok');
-    else await press(page, 'Close');
+    await openDeviceAction(page, 'SMS whitelisting', secondDevice.imeiNo);
+    await expect(page.getByText(expectedText)).toBeVisible();
+    if (expectedText.startsWith('SMS')) await clickButton(page, 'Ok');
+    else await clickButton(page, 'Close');
   }
 });

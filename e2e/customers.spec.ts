@@ -1,30 +1,26 @@
 import type { Page, Route } from '@playwright/test';
 import {
   alert,
-  choose,
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  downloadSpreadsheet,
   expect,
   field,
-  hold,
+  holdRequest,
   logInDealer,
-  loseAnswer,
-  press,
-  read,
+  loseResponse,
+  openPage,
   row,
   test,
   toast,
-  written,
-  openPage,
 } from './fixtures.ts';
 
 const imei = '358899051239999';
 
-test('a dealer takes a new customer from nothing to a vehicle that reports, and the customer sees it', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a dealer registers a customer with a vehicle, and the customer sees it live', async ({ page, demo, world }) => {
   test.slow();
-  const sent = (path: string) => demo.requests(path).length;
+  const countRequests = (path: string) => demo.requests(path).length;
   for (const id of ['acme', 'globex']) world.company(id)!.phone = '9000000076';
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
@@ -38,8 +34,8 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
   await page.getByLabel('Company name').fill('delta');
   await page.getByLabel('Contact number').click();
   await expect(alert(page)).toContainText('Company Does Not Exits');
-  await press(page, 'OK');
-  for (const [field, text] of [
+  await clickButton(page, 'OK');
+  for (const [label, text] of [
     ['Contact number', '9000000077'],
     ['Password', 'delta secret'],
     ['E-mail', 'office@delta.example'],
@@ -47,26 +43,26 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
     ['City', 'Bengaluru'],
     ['IMEI', imei],
   ]) {
-    await page.getByLabel(field, { exact: true }).fill(text);
+    await page.getByLabel(label, { exact: true }).fill(text);
   }
   await page.getByRole('textbox', { name: /^SIM number/ }).fill('5754100099999');
-  await choose(page, 'Country', 'India');
-  await choose(page, 'Manufacturer', 'Teka');
-  await choose(page, 'Model', 'TK003');
-  await press(page, 'Submit');
+  await chooseOptions(page, 'Country', 'India');
+  await chooseOptions(page, 'Manufacturer', 'Teka');
+  await chooseOptions(page, 'Model', 'TK003');
+  await clickButton(page, 'Submit');
   await expect(toast(page)).toContainText('Dont enter blank spaces in Password');
-  expect(sent('/device/validate/info')).toBe(0);
+  expect(countRequests('/device/validate/info')).toBe(0);
 
   await page.getByLabel('Password', { exact: true }).fill('delta-secret');
   demo.fail('/global/newFleetCreation', 500, 1);
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
-  const inOwnWords = async (route: Route) =>
+  const respondWithRecord = async (route: Route) =>
     route.fulfill({ response: await route.fetch(), json: { userId: 'delta' } });
-  await page.route('**/global/newFleetCreation', inOwnWords);
-  await press(page, 'Submit');
+  await page.route('**/global/newFleetCreation', respondWithRecord);
+  await clickButton(page, 'Submit');
   await expect(page.getByText('In the inventory')).toBeVisible();
-  expect(sent('/user/provider/company')).toBe(1);
+  expect(countRequests('/user/provider/company')).toBe(1);
   expect(demo.requests('/user/provider/company')[0].body).toMatchObject({
     password: 'company-demo',
     region: 'Asia/Kolkata',
@@ -75,48 +71,48 @@ test('a dealer takes a new customer from nothing to a vehicle that reports, and 
 
   await page.getByLabel('Plate number').fill('KA05ZZ0070');
   await page.getByLabel('Odometer').fill('1200');
-  await choose(page, 'Asset category', 'Car');
+  await chooseOptions(page, 'Asset category', 'Car');
   demo.answer('/site/add/vehicle', 'failed', 1);
-  await press(page, 'Assign');
+  await clickButton(page, 'Assign');
   await expect(toast(page)).toContainText('The vehicle was not saved: failed');
-  await page.route('**/site/add/vehicle', loseAnswer, { times: 1 });
-  await press(page, 'Assign');
+  await page.route('**/site/add/vehicle', loseResponse, { times: 1 });
+  await clickButton(page, 'Assign');
   await expect(toast(page)).toContainText('The vehicle may not have been saved: the server did not answer');
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
-  await press(page, 'Assign');
+  await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
-  // Not for the vehicle that had arrived.
-  expect(sent('/simcard/assignimei')).toBe(2);
-  expect(sent('/device/initial/smsCommands')).toBe(1);
+  // After the lost response, the device isn't assigned again, because the vehicle was already saved.
+  expect(countRequests('/simcard/assignimei')).toBe(2);
+  expect(countRequests('/device/initial/smsCommands')).toBe(1);
   demo.passTime(3);
 
   await page.goto('/#/tabs-login/members/login');
   await page.getByLabel('User id').fill('delta-ca');
   await page.getByLabel('Company id').fill('delta');
   await page.getByLabel('Password', { exact: true }).fill('delta-secret');
-  await press(page, 'Log in');
+  await clickButton(page, 'Log in');
   await page.waitForURL(/#\/tabs\//);
   await openPage(page, 'Grid view');
   await expect(row(page, 'KA05ZZ0077')).toContainText('Running');
 });
 
-test('a dealer creates, edits and looks into customers', async ({ page, demo, world }) => {
-  // Some servers list phone numbers as numbers.
+test('a dealer creates and edits companies, and views their vehicles', async ({ page, demo, world }) => {
+  // Some servers send phone numbers as numbers.
   await page.route('**/global/getcompanylist*', async route => {
     const response = await route.fetch();
     const companies = (await response.json()) as { contact: string }[];
-    const others = companies.map(company => ({ ...company, contact: Number(company.contact) }));
-    await route.fulfill({ response, json: others });
+    const companiesWithNumbers = companies.map(company => ({ ...company, contact: Number(company.contact) }));
+    await route.fulfill({ response, json: companiesWithNumbers });
   });
   await logInDealer(page);
   await page.getByRole('link', { name: 'Companies', exact: true }).click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(toast(page)).toContainText('Please Select a row to edit');
 
-  await press(page, 'Add');
-  await press(page, 'Create company');
+  await clickButton(page, 'Add');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Company name', 'Echo, Cars'],
     ['Login id', 'ac,me'],
     ['Password', 'echo-secret'],
@@ -124,44 +120,44 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
     ['Address', '9 Quay Road'],
     ['City', 'Mysuru'],
   ]) {
-    await page.getByLabel(field, { exact: true }).fill(text);
+    await page.getByLabel(label, { exact: true }).fill(text);
   }
-  await choose(page, 'Country', 'Saudi Arabia');
-  await press(page, 'Create company');
+  await chooseOptions(page, 'Country', 'Saudi Arabia');
+  await clickButton(page, 'Create company');
   await expect(page.getByText('Please leave out commas')).toBeVisible();
   await page.getByLabel('Login id').fill('acme');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   expect(demo.requests('/global/newFleetCreation')).toEqual([]);
   await page.getByLabel('Login id').fill('echo');
-  // The server creates the company.
-  await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
-  await press(page, 'Create company');
+  // The server creates the company, but the response is lost.
+  await page.route('**/user/provider/company?*', loseResponse, { times: 1 });
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('The company may not have been created: the server did not answer');
   await page.getByLabel('Company name').fill('Echo, Cabs');
   demo.answer('/user/provider/company', { message: 'Please wait' }, 1);
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Please wait');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   expect(demo.requests('/global/companyCreation')[0].body).toMatchObject({ userId: 'echo-ca', suffix: '12' });
 
   await row(page, 'Echo, Cabs').getByRole('gridcell').first().click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(page.getByLabel('Country')).toHaveValue('Saudi Arabia');
   await expect(page.getByLabel('Login id')).toHaveAttribute('readonly');
   await page.getByLabel('Company name').fill('Echo Taxis');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(alert(page)).toContainText('Updated Successfully');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(row(page, 'Echo Taxis')).toBeVisible();
   expect(demo.requests('/user/provider/editcompany')[0].body).toMatchObject({
     countryCode: 'SA',
     region: 'Asia/Riyadh',
   });
 
-  const file = await written(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));
+  const file = await downloadSpreadsheet(page, row(page, 'Globex').getByRole('button', { name: 'Download' }));
   expect(file.name).toBe('Company Vehicles.xlsx');
   expect(file.table[1][0]).toBe(world.fleet('globex')[0].record.plateNo);
   await row(page, 'Globex').getByRole('button', { name: 'View' }).click();
@@ -170,12 +166,12 @@ test('a dealer creates, edits and looks into customers', async ({ page, demo, wo
 
 async function fillCompany(page: Page, entries: Record<string, string>) {
   await openPage(page, 'Companies');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   for (const [label, text] of Object.entries(entries)) await page.getByLabel(label, { exact: true }).fill(text);
-  await choose(page, 'Country', 'India');
+  await chooseOptions(page, 'Country', 'India');
 }
 
-test('a company that was begun is finished with what was typed last, also after a reload', async ({
+test('the creation of a company continues with the latest entries after an error or a reload', async ({
   page,
   demo,
   world,
@@ -188,47 +184,47 @@ test('a company that was begun is finished with what was typed last, also after 
     Address: '9 Quay Road',
     City: 'Mysuru',
   };
-  const open = () => fillCompany(page, entries);
+  const openFilledForm = () => fillCompany(page, entries);
   await logInDealer(page);
-  await open();
+  await openFilledForm();
   demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText("The company's fleet manager was not created");
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   expect(demo.requests('/global/companyCreation')).toEqual([]);
 
-  // Whoever was asked for help has deleted it.
+  // The support team has deleted the incomplete company.
   world.companies.remove(world.company('foxtrot')!);
   await page.reload();
   await logInDealer(page);
-  await open();
-  // The manager comes into being.
-  await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
-  await press(page, 'Create company');
+  await openFilledForm();
+  // The server creates the fleet manager, but the response is lost.
+  await page.route('**/global/newFleetCreation', loseResponse, { times: 1 });
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
   await page.getByLabel('Password', { exact: true }).fill('foxtrot-2');
   await page.getByLabel('Contact number').fill('9000000082');
   demo.answer('/user/update/user', 'Too short', 1);
-  await press(page, 'Create company');
-  await read(page, 'Has it been finished elsewhere?', 'No, finish it now');
-  await read(page, "The company's fleet manager was not changed");
-  // So does its administrator.
-  await page.route('**/global/companyCreation', loseAnswer, { times: 1 });
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'Has it been finished elsewhere?', 'No, finish it now');
+  await closeMessage(page, "The company's fleet manager was not changed");
+  // The same happens with the administrator.
+  await page.route('**/global/companyCreation', loseResponse, { times: 1 });
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's administrator may not have been created");
 
   await page.reload();
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/foxtrot-\d/);
   await logInDealer(page);
   Object.assign(entries, { Password: 'foxtrot-3', 'Contact number': '9000000082' });
-  await open();
+  await openFilledForm();
   await page.getByLabel('Login id').fill('foxtrot2');
-  await press(page, 'Create company');
-  await read(page, 'foxtrot has this number but still needs an administrator');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'foxtrot has this number but still needs an administrator');
   await page.getByLabel('Login id').fill('foxtrot');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText('Successfully Presisted');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   const company = world.company('foxtrot')!;
   expect(company.phone).toBe('9000000082');
   expect(company.users).toMatchObject([
@@ -236,23 +232,19 @@ test('a company that was begun is finished with what was typed last, also after 
     { id: 'foxtrot', password: 'foxtrot-3', mobileNo: '9000000082' },
   ]);
 
-  // Now it is finished, and nobody gets in by creating it again.
+  // The company is complete now, so creating it again must not change its users.
   await page.reload();
   await logInDealer(page);
-  await open();
-  await press(page, 'Create company');
+  await openFilledForm();
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   await page.getByLabel('Company name').fill('Foxtrot');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText('a company has this number');
   expect(company.users).toHaveLength(2);
 });
 
-test('a begun company takes no number of another one, and needs no list of its fleet managers', async ({
-  page,
-  demo,
-  world,
-}) => {
+test("an incomplete company can't take the phone number of another one", async ({ page, demo, world }) => {
   const entries = {
     'Company name': 'India Cabs',
     'Login id': 'india',
@@ -266,41 +258,45 @@ test('a begun company takes no number of another one, and needs no list of its f
   await logInDealer(page);
   await fillCompany(page, entries);
   refuseManager();
-  await press(page, 'Create company');
-  await read(page, "The company's fleet manager was not created");
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's fleet manager was not created");
 
   await page.getByLabel('Contact number').fill('9000000086');
-  await press(page, 'Create company');
-  await read(page, 'a company has this number');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'a company has this number');
   expect(world.company('india')!.phone).toBe('9000000085');
 
   await page.getByLabel('Contact number').fill('9000000087');
-  for (const nobody of [null, '', 'No fleet manager']) {
-    demo.answer('/api/vts/company/fleetmanager', nobody, 1);
+  for (const emptyResponse of [null, '', 'No fleet manager']) {
+    demo.answer('/api/vts/company/fleetmanager', emptyResponse, 1);
     refuseManager();
-    await press(page, 'Create company');
-    await read(page, "The company's fleet manager was not created");
+    await clickButton(page, 'Create company');
+    await closeMessage(page, "The company's fleet manager was not created");
   }
-  // A refusal that sounds like a yes.
+  // This refusal could be mistaken for a success.
   demo.answer('/global/newFleetCreation', 'Number in use', 1);
-  for (const said of ['administrator was not created', 'fleet manager was not changed']) {
-    await press(page, 'Create company');
-    await read(page, said);
+  for (const message of ['administrator was not created', 'fleet manager was not changed']) {
+    await clickButton(page, 'Create company');
+    await closeMessage(page, message);
   }
-  // Some servers list no company that still lacks users.
+  // Some servers don't list companies that have no users yet.
   demo.answer('/global/getcompanylist', [], 4);
   demo.answer('/global/companyCreation', { result: 'failed' }, 1);
-  await press(page, 'Create company');
-  await read(page, "The company's administrator was not created");
-  const letGo = await hold(page, '/api/vts/company/fleetmanager/*');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's administrator was not created");
+  const release = await holdRequest(page, '/api/vts/company/fleetmanager/*');
+  await clickButton(page, 'Create company');
   await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
-  letGo();
-  await read(page, 'Successfully Presisted');
+  release();
+  await closeMessage(page, 'Successfully Presisted');
   expect(world.company('india')).toMatchObject({ phone: '9000000087', users: [{ id: 'india-ca' }, { id: 'india' }] });
 });
 
-test('a company whose creation got no response is finished after corrections', async ({ page, demo, world }) => {
+test('a company can be completed with corrected entries if its creation got no response', async ({
+  page,
+  demo,
+  world,
+}) => {
   const entries = {
     'Company name': 'Juliet Cabs',
     'Login id': 'juliet',
@@ -311,25 +307,25 @@ test('a company whose creation got no response is finished after corrections', a
   };
   await logInDealer(page);
   await fillCompany(page, entries);
-  // The server creates the company.
-  await page.route('**/user/provider/company?*', loseAnswer, { times: 1 });
-  await press(page, 'Create company');
+  // The server creates the company, but the response is lost.
+  await page.route('**/user/provider/company?*', loseResponse, { times: 1 });
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('the server did not answer');
 
   await page.getByLabel('Company name').fill('Juliet Taxis');
   await page.getByLabel('Contact number').fill('9000000089');
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   await page.getByLabel('Company name').fill('Juliet Cabs');
   demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
-  await press(page, 'Create company');
-  await read(page, "The company's fleet manager was not created");
-  await press(page, 'Cancel');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's fleet manager was not created");
+  await clickButton(page, 'Cancel');
   await expect(row(page, 'Juliet Cabs')).toBeVisible();
   expect(world.company('juliet')?.users).toEqual([]);
 });
 
-test('a company that was finished in another browser stays as it is there', async ({
+test('a company stays unchanged if its creation was completed in another browser', async ({
   browser,
   baseURL,
   page,
@@ -348,44 +344,48 @@ test('a company that was finished in another browser stays as it is there', asyn
   await logInDealer(page);
   await fillCompany(page, entries);
   demo.fail('/global/newFleetCreation', 500, 1);
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
 
   const other = await browser.newPage({ baseURL });
   await logInDealer(other);
   await fillCompany(other, { ...entries, Password: 'golf-2' });
-  await press(other, 'Create company');
-  await read(other, 'Successfully Presisted');
+  await clickButton(other, 'Create company');
+  await closeMessage(other, 'Successfully Presisted');
   await other.close();
-  const finished = structuredClone(world.company('golf'));
+  const completedCompany = structuredClone(world.company('golf'));
 
   await page.getByLabel('Company name').fill('Golf Taxis');
   demo.fail('/api/vts/company/fleetmanager', 500, 1);
-  await press(page, 'Create company');
+  await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('The server did not answer. Please try again.');
-  await press(page, 'Create company');
-  await read(page, 'Has it been finished elsewhere?', 'Cancel');
-  await press(page, 'Create company');
-  await read(page, 'Has it been finished elsewhere?', 'Yes, leave it as it is');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'Has it been finished elsewhere?', 'Cancel');
+  await clickButton(page, 'Create company');
+  await closeMessage(page, 'Has it been finished elsewhere?', 'Yes, leave it as it is');
   await expect(toast(page)).toContainText('Company already exist.');
-  expect(world.company('golf')).toEqual(finished);
+  expect(world.company('golf')).toEqual(completedCompany);
 
   await page.getByLabel('Login id').fill('hotel');
   await page.getByLabel('Contact number').fill('9000000084');
   demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
-  await press(page, 'Create company');
-  await read(page, "The company's fleet manager was not created");
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's fleet manager was not created");
   await page.reload();
   await logInDealer(page);
-  world.company('hotel')!.users.push({ ...finished!.users[0], id: 'hotel' });
+  world.company('hotel')!.users.push({ ...completedCompany!.users[0], id: 'hotel' });
   await openPage(page, 'Vehicle creation');
   await page.getByLabel('Company name').fill('hotel');
   await page.getByLabel('Contact number').click();
   await expect(page.getByText('One of your companies')).toBeVisible();
 });
 
-test('a device of the stock goes to a customer, into a vehicle, and out of it', async ({ page, demo, world }) => {
-  // Some servers keep the dealer's password to themselves.
+test('a device in stock is assigned to a company, installed in a vehicle and removed again', async ({
+  page,
+  demo,
+  world,
+}) => {
+  // Some servers don't send the dealer's password.
   await page.route('**/global/checkAuthenticateDealer', async route => {
     const response = await route.fetch();
     await route.fulfill({ response, json: { ...(await response.json()), password: undefined } });
@@ -403,42 +403,43 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await expect(page.getByLabel('Search companies')).toBeFocused();
   await page.getByLabel('Search companies').fill('glob');
   await expect(page.locator('app-add-imei-company li')).toHaveText(['Globex', 'globin']);
-  await press(page, 'Globex');
+  await clickButton(page, 'Globex');
   await expect(alert(page)).toContainText(`You want to assign ${device.imeiNo} to this company globex`);
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(page).toHaveURL(/company-vehicle/);
   await expect(page.getByRole('heading', { name: 'Globex' })).toBeVisible();
 
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await page.getByLabel('Plate number').fill('KA01 NEW 7');
   await expect(page.getByLabel('IMEI')).toHaveValue(device.imeiNo);
-  await choose(page, 'Asset category', 'TRUCK');
+  await chooseOptions(page, 'Asset category', 'TRUCK');
   await expect(page.getByLabel('Fleet manager')).toHaveValue('No Fleet');
   demo.answer('/api/vts/company/assets/validate/vin', 'available', 2);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page).toHaveURL(/new-dashboard/);
   expect(demo.requests('/api/vts/company/assets/validate/vin')).toHaveLength(3);
-  const changes = () => demo.requests('/api/vts/company/assets').filter(({ method }) => method !== 'GET');
-  expect(changes()[0].body).toMatchObject({ fleetUser: 'glenda,No Fleet' });
+  const getChangeRequests = () => demo.requests('/api/vts/company/assets').filter(({ method }) => method !== 'GET');
+  expect(getChangeRequests()[0].body).toMatchObject({ fleetUser: 'glenda,No Fleet' });
 
   await openPage(page, 'Company vehicles');
   await page.getByLabel('Search by plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
-  // The last one comes first.
-  for (const answer of [links, 'No Data']) demo.answer('/api/vts/superadmin/company/assets/deleted', answer, 1);
-  for (const [password, said] of [
+  // The response that is set last is sent first.
+  for (const responseBody of [links, 'No Data'])
+    demo.answer('/api/vts/superadmin/company/assets/deleted', responseBody, 1);
+  for (const [password, message] of [
     ['wrong', 'Password does not match'],
     ['dealer-demo', 'Something went wrong'],
     ['dealer-demo', 'Your vehicle deleted successfully'],
   ]) {
-    await press(page, 'Delete');
+    await clickButton(page, 'Delete');
     await page.getByPlaceholder('Enter the password').fill(password);
-    await press(page, 'Ok');
-    await expect(toast(page)).toContainText(said);
+    await clickButton(page, 'Ok');
+    await expect(toast(page)).toContainText(message);
   }
   expect(device.vin).toBeUndefined();
-  const { vin, ...deletion } = changes()[1].body as { vin: string };
+  const { vin, ...deletion } = getChangeRequests()[1].body as { vin: string };
   expect(vin).toContain('globex');
   expect(deletion).toEqual({
     companyID: 'globex',
@@ -452,16 +453,16 @@ test('a device of the stock goes to a customer, into a vehicle, and out of it', 
   await openPage(page, 'Check IMEI');
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
-  await press(page, 'Search');
-  await press(page, 'Delete company');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Delete company');
   await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
-  await press(page, 'ok');
+  await clickButton(page, 'ok');
   await expect(toast(page)).toContainText('Deleted Successfully');
   await openPage(page, 'Company vehicles');
   await expect(page.getByText('first assign a device to it in Stocks')).toBeVisible();
 });
 
-test('a device of the stock is registered for an old customer without being made again', async ({
+test('a device in stock is registered for an existing customer without being created again', async ({
   page,
   demo,
   world,
@@ -471,21 +472,21 @@ test('a device of the stock is registered for an old customer without being made
   await openPage(page, 'Vehicle registration');
   await page.getByLabel('Company name').fill('globex');
   await page.getByLabel('IMEI').fill(imeiNo);
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(page.getByText('In the inventory')).toBeVisible();
   await page.getByLabel('Plate number').fill('KA09ZZ0001');
-  await choose(page, 'Asset category', 'BUS');
+  await chooseOptions(page, 'Asset category', 'BUS');
 
-  // The device's fields went with its number, and do not come back with it.
+  // Changing the IMEI clears the details of the device, and they can't be loaded again.
   demo.fail('/global/getInventorydevice', 503, 2);
-  for (const typed of ['1', imeiNo]) {
-    await page.getByLabel('IMEI').fill(typed);
+  for (const typedImei of ['1', imeiNo]) {
+    await page.getByLabel('IMEI').fill(typedImei);
     await page.getByLabel('IMEI').blur();
   }
-  await press(page, 'Assign');
+  await clickButton(page, 'Assign');
   await expect(toast(page)).toContainText('The inventory could not be loaded');
   expect(demo.requests('/simcard/assignimei')).toEqual([]);
-  await press(page, 'Assign');
+  await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
   const { manufacturer: manufacture, model: modal, iccidNo } = world.device(imeiNo)!;
   const { simNo1: simno, provider1: provider } = world.sim(iccidNo)!;

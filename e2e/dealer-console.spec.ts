@@ -1,6 +1,6 @@
-import { choose, expect, logIn, logInDealer, openPage, press, read, row, test } from './fixtures';
+import { chooseOptions, clickButton, closeMessage, expect, logIn, logInDealer, openPage, row, test } from './fixtures';
 
-test('the dealer login tells why it refuses', async ({ page, demo }) => {
+test('the dealer login shows why it fails', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
   const logInButton = page.getByRole('button', { name: 'Log in', exact: true });
   const toast = page.locator('ion-toast').last();
@@ -9,23 +9,23 @@ test('the dealer login tells why it refuses', async ({ page, demo }) => {
 
   await page.getByLabel('User id').fill('north');
   await page.getByLabel('Password', { exact: true }).fill('wrong');
-  for (const [answer, text] of [
+  for (const [responseBody, text] of [
     [undefined, 'Invalid User name and password'],
     ['Update', 'Get Lastest Application'],
     [{}, 'Please check your internet connection!'],
     [{ message: 'Invalid User', userId: 'north' }, 'Invalid User name and password'],
   ] as const) {
-    if (answer) demo.answer('/global/checkAuthenticateDealer', answer, 1);
+    if (responseBody) demo.answer('/global/checkAuthenticateDealer', responseBody, 1);
     await logInButton.click();
     await expect(toast).toContainText(text);
   }
   expect(await page.evaluate(() => localStorage.length)).toBe(0);
 });
 
-test('a reload ends the session of a dealer, and only the user id is remembered', async ({ page, world }) => {
+test('a reload ends the session of a dealer, and keeps only the user id', async ({ page, world }) => {
   await logInDealer(page);
-  const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
-  expect(stored).not.toContain('dealer-demo');
+  const storedValues = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  expect(storedValues).not.toContain('dealer-demo');
   await page.reload();
   await expect(page).toHaveURL(/dealarlogin\/login/);
   await expect(page.getByText('Reloading the page has ended your session.')).toBeVisible();
@@ -34,28 +34,28 @@ test('a reload ends the session of a dealer, and only the user id is remembered'
 
   const logInAgain = async () => {
     await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
-    await press(page, 'Log in');
+    await clickButton(page, 'Log in');
     await expect(page).toHaveURL(/new-dashboard/);
   };
   const device = row(page, world.fleet('acme')[0].record.imeiNo);
   await logInAgain();
   await openPage(page, 'Data last received');
-  await choose(page, 'Company', 'acme');
+  await chooseOptions(page, 'Company', 'acme');
   await expect(device).toBeVisible();
   await openPage(page, 'Check IMEI');
   await page.reload();
   await logInAgain();
   await page.goBack();
   await expect(page.getByText('Choose a company to see')).toBeVisible();
-  // The same search, made again, is there for a step back.
-  await choose(page, 'Company', 'acme');
+  // After the same search, going back restores the list.
+  await chooseOptions(page, 'Company', 'acme');
   await expect(device).toBeVisible();
   await openPage(page, 'Check IMEI');
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await expect(device).toBeVisible();
 });
 
-test('the home counts the devices of the login and leads to their lists', async ({ page, world }) => {
+test("the dealer's home page counts the devices by status and opens their lists", async ({ page, world }) => {
   await page.route('**/global/checkAuthenticateDealer', async route => {
     const response = await route.fetch();
     const login = (await response.json()) as { assets: Record<string, { serverTimeStamp: string | null }[] | null> };
@@ -64,7 +64,7 @@ test('the home counts the devices of the login and leads to their lists', async 
     await route.fulfill({ response, json: login });
   });
   await logInDealer(page);
-  const own = world.devices.filter(({ dealerId }) => dealerId === 'north');
+  const ownDevices = world.devices.filter(({ dealerId }) => dealerId === 'north');
   await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link')).toHaveText([
     'Companies',
     'Subscription',
@@ -74,16 +74,16 @@ test('the home counts the devices of the login and leads to their lists', async 
     'Vehicle creation',
     'Device activation',
   ]);
-  await expect(page.getByRole('link', { name: `${own.filter(({ vin }) => !vin).length} Stocks` })).toBeVisible();
+  await expect(page.getByRole('link', { name: `${ownDevices.filter(({ vin }) => !vin).length} Stocks` })).toBeVisible();
   await expect(page.getByRole('link', { name: '0 Expiry' })).toBeVisible();
 
-  await page.getByRole('link', { name: `${own.length} Total` }).click();
+  await page.getByRole('link', { name: `${ownDevices.length} Total` }).click();
   await expect(page).toHaveURL(/assert-status-list\/All/);
   const cards = page.locator('app-assert-list-card');
-  await expect(cards.first()).toContainText(own[0].imeiNo);
+  await expect(cards.first()).toContainText(ownDevices[0].imeiNo);
   await expect(cards.first()).toContainText('Last data---');
   await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
-  await expect(cards).toHaveCount(own.length);
+  await expect(cards).toHaveCount(ownDevices.length);
 
   await page.getByLabel('Search devices').fill('<img');
   await expect(cards).toHaveCount(1);
@@ -96,50 +96,50 @@ test('the home counts the devices of the login and leads to their lists', async 
   await expect(page).toHaveURL(/new-dashboard/);
 });
 
-test('the maker has the eSIM menus too, a phone three counters, and a small tablet five', async ({ page }) => {
+test("the back office's home page has the eSIM menus, and fewer counters on a phone", async ({ page }) => {
   await page.setViewportSize({ width: 600, height: 960 });
   await logInDealer(page, 'qenta-sa');
   await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link').last()).toHaveText('Esim Menus');
   await expect(page.locator('app-gauge')).toHaveCount(5);
   await page.getByRole('link', { name: 'Profile' }).click();
   await page.setViewportSize({ width: 390, height: 844 });
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await expect(page.locator('app-gauge')).toHaveCount(3);
 });
 
-test('a device is deleted with both passwords only', async ({ page, demo, world }) => {
+test('deleting a device requires the passwords of the dealer and the user', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: /Online/ }).click();
   const { imeiNo } = world.devices[0];
   const toast = page.locator('ion-toast').last();
-  const tryWith = async (dealer: string, user: string) => {
+  const deleteWithPasswords = async (dealerPassword: string, userPassword: string) => {
     await page.getByRole('button', { name: `Delete ${imeiNo}` }).click();
-    await page.getByPlaceholder('Enter dealer password').fill(dealer);
-    await page.getByPlaceholder('Enter user pasword').fill(user);
+    await page.getByPlaceholder('Enter dealer password').fill(dealerPassword);
+    await page.getByPlaceholder('Enter user pasword').fill(userPassword);
     await page.getByRole('button', { name: 'Ok' }).click();
   };
 
-  await tryWith('Dealer-Demo', 'fleet-demo');
+  await deleteWithPasswords('Dealer-Demo', 'fleet-demo');
   await expect(toast).toContainText('Please check dealer password');
   expect(demo.requests('/global/validate/pass')).toHaveLength(0);
 
-  await tryWith('dealer-demo', 'wrong');
+  await deleteWithPasswords('dealer-demo', 'wrong');
   await expect(toast).toContainText('Please check user password');
   expect(demo.requests('/global/delete/imei')).toHaveLength(0);
 
   demo.fail('/global/delete/imei', 500, 1);
-  await tryWith('dealer-demo', 'fleet-demo');
-  await read(page, 'Please use Check IMEI to see whether it was deleted');
+  await deleteWithPasswords('dealer-demo', 'fleet-demo');
+  await closeMessage(page, 'Please use Check IMEI to see whether it was deleted');
 
-  await tryWith('dealer-demo', 'fleet-demo');
+  await deleteWithPasswords('dealer-demo', 'fleet-demo');
   await expect(toast).toContainText('Successfully deleted');
   await expect(page).toHaveURL(/new-dashboard/);
-  const left = world.devices.filter(({ dealerId }) => dealerId === 'north');
-  expect(left.map(device => device.imeiNo)).not.toContain(imeiNo);
-  await expect(page.getByRole('link', { name: `${left.length} Total` })).toBeVisible();
+  const remainingDevices = world.devices.filter(({ dealerId }) => dealerId === 'north');
+  expect(remainingDevices.map(device => device.imeiNo)).not.toContain(imeiNo);
+  await expect(page.getByRole('link', { name: `${remainingDevices.length} Total` })).toBeVisible();
 });
 
-test('everybody has a home of his own, and dealer pages are for dealers', async ({ page }) => {
+test('each kind of user has a start page, and dealer pages require a dealer login', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/dashboard');
   await expect(page).toHaveURL(/tabs\/members\/dashboard/);
@@ -161,7 +161,7 @@ test('everybody has a home of his own, and dealer pages are for dealers', async 
   await expect(page).toHaveURL(/dealarlogin\/login/);
 });
 
-test('a forgotten password is mailed to the right address only', async ({ page }) => {
+test("a forgotten dealer password is sent only to the dealer's own e-mail address", async ({ page }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
   await page.getByRole('button', { name: 'Forgot password?' }).click();
   const popup = page.locator('app-forgotpassdealer');
@@ -178,7 +178,7 @@ test('a forgotten password is mailed to the right address only', async ({ page }
 test.describe('in the edition "Zeb Live"', () => {
   test.use({ edition: 'Zeb Live' });
 
-  test("a dealer's menu lacks what the server names", async ({ page }) => {
+  test('the dealer menu hides the entries that the server lists', async ({ page }) => {
     await logInDealer(page);
     const menu = page.getByRole('navigation', { name: 'Main menu' });
     await expect(menu.getByRole('button', { name: 'Sales report' })).toBeVisible();

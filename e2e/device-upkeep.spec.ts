@@ -1,45 +1,41 @@
 import {
-  choose,
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  createSpreadsheet,
   expect,
   field,
-  loading,
+  loadingIndicators,
   logInDealer,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  press,
-  read,
   row,
-  sheet,
   test,
   toast,
 } from './fixtures';
 
-test('the back office corrects the inventory record of the device that it looked up, and no other', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('an inventory record is saved only for the device that was looked up', async ({ page, demo, world }) => {
   const [device, other] = world.devices.filterBy('dealerId', 'north').filter(({ vin }) => !vin);
-  await openOffice(page, 'Warranty and inventory');
+  await openBackOfficePage(page, 'Warranty and inventory');
   await field(page, 'IMEI').fill('8600');
-  await press(page, 'Search');
-  await read(page, 'Enter the 15 Digit Imei Number');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'Enter the 15 Digit Imei Number');
   await field(page, 'IMEI').fill(device.imeiNo);
-  // An empty record would be saved over the one that there is.
+  // An empty record isn't shown, because saving it would overwrite the stored one.
   demo.answer('/global/getWarrantyandSimcardno', {}, 1);
-  await press(page, 'Search');
-  await read(page, 'The server refused this');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'The server refused this');
   await expect(field(page, 'Warranty ends')).toHaveCount(0);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await field(page, 'Warranty ends').fill('2027-02-28');
   await field(page, 'SIM number 2').fill('');
 
   await field(page, 'IMEI').fill(other.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await field(page, 'IMEI').fill(device.imeiNo);
-  await press(page, 'Save');
-  await read(page, 'Are you sure you want to Save?');
-  await read(page, 'Sim Detail Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Are you sure you want to Save?');
+  await closeMessage(page, 'Sim Detail Updated Successfully');
   expect(demo.requests('/global/saveWarrantyandSimcardno')[0].body).toMatchObject({
     imeino: device.imeiNo,
     warrantyexpirydate: '2027-02-28',
@@ -48,30 +44,34 @@ test('the back office corrects the inventory record of the device that it looked
   await expect(field(page, 'Warranty ends')).toHaveCount(0);
 
   await field(page, 'IMEI').fill(other.imeiNo);
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to Delete?');
-  await read(page, 'IMEI No Deleted Successfully');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to Delete?');
+  await closeMessage(page, 'IMEI No Deleted Successfully');
   expect(world.device(other.imeiNo)).toBeUndefined();
 });
 
-test('dealers send a command to a vehicle, which no other company can take over', async ({ page, demo, world }) => {
+test('dealers can send a command to a vehicle, and changing the company clears the vehicle', async ({
+  page,
+  demo,
+  world,
+}) => {
   const { record } = world.fleet('acme').find(vehicle => vehicle.record.model === 'AIS1401A')!;
   await logInDealer(page);
   await openPage(page, 'Device commands');
-  await choose(page, 'Company', 'Acme Haulage (acme)');
-  await choose(page, 'Vehicle', `${record.plateNo} · ${record.imeiNo}`);
-  await choose(page, 'Command', 'Other command');
-  await press(page, 'Send');
+  await chooseOptions(page, 'Company', 'Acme Haulage (acme)');
+  await chooseOptions(page, 'Vehicle', `${record.plateNo} · ${record.imeiNo}`);
+  await chooseOptions(page, 'Command', 'Other command');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Enter the Commands');
   await field(page, 'Command text').fill('NONSENSE');
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Command not worked!');
-  await press(page, 'Back');
-  await read(page, 'What you have entered will be lost.', 'Stay');
+  await clickButton(page, 'Back');
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   await expect(field(page, 'Command text')).toHaveValue('NONSENSE');
 
-  await choose(page, 'Command', 'Status');
-  await press(page, 'Send');
+  await chooseOptions(page, 'Command', 'Status');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Command sent');
   expect(demo.requests('/api/device/command').at(-1)!.body).toEqual({
     imeiNo: record.imeiNo,
@@ -82,58 +82,58 @@ test('dealers send a command to a vehicle, which no other company can take over'
   });
   await expect(field(page, 'Vehicle')).toHaveCount(0);
 
-  await choose(page, 'Company', 'Acme Haulage (acme)');
-  await choose(page, 'Vehicle', `${record.plateNo} · ${record.imeiNo}`);
-  await choose(page, 'Company', 'Globex (globex)');
+  await chooseOptions(page, 'Company', 'Acme Haulage (acme)');
+  await chooseOptions(page, 'Vehicle', `${record.plateNo} · ${record.imeiNo}`);
+  await chooseOptions(page, 'Company', 'Globex (globex)');
   await expect(field(page, 'Vehicle')).toHaveValue('');
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Enter the Commands');
 });
 
-test('dealers store a firmware with its password, and find it among those of its state', async ({ page, demo }) => {
+test('firmware can be uploaded with a password, and appears in the history', async ({ page, demo }) => {
   await logInDealer(page);
   await openPage(page, 'Firmware upload');
-  await choose(page, 'Manufacturer', 'HOLM');
-  await choose(page, 'State', 'Kerala');
-  await choose(page, 'Backend server', 'Test server');
-  await choose(page, 'Service provider', 'Vocal');
+  await chooseOptions(page, 'Manufacturer', 'HOLM');
+  await chooseOptions(page, 'State', 'Kerala');
+  await chooseOptions(page, 'Backend server', 'Test server');
+  await chooseOptions(page, 'Service provider', 'Vocal');
   await field(page, 'Reason').fill('Faster start');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.getByText('Please fill this in')).toBeVisible();
   await field(page, 'Firmware document').setInputFiles({
     name: 'holm.bin',
     mimeType: 'application/octet-stream',
     buffer: Buffer.from('firmware'),
   });
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await field(page, 'Password').fill('guess');
-  await press(page, 'Submit');
-  await read(page, 'Password Incorrect');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Password Incorrect');
   await expect(field(page, 'Password')).toBeFocused();
   expect(demo.requests('/global/savetFirmwareUploadDetails')).toEqual([]);
   await field(page, 'Password').fill('firmware-demo');
-  await press(page, 'Submit');
-  await read(page, 'Firmware Upload Successfully');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Firmware Upload Successfully');
   await expect(field(page, 'Reason')).toHaveValue('');
   await expect(field(page, 'Firmware document')).toHaveValue('');
 
   await openPage(page, 'Firmware');
   await row(page, 'Faster start').click();
-  await press(page, 'History');
+  await clickButton(page, 'History');
   await expect(row(page.locator('ion-modal'), 'Emergency button').first()).toBeVisible();
   await expect(row(page.locator('ion-modal'), 'Faster start')).toBeVisible();
 });
 
-test('the back office keeps the outside servers, whose passwords show nowhere', async ({ page, demo }) => {
-  await openOffice(page, 'Backend servers');
+test('backend servers can be edited without showing their passwords', async ({ page, demo }) => {
+  await openBackOfficePage(page, 'Backend servers');
   await expect(row(page, 'City transport')).toContainText('••••••');
   await row(page, 'City transport').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Name').fill('State control room');
-  await press(page, 'Save');
-  await read(page, 'Backend Server Already Exists');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Backend Server Already Exists');
   await field(page, 'Name').fill('City buses');
-  await press(page, 'Save');
-  await read(page, 'Backend Server Credintial Details Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Backend Server Credintial Details Saved Successfully');
   expect(demo.requests('/global/savebackendservercredintials').map(({ body }) => body)).toMatchObject([
     { id: '1', password: 'outside-demo-1' },
     { id: '1', name: 'City buses', password: 'outside-demo-1', createdby: 'qenta-sa' },
@@ -142,94 +142,94 @@ test('the back office keeps the outside servers, whose passwords show nowhere', 
   await expect(page.locator('body')).not.toContainText('outside-demo');
 });
 
-test('vehicles are added to an outside server by their IMEI, and taken away together', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('vehicles are added to a third-party server by IMEI, and removed together', async ({ page, demo, world }) => {
   const { record } = world.fleet('acme').at(-1)!;
   await logInDealer(page);
   await openPage(page, 'VIN forwarding');
-  await choose(page, 'Outside server', 'Transport department');
+  await chooseOptions(page, 'Outside server', 'Transport department');
   const thirdpartyurl = 'https://receiver1.example/vehicles';
   demo.answer('/global/getThirdpartyVinsAndUrl', { thirdpartyurl, thirdpartyvins: null }, 1);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await expect(field(page, 'URL')).toHaveValue(thirdpartyurl);
   await field(page, 'IMEI').fill(record.imeiNo);
-  await press(page, 'Add');
-  await read(page, 'Are you sure you want to save?');
+  await clickButton(page, 'Add');
+  await closeMessage(page, 'Are you sure you want to save?');
   await expect(toast(page)).toContainText('Third Party Vin saved successfully');
   await expect(row(page, record.imeiNo)).toBeVisible();
 
   await row(page, record.imeiNo).getByRole('checkbox').check();
   await row(page, world.fleet('acme')[0].record.imeiNo).getByRole('checkbox').check();
-  // The servers go on sending, and so these rows change by themselves.
-  await press(page, 'Add');
-  await read(page, 'Are you sure you want to save?');
-  await read(page, 'Vin Already Exists');
-  await expect(loading(page)).toHaveCount(0);
+  // These rows keep changing, because the servers forward data all the time. They have to stay ticked.
+  await clickButton(page, 'Add');
+  await closeMessage(page, 'Are you sure you want to save?');
+  await closeMessage(page, 'Vin Already Exists');
+  await expect(loadingIndicators(page)).toHaveCount(0);
   await expect(page.getByText('2 ticked')).toBeVisible();
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
-  await read(page, 'Third Party Vins Removed Successfully');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
+  await closeMessage(page, 'Third Party Vins Removed Successfully');
   expect(demo.requests('/global/DeleteThirdpartyVins')[0].body).toHaveLength(2);
   await expect(field(page, 'URL')).toHaveCount(0);
 
-  // What was typed for one server goes to no other, neither after the removal nor after Clear.
+  // Entries for one server aren't kept for the next one, neither after the removal nor after "Clear".
   for (let time = 0; time < 2; time++) {
-    await choose(page, 'Outside server', 'Transport department');
-    // A server that gets nothing yet.
+    await chooseOptions(page, 'Outside server', 'Transport department');
+    // No vehicles are forwarded to this server yet.
     demo.answer('/global/getThirdpartyVinsAndUrl', null, 1);
-    await press(page, 'Search');
+    await clickButton(page, 'Search');
     await expect(field(page, 'IMEI')).toHaveValue('');
     await field(page, 'IMEI').fill(record.imeiNo);
-    await press(page, 'Clear');
+    await clickButton(page, 'Clear');
   }
 });
 
-test('the back office corrects SIMs, reports, odometers and boxes', async ({ page, demo, world }) => {
+test('the back office corrects SIM numbers, missing reports, odometers and the dealer of a box', async ({
+  page,
+  demo,
+  world,
+}) => {
   const { iccidNo, boxNo } = world.devices.find(device => !!device.boxNo && !device.vin)!;
   const { record } = world.fleet('globex')[0];
-  await openOffice(page, 'SIM provider change');
-  const change = { iccidno1: iccidNo, iccidno2: '89910000000000000009', sim2: '9000000999', provider2: 'Airtel' };
-  const file = await sheet('sims.xlsx', [
-    [...Object.keys(change), 'remark'],
-    [...Object.values(change), 'second card'],
+  await openBackOfficePage(page, 'SIM provider change');
+  const simChange = { iccidno1: iccidNo, iccidno2: '89910000000000000009', sim2: '9000000999', provider2: 'Airtel' };
+  const file = await createSpreadsheet('sims.xlsx', [
+    [...Object.keys(simChange), 'remark'],
+    [...Object.values(simChange), 'second card'],
   ]);
   await page.locator('input[type=file]').setInputFiles(file);
-  await press(page, 'Upload');
-  await read(page, 'Sim Changed Successfully');
-  expect(demo.requests('/esim/SimProviderChange')[0].body).toEqual([change]);
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Sim Changed Successfully');
+  expect(demo.requests('/esim/SimProviderChange')[0].body).toEqual([simChange]);
   expect(world.sim(iccidNo)).toMatchObject({ simNo2: '9000000999' });
 
   await openPage(page, 'Missing summary report');
   await field(page, 'Company id').fill('globex');
   await field(page, 'Plate number').fill('lost');
-  await press(page, 'Update');
-  await read(page, 'Invalid Company Id or Plate No');
+  await clickButton(page, 'Update');
+  await closeMessage(page, 'Invalid Company Id or Plate No');
   await field(page, 'Plate number').fill(record.plateNo);
-  await press(page, 'Update');
-  await read(page, 'Record Updated Successfully');
+  await clickButton(page, 'Update');
+  await closeMessage(page, 'Record Updated Successfully');
   await expect(field(page, 'Company id')).toHaveValue('');
 
-  // Some are put into service without a reading.
+  // Some vehicles are installed without an odometer reading.
   world.vehicle(record.vin)!.enteredDetails.odometer = 'true';
   await openPage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await row(page, record.plateNo).click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(field(page, 'Odometer (km)')).toHaveValue('');
   await field(page, 'Odometer (km)').fill('4,321');
-  await press(page, 'Save');
-  await read(page, 'Odometer Changed Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Odometer Changed Successfully');
   await expect(row(page, record.plateNo)).toContainText('4321');
 
   await openPage(page, 'Box dealer change');
   await field(page, 'Box serial number').fill(boxNo);
-  await choose(page, 'New dealer', 'pier');
-  await press(page, 'Change');
-  await read(page, 'Are you sure');
-  await read(page, 'Box Dealer Changed Successfully');
+  await chooseOptions(page, 'New dealer', 'pier');
+  await clickButton(page, 'Change');
+  await closeMessage(page, 'Are you sure');
+  await closeMessage(page, 'Box Dealer Changed Successfully');
   expect(world.devices.filterBy('boxNo', boxNo).every(({ dealerId }) => dealerId === 'pier')).toBe(true);
 });

@@ -1,112 +1,112 @@
 import { addDays, isoDate } from '../src/app/services/dates';
 import {
   alert,
-  choose,
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  createSpreadsheet,
+  downloadSpreadsheet,
   expect,
   field,
   logIn,
   logInDealer,
   logOut,
-  loseAnswer,
-  openOffice,
+  loseResponse,
+  openBackOfficePage,
   openPage,
-  press,
-  read,
   row,
-  sheet,
   test,
   toast,
-  written,
 } from './fixtures';
 
-test('the back office follows a card from stage to stage, and corrects it', async ({ page, demo, world }) => {
-  const waiting = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
-  const { imeiNo, request } = waiting;
+test('the back office updates the status of a card and corrects its SIM numbers', async ({ page, demo, world }) => {
+  const pendingActivation = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
+  const { imeiNo, request } = pendingActivation;
   const { iccidNo } = world.device(imeiNo)!;
-  await openOffice(page, 'Card status');
+  await openBackOfficePage(page, 'Card status');
   await field(page, 'IMEI').fill('1');
-  await press(page, 'Search');
-  await read(page, 'Invalid IMEI No');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'Invalid IMEI No');
 
   await field(page, 'IMEI').fill(imeiNo);
-  await press(page, 'Search');
-  // By a column in the middle: a click may scroll the wide list, and leave the first ones undrawn.
+  await clickButton(page, 'Search');
+  // This clicks the middle of the row, because the list may scroll to the clicked column and then omits the first ones.
   await row(page, imeiNo).click();
-  await press(page, 'Update status');
+  await clickButton(page, 'Update status');
   await field(page, 'Comment').fill('Papers complete');
-  await press(page, 'Save');
-  await read(page, 'Esim CA Status Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Esim CA Status Saved Successfully');
   expect(demo.requests('/esim/saveEsimCAStatus')[0].body).toMatchObject({ iccidno: iccidNo, cardenddate: '' });
-  await expect(row(page, imeiNo)).toContainText(waiting.endDate);
+  await expect(row(page, imeiNo)).toContainText(pendingActivation.endDate);
 
-  // The end of a card that is suspended stays.
-  const [activated, ends] = [isoDate(addDays(new Date(), -100)), isoDate(addDays(new Date(), 265))];
-  Object.assign(waiting, { activationDate: activated, endDate: ends });
-  await press(page, 'Search');
-  await press(page, 'Update status');
-  await read(page, 'Do you want to update IMEI Status?', 'yes');
-  await expect(field(page, 'Card activation date')).toHaveValue(activated);
-  await choose(page, 'Card status', 'Suspended');
+  // Suspending a card doesn't change its end date.
+  const [activatedOn, endsOn] = [isoDate(addDays(new Date(), -100)), isoDate(addDays(new Date(), 265))];
+  Object.assign(pendingActivation, { activationDate: activatedOn, endDate: endsOn });
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Update status');
+  await closeMessage(page, 'Do you want to update IMEI Status?', 'yes');
+  await expect(field(page, 'Card activation date')).toHaveValue(activatedOn);
+  await chooseOptions(page, 'Card status', 'Suspended');
   await field(page, 'Comment').fill('Unpaid');
-  await press(page, 'Save');
-  await read(page, 'Esim CA Status Saved Successfully');
-  expect(waiting).toMatchObject({ activationDate: activated, endDate: ends, status: 'Suspended' });
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Esim CA Status Saved Successfully');
+  expect(pendingActivation).toMatchObject({ activationDate: activatedOn, endDate: endsOn, status: 'Suspended' });
 
-  // Somebody else corrects a number that the list shows.
+  // A colleague corrects a number that the list shows.
   const sim = world.sim(iccidNo)!;
-  const listed = sim.simNo1;
+  const listedNumber = sim.simNo1;
   sim.simNo1 = '5754000000001';
-  await press(page, 'SIM numbers');
+  await clickButton(page, 'SIM numbers');
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
-  await press(page, 'Cancel');
-  for (const unknown of [[{ message: 'Invalid IMEI No' }], { message: 'Invalid IMEI No' }, null]) {
-    demo.answer('/esim/getDealerCARequest', unknown, 1);
-    await press(page, 'SIM numbers');
-    await expect(field(page, 'SIM 1')).toHaveValue(listed);
-    await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
+  for (const unknownDevice of [[{ message: 'Invalid IMEI No' }], { message: 'Invalid IMEI No' }, null]) {
+    demo.answer('/esim/getDealerCARequest', unknownDevice, 1);
+    await clickButton(page, 'SIM numbers');
+    await expect(field(page, 'SIM 1')).toHaveValue(listedNumber);
+    await clickButton(page, 'Cancel');
   }
-  // A lone comma is no device's number.
+  // Servers may send a single comma instead of an empty serial number.
   demo.answer('/esim/getDealerCARequest', [{ imei: imeiNo, vltdsno: ',', sim1: '1', sim2: '2' }], 1);
-  await press(page, 'SIM numbers');
+  await clickButton(page, 'SIM numbers');
   await expect(field(page, 'SIM 1')).toHaveValue('1');
   await expect(field(page, 'VLTD No')).toHaveValue('');
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   demo.answer('/esim/getDealerCARequest', [{ error: 'Out of order' }], 1);
-  await press(page, 'SIM numbers');
-  await press(page, 'Try again');
+  await clickButton(page, 'SIM numbers');
+  await clickButton(page, 'Try again');
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
 
-  // Many devices have one SIM, whatever their list says.
+  // Many devices have only one SIM number.
   sim.simNo2 = '';
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await expect(row(page, '5754000000001')).toBeVisible();
-  await press(page, 'Update status');
-  await read(page, 'Update Sim No before updating Card Status', 'It has only one SIM');
-  await read(page, 'Do you want to update IMEI Status?', 'yes');
+  await clickButton(page, 'Update status');
+  await closeMessage(page, 'Update Sim No before updating Card Status', 'It has only one SIM');
+  await closeMessage(page, 'Do you want to update IMEI Status?', 'yes');
   await expect(field(page, 'Comment')).toBeVisible();
-  await press(page, 'Cancel');
-  await press(page, 'SIM numbers');
+  await clickButton(page, 'Cancel');
+  await clickButton(page, 'SIM numbers');
   await field(page, 'SIM 1').fill('5754000000002');
-  await press(page, 'Save');
-  await read(page, 'Changed Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Changed Successfully');
   expect(sim).toMatchObject({ simNo1: '5754000000002', simNo2: '' });
 
-  await press(page, 'End date');
+  await clickButton(page, 'End date');
   await field(page, 'Card end date').fill('2020-01-01');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.getByText('The end date is before the start date')).toBeVisible();
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
 
-  await press(page, 'Comments');
+  await clickButton(page, 'Comments');
   await expect(row(page.locator('app-popup'), 'Papers complete')).toBeVisible();
   await page.getByRole('textbox', { name: 'Comment' }).fill('Called back');
-  await press(page, 'Save');
-  await read(page, 'Esim CA Comment Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Esim CA Comment Saved Successfully');
 
-  // Another stage is searched by itself; what it refuses leaves no rows that a change could hit.
+  // Choosing another stage searches again. After a refusal, no rows are left that the user could change.
   await page.getByRole('radio', { name: 'Renewal 2' }).click();
-  await read(page, 'This IMEI has no renewal 2 request');
+  await closeMessage(page, 'This IMEI has no renewal 2 request');
   await expect(page.getByRole('button', { name: 'Remove IMEI' })).toHaveCount(0);
 
   await page.getByRole('radio', { name: 'CA' }).click();
@@ -117,15 +117,15 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
 
   await field(page, 'IMEI').fill(imeiNo);
   await page.getByRole('radio', { name: 'CA' }).click();
-  await press(page, 'Remove IMEI');
-  await read(page, 'Do you want to Remove this IMEI?', 'yes');
+  await clickButton(page, 'Remove IMEI');
+  await closeMessage(page, 'Do you want to Remove this IMEI?', 'yes');
   await field(page, 'Password').fill('wrong');
-  await press(page, 'Remove');
-  await read(page, 'Invalid Password.');
+  await clickButton(page, 'Remove');
+  await closeMessage(page, 'Invalid Password.');
   expect(demo.requests('/esim/deleteEsimCARequestimei')).toEqual([]);
   await field(page, 'Password').fill('card-demo');
-  await press(page, 'Remove');
-  await read(page, 'CA Requested IMEI Removed Successfully');
+  await clickButton(page, 'Remove');
+  await closeMessage(page, 'CA Requested IMEI Removed Successfully');
   await expect(page.getByText('Search for an IMEI to see its card')).toBeVisible();
   await expect(alert(page)).toHaveCount(0);
   expect(world.deviceServices.filterBy('requestId', request.id).some(service => service.imeiNo === imeiNo)).toBe(false);
@@ -133,23 +133,23 @@ test('the back office follows a card from stage to stage, and corrects it', asyn
   await expect(page.locator('ion-alert')).toHaveCount(0);
 });
 
-test('statuses of many cards come from a spreadsheet, for the stage in sight', async ({ page, demo, world }) => {
+test('card statuses can be uploaded from a spreadsheet for the selected stage', async ({ page, demo, world }) => {
   const { imeiNo } = world.deviceServices.find(({ activationDate, stage }) => !activationDate && stage === 1)!;
-  await openOffice(page, 'Card status');
+  await openBackOfficePage(page, 'Card status');
   await page.getByRole('radio', { name: 'Renewal 1' }).click();
   const columns = ['imeino', 'cardactivationdate', 'cardenddate', 'cardstatus', 'comment'];
   await page
     .locator('input[type=file]')
     .first()
-    .setInputFiles(await sheet('list.xlsx', [columns, [imeiNo, '2026-01-02', null, 'Active', 'Paid']]));
-  await press(page, 'Upload');
-  await read(page, 'Esim Renewal Status Saved Successfully');
+    .setInputFiles(await createSpreadsheet('list.xlsx', [columns, [imeiNo, '2026-01-02', null, 'Active', 'Paid']]));
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Esim Renewal Status Saved Successfully');
   const [{ query, body }] = demo.requests('/esim/saveEsimRenewalStatusUpdate');
   expect(query).toMatchObject({ renewalno: '1' });
   expect(body).toEqual([{ imeino: imeiNo, cardactivationdate: '2026-01-02', cardstatus: 'Active', comment: 'Paid' }]);
 });
 
-test('dealers look up what became of a device, its card and its requests', async ({ page, demo, world }) => {
+test('dealers can look up the history of a device, its card and its requests', async ({ page, demo, world }) => {
   const service = world.deviceServices.find(
     ({ request, activationDate }) => request.dealerId === 'north' && !!activationDate,
   )!;
@@ -160,128 +160,124 @@ test('dealers look up what became of a device, its card and its requests', async
 
   await openPage(page, 'Activation history');
   await field(page, 'IMEI').fill(imeiNo);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await row(page, 'Fitted at the depot').click();
-  const file = await written(page, page.getByRole('button', { name: 'Export' }));
+  const file = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }));
   expect(file.name).toBe('Device Activation Hitory.xlsx');
   expect(file.table[0]).toContain('cardactivationdate');
   expect(file.table[0]).not.toContain('comment');
-  await press(page, 'Comments');
+  await clickButton(page, 'Comments');
   await expect(row(page.locator('ion-modal'), 'Fitted at the depot')).toBeVisible();
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
   await openPage(page, 'IMEI details');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await expect(page.getByText('Please fill this in')).toBeVisible();
   await field(page, 'IMEI').fill('860000000000000');
-  await press(page, 'Search');
-  await read(page, 'No Record Found.');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'No Record Found.');
   await field(page, 'IMEI').fill(imeiNo);
   demo.answer('/global/getAllImeiNoDetails', { message: 'Success', simNo2 }, 1);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await expect(row(page, request.id)).toBeVisible();
   await page.getByRole('radio', { name: 'Order Events' }).click();
   await expect(row(page, 'Activation').last()).toContainText(simNo2);
 
   await openPage(page, 'CA report');
-  await choose(page, 'CA request', request.id);
-  await press(page, 'Search');
+  await chooseOptions(page, 'CA request', request.id);
+  await clickButton(page, 'Search');
   await expect(row(page, iccidNo)).toBeVisible();
   await field(page, 'CA request').fill('');
   await expect(row(page, iccidNo)).toHaveCount(0);
 
   await openPage(page, 'IMEIs by dealer');
-  await choose(page, 'Dealer', 'pier');
+  await chooseOptions(page, 'Dealer', 'pier');
   await expect(row(page, world.devices.findBy('dealerId', 'pier')!.imeiNo)).toBeVisible();
 });
 
-test('the back office finds the requests at the provider, and keeps their ICCIDs', async ({ page, demo, world }) => {
+test('the back office can search activation requests and download their ICCIDs', async ({ page, demo, world }) => {
   const { id } = world.serviceRequests.findBy('kind', 'ca')!;
-  await openOffice(page, 'Provider CA requests');
+  await openBackOfficePage(page, 'Provider CA requests');
   await field(page, 'SR date').fill('2999-01-01');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await field(page, 'SR date').fill('');
   await field(page, 'SR date').press('3');
-  await press(page, 'Clear');
+  await clickButton(page, 'Clear');
   await field(page, 'SR status').fill('Lost');
-  await press(page, 'Search');
-  await read(page, 'SR status not available');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'SR status not available');
   await expect(row(page, id).first()).toBeVisible();
   await field(page, 'SR status').fill('');
   await field(page, 'CA request').fill(id);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await expect(page.getByRole('button', { name: 'Download' })).toHaveCount(1);
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Download' }));
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Download' }));
   expect(name).toBe('ICCID Details.xlsx');
   expect(table).toHaveLength(world.deviceServices.filterBy('requestId', id).length + 1);
   expect(demo.requests('/sensorise/getSensoriseCARequest')).toHaveLength(4);
 });
 
-test('a dealer finds companies and vehicles, and deletes them with the password only', async ({
-  page,
-  demo,
-  world,
-}) => {
-  const [{ record }, left] = world.fleet('globex');
+test('a dealer can find companies and vehicles, and delete them with the password', async ({ page, demo, world }) => {
+  const [{ record }, remainingVehicle] = world.fleet('globex');
   const [{ record: other }] = world.fleet('acme');
   await logInDealer(page);
   await openPage(page, 'Check IMEI');
   await field(page, 'Enter the Imei Number').fill('12345');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await expect(toast(page)).toContainText('please check the number');
   await field(page, 'Enter the Imei Number').fill(record.imeiNo);
-  await press(page, 'Search');
-  await press(page, 'Delete vehicle');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Delete vehicle');
   await expect(alert(page)).toContainText(`vehicle will be deleted: ${record.plateNo}, ${record.imeiNo}`);
   await page.getByPlaceholder('Enter dealer password').fill('Dealer-Demo');
-  await press(page, 'ok');
+  await clickButton(page, 'ok');
   await expect(toast(page)).toContainText('dealer password is wrong');
   expect(demo.requests('/global/delete/imei')).toEqual([]);
-  await press(page, 'Delete vehicle');
+  await clickButton(page, 'Delete vehicle');
   await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
-  await press(page, 'ok');
+  await clickButton(page, 'ok');
   await expect(toast(page)).toContainText('Successfully deleted');
   expect(world.device(record.imeiNo)).toBeUndefined();
 
   // Some servers don't repeat the IMEI.
   demo.answer('/global/searchimei', [{ plateNo: other.plateNo }], 1);
   await field(page, 'Enter the Imei Number').fill(other.imeiNo);
-  await press(page, 'Search');
-  await press(page, 'Delete vehicle');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Delete vehicle');
   await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
-  await page.route('**/global/delete/imei*', loseAnswer, { times: 1 });
-  await press(page, 'ok');
+  await page.route('**/global/delete/imei*', loseResponse, { times: 1 });
+  await clickButton(page, 'ok');
   await expect(toast(page)).toContainText('Imei not available');
-  await read(page, 'Please use Check IMEI to see whether it was deleted');
+  await closeMessage(page, 'Please use Check IMEI to see whether it was deleted');
   await expect(page.getByRole('button', { name: 'Delete vehicle' })).toHaveCount(0);
 
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await page.getByRole('link', { name: 'Devices' }).click();
-  await expect(row(page, left.record.imeiNo)).toBeVisible();
+  await expect(row(page, remainingVehicle.record.imeiNo)).toBeVisible();
   await page.goBack();
-  // Some servers name a device of the company too.
-  demo.answer('/global/searchCompany', [{ companyId: 'globex', imei: left.record.imeiNo }], 1);
+  // Some servers also send the IMEI of one of the company's devices.
+  demo.answer('/global/searchCompany', [{ companyId: 'globex', imei: remainingVehicle.record.imeiNo }], 1);
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
-  await press(page, 'Search');
-  await press(page, 'Delete company');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Delete company');
   await expect(alert(page)).toContainText('company will be deleted');
   await page.getByPlaceholder('Enter dealer password').fill('dealer-demo');
-  await press(page, 'ok');
+  await clickButton(page, 'ok');
   await expect(toast(page)).toContainText('Deleted Successfully');
   await expect(page.getByText('globex')).toHaveCount(0);
 });
 
-test('a dealer blocks devices one by one and by a list, and their vehicles are gone for the customer', async ({
+test("a dealer disables single devices and lists of devices, and customers can't see their vehicles", async ({
   page,
   browser,
   baseURL,
   demo,
   world,
 }) => {
-  const [first, second] = world.fleet('acme').map(({ record }) => record.imeiNo);
+  const [firstImei, secondImei] = world.fleet('acme').map(({ record }) => record.imeiNo);
   const { plateNo } = world.fleet('acme')[0].record;
   const fleet = await browser.newPage({ baseURL });
   await logIn(fleet);
@@ -291,49 +287,49 @@ test('a dealer blocks devices one by one and by a list, and their vehicles are g
   await openPage(page, 'Device block');
   await page.getByRole('radio', { name: 'Disable' }).first().click();
   await field(page, 'IMEI').fill('1');
-  await press(page, 'Disable device');
-  await read(page, 'No vehicle has the IMEI 1');
-  await field(page, 'IMEI').fill(first);
+  await clickButton(page, 'Disable device');
+  await closeMessage(page, 'No vehicle has the IMEI 1');
+  await field(page, 'IMEI').fill(firstImei);
   await page.getByRole('button', { name: 'Disable device', exact: true }).dblclick();
-  await read(page, 'Successfully Disabled');
-  await expect(row(page, first)).toBeVisible();
+  await closeMessage(page, 'Successfully Disabled');
+  await expect(row(page, firstImei)).toBeVisible();
   await expect(row(fleet, plateNo)).toHaveCount(0);
   expect(demo.requests('/site/vehicleuserremoved')).toHaveLength(2);
   await expect(field(page, 'IMEI')).toHaveValue('');
 
-  const rows = [['imei', 'note'], ...[first, second].map(imei => [Number(imei), 'stolen'])];
-  await page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows));
+  const rows = [['imei', 'note'], ...[firstImei, secondImei].map(imei => [Number(imei), 'stolen'])];
+  await page.locator('input[type=file]').setInputFiles(await createSpreadsheet('list.xlsx', rows));
   await expect(page.getByText('2 rows')).toBeVisible();
   await page.getByRole('radio', { name: 'Disable' }).last().click();
-  await press(page, 'Disable list');
-  await read(page, 'Successfully Disabled');
-  await expect(row(page, second)).toBeVisible();
+  await clickButton(page, 'Disable list');
+  await closeMessage(page, 'Successfully Disabled');
+  await expect(row(page, secondImei)).toBeVisible();
   await expect(page.getByRole('button', { name: 'Enable list' })).toHaveCount(0);
   expect(demo.requests('/site/vehicleuserremoved').at(-1)).toMatchObject({
     query: { type: 'disable', disabledby: 'north' },
-    body: [{ imei: first }, { imei: second }],
+    body: [{ imei: firstImei }, { imei: secondImei }],
   });
-  const guest = await browser.newPage({ baseURL });
-  await guest.goto('/?link=trip-1');
-  await expect(guest.getByText('No Vehicle is Available')).toBeVisible();
-  await field(page, 'IMEI').fill(first);
-  await press(page, 'Enable device');
-  await read(page, 'Successfully Enabled');
+  const guestPage = await browser.newPage({ baseURL });
+  await guestPage.goto('/?link=trip-1');
+  await expect(guestPage.getByText('No Vehicle is Available')).toBeVisible();
+  await field(page, 'IMEI').fill(firstImei);
+  await clickButton(page, 'Enable device');
+  await closeMessage(page, 'Successfully Enabled');
   await expect(row(fleet, plateNo)).toBeVisible();
 
   await openPage(page, 'Data last received');
-  await choose(page, 'Company', 'acme');
-  await press(row(page, first), 'Details');
-  await expect(field(page, 'IMEI')).toHaveValue(first);
-  await press(page, 'Back');
-  await expect(row(page, first)).toBeVisible();
-  // The menu opens it anew, and a step back brings the company again.
+  await chooseOptions(page, 'Company', 'acme');
+  await clickButton(row(page, firstImei), 'Details');
+  await expect(field(page, 'IMEI')).toHaveValue(firstImei);
+  await clickButton(page, 'Back');
+  await expect(row(page, firstImei)).toBeVisible();
+  // Opening the page from the menu clears it, and going back restores the company.
   await openPage(page, 'Data last received');
-  await expect(row(page, first)).toHaveCount(0);
-  await press(page, 'Back');
-  await expect(row(page, first)).toBeVisible();
+  await expect(row(page, firstImei)).toHaveCount(0);
+  await clickButton(page, 'Back');
+  await expect(row(page, firstImei)).toBeVisible();
 
-  // The next dealer finds none of it by a step back, but by a link also what he is offered nowhere.
+  // The next dealer can't go back to this company, but can open companies that the field doesn't offer with a link.
   await openPage(page, 'Check IMEI');
   await logOut(page);
   await logInDealer(page, 'brenk-sa');
@@ -342,115 +338,117 @@ test('a dealer blocks devices one by one and by a list, and their vehicles are g
   await openPage(page, 'Check IMEI');
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('acme');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await page.getByRole('link', { name: 'Devices' }).click();
-  await press(row(page, first), 'Details');
+  await clickButton(row(page, firstImei), 'Details');
   await expect(page.getByRole('heading', { name: 'IMEI details' })).toBeVisible();
-  await press(page, 'Back');
-  await expect(row(page, first)).toBeVisible();
+  await clickButton(page, 'Back');
+  await expect(row(page, firstImei)).toBeVisible();
 });
 
-test('devices are found by their box, replaced, and taken back', async ({ page, demo, world }) => {
-  const free = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
-  const [former, present] = free.filter(({ boxNo }) => boxNo === free[0].boxNo);
-  const sold = world.devices
+test('devices can be found by their box, replaced and returned', async ({ page, demo, world }) => {
+  const freeDevices = world.devices.filter(({ boxNo, vin, replacedBy }) => boxNo.length > 1 && !vin && !replacedBy);
+  const [replacedDevice, newDevice] = freeDevices.filter(({ boxNo }) => boxNo === freeDevices[0].boxNo);
+  const soldDevices = world.devices
     .filterBy('dealerId', 'north')
     .filter(({ imeiNo, slotNo }) => slotNo && !world.deviceServices.filterBy('imeiNo', imeiNo).length);
   await logInDealer(page);
   await openPage(page, 'Device replacement');
   await expect(row(page, world.replacements[0].imeiNo)).toBeVisible();
-  await press(page, 'Search');
-  await read(page, 'Enter the Box No or Imei No');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'Enter the Box No or Imei No');
 
-  await press(page, 'Add device');
-  await choose(page, 'Dealer', 'pier');
+  await clickButton(page, 'Add device');
+  await chooseOptions(page, 'Dealer', 'pier');
   await field(page, 'IMEI').last().fill('860000000000001');
   await field(page, 'ICCID').fill('8991000000000000001');
-  await press(page, 'Save');
-  await read(page, 'Device Added Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Device Added Successfully');
 
-  await field(page, 'Box No').fill(former.boxNo);
-  await press(page, 'Search');
-  await row(page, former.imeiNo).click();
-  await press(page, 'Replace');
-  await field(page, 'New IMEI').fill(present.imeiNo);
+  await field(page, 'Box No').fill(replacedDevice.boxNo);
+  await clickButton(page, 'Search');
+  await row(page, replacedDevice.imeiNo).click();
+  await clickButton(page, 'Replace');
+  await field(page, 'New IMEI').fill(newDevice.imeiNo);
   await field(page, 'New ICCID').fill('1');
-  await press(page, 'Save');
-  await read(page, `Invalid IMEI or ICCID No ${present.imeiNo}`);
-  await field(page, 'New ICCID').fill(present.iccidNo);
-  await press(page, 'Save');
-  await read(page, 'Device Replaced Successfully');
-  await field(page, 'IMEI').fill(former.imeiNo);
-  await press(page, 'History');
-  await expect(row(page, present.imeiNo)).toContainText(former.iccidNo);
+  await clickButton(page, 'Save');
+  await closeMessage(page, `Invalid IMEI or ICCID No ${newDevice.imeiNo}`);
+  await field(page, 'New ICCID').fill(newDevice.iccidNo);
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Device Replaced Successfully');
+  await field(page, 'IMEI').fill(replacedDevice.imeiNo);
+  await clickButton(page, 'History');
+  await expect(row(page, newDevice.imeiNo)).toContainText(replacedDevice.iccidNo);
   await expect(page.getByText('Replace Status')).toHaveCount(0);
-  await press(page, 'Clear');
+  await clickButton(page, 'Clear');
   await expect(row(page, world.replacements[0].imeiNo)).toBeVisible();
 
   await openPage(page, 'Device return');
   await field(page, 'IMEI').fill('860000000000001');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await row(page, '860000000000001').click();
-  await press(page, 'Remove');
-  await read(page, 'Are you sure you want to remove?', 'Cancel');
+  await clickButton(page, 'Remove');
+  await closeMessage(page, 'Are you sure you want to remove?', 'Cancel');
   expect(demo.requests('/esim/deleteimeino')).toEqual([]);
-  await press(page, 'Remove');
-  await read(page, 'Are you sure you want to remove?');
-  await read(page, 'Device Successfully Removed');
+  await clickButton(page, 'Remove');
+  await closeMessage(page, 'Are you sure you want to remove?');
+  await closeMessage(page, 'Device Successfully Removed');
   await expect(row(page, '860000000000001')).toHaveCount(0);
 
-  await page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', [['imeino'], ['860000000000001']]));
-  await press(page, 'Upload');
-  await read(page, 'Are you sure, you want to submit?', 'No');
-  await press(page, 'Upload');
-  await read(page, 'Are you sure, you want to submit?', 'Yes');
-  await read(page, 'The device 860000000000001 is with no dealer');
+  await page
+    .locator('input[type=file]')
+    .setInputFiles(await createSpreadsheet('list.xlsx', [['imeino'], ['860000000000001']]));
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Are you sure, you want to submit?', 'No');
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Are you sure, you want to submit?', 'Yes');
+  await closeMessage(page, 'The device 860000000000001 is with no dealer');
   await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
   expect(demo.requests('/esim/deletebulkimeino')).toHaveLength(1);
 
-  // What was taken back is no longer his to be activated.
-  const [returned, kept] = sold;
-  await field(page, 'IMEI').fill(returned.imeiNo);
-  await press(page, 'Search');
-  await row(page, returned.imeiNo).click();
-  await press(page, 'Remove');
-  await read(page, 'Are you sure you want to remove?');
-  await read(page, 'Device Successfully Removed');
+  // A returned device no longer belongs to the dealer, who can't request its activation.
+  const [returnedDevice, keptDevice] = soldDevices;
+  await field(page, 'IMEI').fill(returnedDevice.imeiNo);
+  await clickButton(page, 'Search');
+  await row(page, returnedDevice.imeiNo).click();
+  await clickButton(page, 'Remove');
+  await closeMessage(page, 'Are you sure you want to remove?');
+  await closeMessage(page, 'Device Successfully Removed');
   await openPage(page, 'eSIM activation');
-  await expect(row(page, kept.imeiNo)).toBeVisible();
-  await expect(row(page, returned.imeiNo)).toHaveCount(0);
+  await expect(row(page, keptDevice.imeiNo)).toBeVisible();
+  await expect(row(page, returnedDevice.imeiNo)).toHaveCount(0);
 });
 
-test('a dealer activates a device for a customer, whose papers go along', async ({ page, demo, world }) => {
+test("a dealer activates a device with the customer's documents", async ({ page, demo, world }) => {
   const { imeiNo } = world.deviceServices.find(({ activationDate, stage }) => !activationDate && !stage)!;
   await logInDealer(page);
   await openPage(page, 'Device activation');
   await field(page, 'Customer name').fill('Asha Rao');
-  await press(page, 'Activate');
+  await clickButton(page, 'Activate');
   await field(page, 'Address').fill('4 Ridge Road');
-  await choose(page, 'Proof', 'PASSPORT NO');
+  await chooseOptions(page, 'Proof', 'PASSPORT NO');
   await field(page, 'Proof number').fill('P1234567');
   await field(page, 'IMEI').fill('860000000000000');
   await field(page, 'Vehicle number').fill('KA01TX1');
   await field(page, 'Chassis number').fill('CH12345');
   await field(page, 'Engine number').fill('EN12345');
-  await press(page, 'Activate');
+  await clickButton(page, 'Activate');
   await expect(toast(page)).toContainText('please insert one document');
   expect(demo.requests('/site/insert/s3')).toEqual([]);
 
-  const scan = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from(name) });
+  const createScan = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from(name) });
   for (const name of ['passport.pdf', 'blurred.pdf', 'visa.pdf']) {
-    await field(page, 'Documents').setInputFiles(scan(name));
+    await field(page, 'Documents').setInputFiles(createScan(name));
   }
-  await press(page, 'Remove blurred.pdf');
-  await press(page, 'Activate');
+  await clickButton(page, 'Remove blurred.pdf');
+  await clickButton(page, 'Activate');
   await expect(toast(page)).toContainText('please give an valid details to activate');
   await field(page, 'IMEI').fill(imeiNo);
-  await press(page, 'Activate');
+  await clickButton(page, 'Activate');
   await page.waitForURL(/new-dashboard/);
 
-  const [, sent] = demo.requests('/site/insert/s3');
-  const { file, data } = sent.body as { file: File[]; data: object };
+  const [, sentRequest] = demo.requests('/site/insert/s3');
+  const { file, data } = sentRequest.body as { file: File[]; data: object };
   expect(file.map(({ name }) => name)).toEqual(['passport.pdf', 'visa.pdf']);
   expect(Object.entries(data)).toEqual([
     ['imeiNO', imeiNo],

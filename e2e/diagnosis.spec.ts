@@ -1,18 +1,18 @@
 import type { Page } from '@playwright/test';
-import { expect, hold, logIn, pressTwice, test } from './fixtures.ts';
+import { doubleClick, expect, holdRequest, logIn, test } from './fixtures.ts';
 
 async function diagnose(page: Page, kind: string) {
   await page.getByRole('radio', { name: kind, exact: true }).click();
   await page.getByRole('button', { name: 'Run' }).click();
 }
 
-async function choose(page: Page, plateNo: string) {
+async function chooseVehicle(page: Page, plateNo: string) {
   await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo.slice(4));
   await page.getByRole('option', { name: plateNo }).click();
 }
 
-test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, demo, world }) => {
-  // With a long name everywhere, as the alarm travels in its address.
+test('a vehicle can be diagnosed by the server and by a test alarm', async ({ page, demo, world }) => {
+  // Use a company with long names, because the alarm request contains them in its URL.
   const [{ record }] = world.fleet('halbrookdemo');
   demo.changeLiveRecord(record.plateNo, { watchmode: '13' });
   await logIn(page, 'halbrookdemo');
@@ -20,42 +20,47 @@ test('a vehicle is diagnosed by the server and by a test alarm', async ({ page, 
   await page.getByRole('button', { name: 'Run' }).click();
   await expect(page.getByText('Please select the plate number')).toBeVisible();
 
-  await choose(page, record.plateNo);
-  const letAnswerGo = await hold(page, '/api/diagnosis/');
+  await chooseVehicle(page, record.plateNo);
+  const release = await holdRequest(page, '/api/diagnosis/');
   await page.getByRole('button', { name: 'Run' }).click();
   await page.getByRole('radio', { name: 'Alarm Diagnosis' }).click();
-  await pressTwice(page.getByRole('button', { name: 'Run' }));
+  await doubleClick(page.getByRole('button', { name: 'Run' }));
   await expect(page.getByText('sos is On')).toBeVisible();
   await expect(page.getByText('Engine Status is Off')).toBeVisible();
   await expect(page.getByText('Testing Alarm Sent !')).toBeVisible();
   expect(demo.requests('/api/PushNotification')).toHaveLength(1);
-  // One kind does not end another.
-  letAnswerGo();
+  // Starting one kind of diagnosis doesn't cancel another.
+  release();
   await expect(page.getByText('Signal strength')).toBeVisible();
 });
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a device is asked by SMS, and only its own answer is shown', async ({ page, demo }) => {
+  test("a diagnosis by SMS shows only the reply of the vehicle's own device", async ({ page, demo }) => {
     await page.addInitScript(() => {
-      const done = (...given: unknown[]) => (given.at(-2) as () => void)();
+      const callSuccessCallback = (...args: unknown[]) => (args.at(-2) as () => void)();
       const sent: string[] = [];
       Object.assign(globalThis, {
         sent,
-        sms: { send: (to: string, text: string, ...rest: unknown[]) => (sent.push(to, text), done(...rest)) },
-        cordova: { plugins: { SMSReceive: { startWatch: done, stopWatch: done } } },
+        sms: {
+          send: (to: string, text: string, ...callbacks: unknown[]) => (
+            sent.push(to, text),
+            callSuccessCallback(...callbacks)
+          ),
+        },
+        cordova: { plugins: { SMSReceive: { startWatch: callSuccessCallback, stopWatch: callSuccessCallback } } },
       });
     });
-    const arrive = (address: string, body: string) =>
+    const receiveSms = (sender: string, body: string) =>
       page.evaluate(message => document.dispatchEvent(Object.assign(new Event('onSMSArrive'), message)), {
-        address,
+        address: sender,
         body,
       });
     demo.answer('/site/mobilealerts', { manufacture: 'Aisle', model: 'AIS1401A', simNo: '5751' });
     await logIn(page);
     await page.goto('/#/diagnosis-user');
-    await choose(page, 'KA01TX7790');
+    await chooseVehicle(page, 'KA01TX7790');
     await diagnose(page, 'Advanced Asset Diagnosis');
     await expect(page.getByText('please wait...')).toBeVisible();
     expect(await page.evaluate(() => (globalThis as unknown as { sent: string[] }).sent)).toEqual([
@@ -63,26 +68,26 @@ test.describe('on a phone', () => {
       'GET STATUS',
     ]);
 
-    await arrive('+5752', 'Somebody else');
-    await arrive('5751', 'GPS OK; GSM 21');
+    await receiveSms('+5752', 'Somebody else');
+    await receiveSms('5751', 'GPS OK; GSM 21');
     await expect(page.getByText('GPS OK; GSM 21')).toBeVisible();
     await expect(page.getByText('please wait...')).toBeHidden();
     await page.getByRole('button', { name: 'Stop waiting' }).click();
     await expect(page.getByText('watch stopped')).toBeVisible();
 
-    // An SMS that fails takes nothing from what the server has told meanwhile.
+    // An SMS that fails doesn't remove the result that the server has sent in the meantime.
     await page.evaluate(() => Object.assign(globalThis, { sms: undefined }));
-    const letDeviceGo = await hold(page, '/site/mobilealerts');
+    const releaseDevice = await holdRequest(page, '/site/mobilealerts');
     await diagnose(page, 'Advanced Asset Diagnosis');
     await diagnose(page, 'Asset Diagnosis');
     await expect(page.getByText('Signal strength')).toBeVisible();
-    letDeviceGo();
+    releaseDevice();
     await expect(page.getByText('Please try agian')).toBeVisible();
     await expect(page.getByText('Signal strength')).toBeVisible();
   });
 });
 
-test('any device is found by a part of its IMEI', async ({ page }) => {
+test('a device can be found by a part of its IMEI', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/diagnosis');
   const search = page.getByRole('combobox', { name: 'IMEI' });

@@ -1,28 +1,39 @@
-import { choose, chooseSheet, expect, field, openOffice, openPage, press, read, row, test } from './fixtures';
+import {
+  chooseOptions,
+  chooseSpreadsheet,
+  clickButton,
+  closeMessage,
+  expect,
+  field,
+  openBackOfficePage,
+  openPage,
+  row,
+  test,
+} from './fixtures';
 
-test('a plan and mapped SIMs lead to their bill', async ({ page, demo, world }) => {
+test('a bill is created from a billing plan and the SIM cards of an account', async ({ page, demo, world }) => {
   const sims = world.sims.slice(-3);
-  await openOffice(page, 'SIM billing plans');
-  await choose(page, 'SIM provider', 'Techno Jacks');
+  await openBackOfficePage(page, 'SIM billing plans');
+  await chooseOptions(page, 'SIM provider', 'Techno Jacks');
   await field(page, 'Plan name').fill('Buses & vans');
   await field(page, 'Plan amount').fill('12.5');
-  await press(page, 'Save');
-  await read(page, 'Esim Billing Plan Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Esim Billing Plan Saved Successfully');
   await expect(row(page, 'Buses & vans')).toContainText('12.5');
 
   await openPage(page, 'SIM accounts');
-  await press(page, 'Map SIMs');
-  await choose(page, 'SIM provider', 'Techno Jacks');
+  await clickButton(page, 'Map SIMs');
+  await chooseOptions(page, 'SIM provider', 'Techno Jacks');
   await field(page, 'Account number').fill('T 1');
-  await press(page, 'Submit');
-  await read(page, "Check your excell file,don't enter blank spaces");
-  await chooseSheet(page, [['simno'], ['1']]);
-  await press(page, 'Submit');
-  await read(page, 'Invalid SIM No 1');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, "Check your excell file,don't enter blank spaces");
+  await chooseSpreadsheet(page, [['simno'], ['1']]);
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Invalid SIM No 1');
   await expect(field(page, 'Account number')).toHaveValue('T 1');
-  await chooseSheet(page, [['simno', 'note'], ...sims.map(({ simNo1 }) => [Number(simNo1), 'new'])]);
-  await press(page, 'Submit');
-  await read(page, 'Esim Account Mapping Saved Successfully');
+  await chooseSpreadsheet(page, [['simno', 'note'], ...sims.map(({ simNo1 }) => [Number(simNo1), 'new'])]);
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Esim Account Mapping Saved Successfully');
   await expect(row(page, sims[0].simNo1)).toContainText(sims[0].iccidNo);
   const account = { provider: 'Techno Jacks', accountno: 'T 1', createdby: 'qenta-sa' };
   expect(demo.requests('/esim/saveEsimAccountMapping').at(-1)!.body).toEqual(
@@ -30,43 +41,43 @@ test('a plan and mapped SIMs lead to their bill', async ({ page, demo, world }) 
   );
 
   await openPage(page, 'SIM bills');
-  await choose(page, 'SIM provider', 'Techno Jacks');
-  await choose(page, 'Plan', 'Buses & vans');
-  await choose(page, 'Account number', 'T 1');
+  await chooseOptions(page, 'SIM provider', 'Techno Jacks');
+  await chooseOptions(page, 'Plan', 'Buses & vans');
+  await chooseOptions(page, 'Account number', 'T 1');
   await field(page, 'From').fill('2026-01-31');
   await field(page, 'To').fill('2026-02-01');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await expect(row(page, sims[2].simNo1)).toContainText('25');
   await expect(page.getByText('Total amount 75')).toBeVisible();
-  // The total stays that of the list.
+  // The total belongs to the list, so changing a field doesn't change it.
   await field(page, 'To').fill('2026-05-01');
   await expect(page.getByText('Total amount 75')).toBeVisible();
 
-  // Neither the plan nor the account is that of another provider.
-  await choose(page, 'SIM provider', 'Sensorise');
+  // Changing the provider clears the plan and the account.
+  await chooseOptions(page, 'SIM provider', 'Sensorise');
   await expect(page.getByRole('combobox', { name: 'Plan' })).toHaveCount(0);
-  await press(page, 'Search');
-  await read(page, 'Bills need a provider with a billing plan and an account number.');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'Bills need a provider with a billing plan and an account number.');
   expect(demo.requests('/esim/getEsimBillingGeneration')).toHaveLength(1);
 });
 
-test('an edited plan stays the edited one, until it is saved or gone', async ({ page, demo }) => {
-  await openOffice(page, 'SIM billing plans');
-  await press(row(page, 'IoT 50'), 'Edit');
+test('saving an edited billing plan updates that plan, even if another row was clicked', async ({ page, demo }) => {
+  await openBackOfficePage(page, 'SIM billing plans');
+  await clickButton(row(page, 'IoT 50'), 'Edit');
   await row(page, 'Fleet').getByText('Fleet').click();
   await field(page, 'Plan name').fill('IoT 10 & SMS');
-  await press(page, 'Save');
-  await read(page, 'Plan Name Already Exists');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Plan Name Already Exists');
   await field(page, 'Plan name').fill('IoT 60');
-  await press(page, 'Save');
-  await read(page, 'Esim Billing Plan Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Esim Billing Plan Saved Successfully');
   await expect(row(page, 'IoT 60')).toBeVisible();
   expect(demo.requests('/esim/saveEsimBillingPlan').at(-1)!.body).toMatchObject({ planid: '2', planamount: '62.50' });
 
-  await press(row(page, 'Fleet'), 'Edit');
-  await press(row(page, 'Fleet'), 'Delete');
-  await read(page, 'Are you sure you want to delete?');
-  await read(page, 'Esim Billing Plan Deleted Successfully');
+  await clickButton(row(page, 'Fleet'), 'Edit');
+  await clickButton(row(page, 'Fleet'), 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
+  await closeMessage(page, 'Esim Billing Plan Deleted Successfully');
   await expect(row(page, 'Fleet')).toHaveCount(0);
   await expect(field(page, 'Plan name')).toHaveValue('');
   const [{ query, body }] = demo.requests('/esim/DeleteEsimBillingPlan');

@@ -1,22 +1,24 @@
 import { dealerMenu } from '../src/app/menu';
-import { expect, field, logInDealer, openPage, press, read, test, writeSession } from './fixtures';
+import { clickButton, closeMessage, expect, field, logInDealer, openPage, setSessionValues, test } from './fixtures';
 
-test('the eSIM menus lead to what only the back office has', async ({ page }) => {
+test('the eSIM menus list the pages for the back office', async ({ page }) => {
   await logInDealer(page, 'qenta-sa');
   const links = page.getByRole('main').getByRole('link');
-  await writeSession(page, { esimdashboardmenu: '["EsimBillingPlan", "Bills"]' });
+  await setSessionValues(page, { esimdashboardmenu: '["EsimBillingPlan", "Bills"]' });
   await page.getByRole('link', { name: 'Esim Menus' }).click();
   await expect(links).toHaveText([dealerMenu['EsimBillingPlan'].label!]);
   await page.goBack();
-  await writeSession(page, { esimdashboardmenu: '["Bills"]' });
+  await setSessionValues(page, { esimdashboardmenu: '["Bills"]' });
   await page.getByRole('link', { name: 'Esim Menus' }).click();
-  const all = Object.values(dealerMenu).filter(({ isBackOffice, label }) => isBackOffice && label !== 'Esim Menus');
-  await expect(links).toHaveText(all.map(({ label }) => label!));
+  const backOfficeEntries = Object.values(dealerMenu).filter(
+    ({ isBackOffice, label }) => isBackOffice && label !== 'Esim Menus',
+  );
+  await expect(links).toHaveText(backOfficeEntries.map(({ label }) => label!));
   await page.getByRole('navigation', { name: 'eSIM billing' }).getByRole('link', { name: 'SIM bills' }).click();
   await expect(page).toHaveTitle(/^SIM bills/);
 });
 
-test('a dealer changes his password, and is asked for the new one from then on', async ({ page, demo, world }) => {
+test('a dealer can change the password, and the app then asks for the new one', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.goto('/#/tabs-login/esim-dashboard');
   await expect(page.getByText('Your login has no eSIM menus.')).toBeVisible();
@@ -27,17 +29,17 @@ test('a dealer changes his password, and is asked for the new one from then on',
   await field(page, 'Confirm new password').fill('newer');
   await field(page, 'User name').focus();
   await expect(page.getByText('The passwords do not match')).toBeVisible();
-  await press(page, 'Change password');
+  await clickButton(page, 'Change password');
   expect(demo.requests('/esim/changepassword')).toEqual([]);
   await field(page, 'Confirm new password').fill('newer & better');
-  await press(page, 'Change password');
-  await read(page, 'Invalid User Name or Password');
+  await clickButton(page, 'Change password');
+  await closeMessage(page, 'Invalid User Name or Password');
   await field(page, 'Old password').fill('dealer-demo');
   demo.fail('/esim/changepassword', 500, 1);
-  await press(page, 'Change password');
-  await read(page, 'Your password may already have been changed.');
-  await press(page, 'Change password');
-  await read(page, 'Password Change Successfully');
+  await clickButton(page, 'Change password');
+  await closeMessage(page, 'Your password may already have been changed.');
+  await clickButton(page, 'Change password');
+  await closeMessage(page, 'Password Change Successfully');
   await expect(field(page, 'New password')).toHaveValue('');
   expect(world.dealerById('north')!.password).toBe('newer & better');
 
@@ -45,6 +47,6 @@ test('a dealer changes his password, and is asked for the new one from then on',
   await page.getByRole('button', { name: `Delete ${world.devices[0].imeiNo}` }).click();
   await page.getByPlaceholder('Enter dealer password').fill('newer & better');
   await page.getByPlaceholder('Enter user pasword').fill('wrong');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(page.locator('ion-toast').last()).toContainText('Please check user password');
 });

@@ -2,78 +2,79 @@ import type { Route } from '@playwright/test';
 import { extractText } from 'unpdf';
 import type { World } from '../demo-server/world.ts';
 import {
-  choose,
-  chooseSheet,
+  chooseOptions,
+  chooseSpreadsheet,
+  clickButton,
+  closeMessage,
+  confirmRetry,
+  doubleClick,
+  downloadSpreadsheet,
   expect,
   field,
-  hold,
-  loading,
-  loseAnswer,
-  openOffice,
+  holdRequest,
+  loadingIndicators,
+  loseResponse,
+  openBackOfficePage,
   openPage,
-  press,
-  pressTwice,
-  printed,
-  read,
-  readCode,
+  openPrintWindow,
+  readQrCode,
   row,
-  sendAgain,
   test,
-  written,
 } from './fixtures';
 
-const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
+const scannedDocument = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('What was scanned') };
 
-/** SIM cards that no device has yet. */
-const freeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.findBy('iccidNo', iccidNo));
+/** Returns the SIM cards that aren't in a device yet. */
+const findFreeSims = (world: World) => world.sims.filter(({ iccidNo }) => !world.devices.findBy('iccidNo', iccidNo));
 
-test('a box is packed from a spreadsheet, looked into and removed', async ({ page, demo, world }) => {
-  const devices = freeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
+test('a box can be added from a spreadsheet, viewed and removed', async ({ page, demo, world }) => {
+  const devices = findFreeSims(world).map(({ iccidNo }, i) => [iccidNo, `8600000000001${i + 10}`, `VL${i}`]);
   const columns = ['iccidno', 'imei', 'vltdsno'];
-  await openOffice(page, 'eSIM boxes');
-  await press(page, 'Add box');
-  await choose(page, 'Device model', 'NV20');
-  await chooseSheet(page, [columns, [devices[0][0], null, 'VL']]);
-  await press(page, 'Save');
-  await read(page, "check your excell file,don't enter blank spaces");
-  await chooseSheet(page, [columns, ...devices.slice(0, 2)]);
+  await openBackOfficePage(page, 'eSIM boxes');
+  await clickButton(page, 'Add box');
+  await chooseOptions(page, 'Device model', 'NV20');
+  await chooseSpreadsheet(page, [columns, [devices[0][0], null, 'VL']]);
+  await clickButton(page, 'Save');
+  await closeMessage(page, "check your excell file,don't enter blank spaces");
+  await chooseSpreadsheet(page, [columns, ...devices.slice(0, 2)]);
   await expect(row(page, '...')).toBeVisible();
-  await press(page, 'Save');
-  await read(page, 'Box Detail Added Succesfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Box Detail Added Succesfully');
   expect(demo.requests('/esim/saveEsimBulkProduction')[0].body).toMatchObject({ quantity: 2 });
 
   await row(page, '100100').getByRole('button', { name: 'View Details' }).click();
   await expect(row(page, devices[1][0])).toContainText(devices[1][1]);
-  await press(page, 'Close');
-  for (const [no, answer] of [
+  await clickButton(page, 'Close');
+  for (const [boxNo, message] of [
     ['100001', 'Box Already Sold'],
     ['100100', 'Box Removed Successfully'],
   ]) {
-    await row(page, no).getByRole('button', { name: 'Remove' }).click();
-    await read(page, 'Are you sure you want to remove?');
-    await read(page, answer);
+    await row(page, boxNo).getByRole('button', { name: 'Remove' }).click();
+    await closeMessage(page, 'Are you sure you want to remove?');
+    await closeMessage(page, message);
   }
   await expect(row(page, '100100')).toBeHidden();
   await expect(row(page, '100001')).toBeVisible();
 });
 
-test('a transport is recorded with its document, and changed without losing it', async ({ page, demo }) => {
-  const sent = () => (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
-  await openOffice(page, 'eSIM transports');
+test('a transport is saved with its document, and keeps it after an edit', async ({ page, demo }) => {
+  const getSentTransport = () =>
+    (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
+  await openBackOfficePage(page, 'eSIM transports');
   demo.answer('/esim/getDealer', [{ dealername: 'Brenk', dealerid: 'brenk-sa' }], 1);
   demo.answer('/esim/getTransportDealerInvoice', [{ dealername: 'Brenk', invoiceno: 'QI-2002' }], 1);
-  await press(page, 'Add');
-  await choose(page, 'Dealer', 'brenk-sa');
-  await choose(page, 'Invoice', 'QI-2002');
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Dealer', 'brenk-sa');
+  await chooseOptions(page, 'Invoice', 'QI-2002');
   await field(page, 'Transport number').fill('RL7701');
   await field(page, 'Transport date').fill('2026-01-02');
-  await field(page, 'Document').setInputFiles(scan);
-  await press(page, 'Save');
-  await read(page, 'Transport Detail already persiste');
+  await field(page, 'Document').setInputFiles(scannedDocument);
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Transport Detail already persiste');
   await field(page, 'Transport number').fill('RL9000');
-  await press(page, 'Save');
-  await read(page, 'Transport Detail Saved Successfully');
-  expect(sent()).toEqual({
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Transport Detail Saved Successfully');
+  expect(getSentTransport()).toEqual({
     id: '',
     dealer: 'brenk-sa',
     invoiceno: 'QI-2002',
@@ -86,47 +87,47 @@ test('a transport is recorded with its document, and changed without losing it',
   await row(page, 'RL9000').getByRole('button', { name: 'Edit' }).click();
   await expect(field(page, 'Transport date')).toHaveValue('2026-01-02');
   await field(page, 'Amount').fill('300');
-  await press(page, 'Save');
-  await read(page, 'Transport Detail Saved Successfully');
-  expect(sent()).toMatchObject({ id: '7', transportamount: '300' });
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Transport Detail Saved Successfully');
+  expect(getSentTransport()).toMatchObject({ id: '7', transportamount: '300' });
   await expect(page.locator('.current-row')).toHaveCount(0);
 
-  const opened = page.waitForEvent('popup');
+  const documentWindow = page.waitForEvent('popup');
   await row(page, '300').getByRole('button', { name: 'Download' }).click();
-  await expect((await opened).getByText('What was scanned')).toBeVisible();
+  await expect((await documentWindow).getByText('What was scanned')).toBeVisible();
   await row(page, 'RL7702').getByRole('button', { name: 'Download' }).click();
-  await read(page, 'Invoice Document Not Uploaded');
+  await closeMessage(page, 'Invoice Document Not Uploaded');
 });
 
-test('a transport is listed although its popup was left before the answer', async ({ page, demo }) => {
-  await openOffice(page, 'eSIM transports');
-  await press(page, 'Add');
-  await choose(page, 'Dealer', 'brenk-sa');
-  await choose(page, 'Invoice', 'QI-2002');
+test('a new transport is listed even if its popup was closed before the server responded', async ({ page, demo }) => {
+  await openBackOfficePage(page, 'eSIM transports');
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Dealer', 'brenk-sa');
+  await chooseOptions(page, 'Invoice', 'QI-2002');
   await field(page, 'Transport number').fill('RL9000');
   demo.delay('/esim/saveEsimTrasnsportDetails', 1500, 1);
-  await press(page, 'Save');
-  await press(page, 'Cancel');
-  await read(page, 'Transport Detail Saved Successfully');
+  await clickButton(page, 'Save');
+  await clickButton(page, 'Cancel');
+  await closeMessage(page, 'Transport Detail Saved Successfully');
   await expect(row(page, 'RL9000')).toBeVisible();
 });
 
-test('an invoice that is edited stays the same one after a refusal', async ({ page, world }) => {
-  await openOffice(page, 'eSIM sales invoices');
+test('saving an edited invoice again after a refusal updates the same invoice', async ({ page, world }) => {
+  await openBackOfficePage(page, 'eSIM sales invoices');
   await row(page, 'QI-1001').getByRole('button', { name: 'Edit' }).click();
-  await field(page, 'Invoice document').setInputFiles(scan);
+  await field(page, 'Invoice document').setInputFiles(scannedDocument);
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
-  await read(page, 'What you have entered will be lost.', 'Leave');
-  // The scan belongs to the other one.
+  await closeMessage(page, 'What you have entered will be lost.', 'Leave');
+  // The chosen document was for the other invoice.
   await expect(field(page, 'Invoice document')).toHaveValue('');
   await field(page, 'Invoice number').fill('QI-2001');
-  await press(page, 'Save');
-  await read(page, 'Invoice No QI-2001 Already Exists');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Invoice No QI-2001 Already Exists');
   await expect(page.getByRole('heading', { name: 'Edit invoice' })).toBeVisible();
   await row(page, 'QI-1001').click();
   await field(page, 'Invoice number').fill('QI-2002-B');
-  await press(page, 'Save');
-  await read(page, 'Sales Invoice Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Sales Invoice Saved Successfully');
   await expect(row(page, 'QI-2002-B')).toBeVisible();
   expect(world.salesInvoices.slice(0, 3).map(({ invoiceNo }) => invoiceNo)).toEqual([
     'QI-2001',
@@ -135,117 +136,120 @@ test('an invoice that is edited stays the same one after a refusal', async ({ pa
   ]);
 
   await expect(page.getByRole('heading', { name: 'New invoice' })).toBeVisible();
-  await choose(page, 'Dealer', 'north');
+  await chooseOptions(page, 'Dealer', 'north');
   await field(page, 'Invoice number').fill('QI-3000');
   await field(page, 'Amount').fill('500');
   await field(page, 'Units').fill('2');
-  await choose(page, 'Product', 'NV20');
-  await press(page, 'Save');
-  await read(page, 'Sales Invoice Saved Successfully');
+  await chooseOptions(page, 'Product', 'NV20');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Sales Invoice Saved Successfully');
   await expect(row(page, 'QI-3000')).toContainText('500.00');
 });
 
-test('an invoice that was saved after a timeout is listed when it is sent again', async ({ page }) => {
-  await openOffice(page, 'eSIM purchases');
-  let saveLate!: () => Promise<unknown>;
-  const timeOut = async (route: Route) => {
-    saveLate = () => route.fetch();
+test('an invoice that was saved after a timeout is listed after a retry', async ({ page }) => {
+  await openBackOfficePage(page, 'eSIM purchases');
+  let saveAfterTimeout!: () => Promise<unknown>;
+  const respondWithTimeout = async (route: Route) => {
+    saveAfterTimeout = () => route.fetch();
     await route.fulfill({ status: 504 });
   };
-  await page.route('**/esim/saveEsimPurchaseInvoiceHeader*', timeOut, { times: 1 });
-  await choose(page, 'Service provider', 'Vocal');
+  await page.route('**/esim/saveEsimPurchaseInvoiceHeader*', respondWithTimeout, { times: 1 });
+  await chooseOptions(page, 'Service provider', 'Vocal');
   await field(page, 'Invoice number').fill('PO-4001');
   await field(page, 'Amount').fill('360');
   await field(page, 'Quantity').fill('2');
-  await press(page, 'Save');
-  await read(page, 'The server did not answer');
-  await expect(loading(page)).toHaveCount(0);
-  await saveLate();
-  await press(page, 'Save');
-  await sendAgain(page);
-  await read(page, 'Invoice No is already persiste');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'The server did not answer');
+  await expect(loadingIndicators(page)).toHaveCount(0);
+  await saveAfterTimeout();
+  await clickButton(page, 'Save');
+  await confirmRetry(page);
+  await closeMessage(page, 'Invoice No is already persiste');
   await expect(row(page, 'PO-4001')).toBeVisible();
 });
 
-test('SIM cards are bought, packed with devices, sold, found again and paid for', async ({ page, demo }) => {
+test('SIM cards are bought, packed with devices, sold and paid for', async ({ page, demo }) => {
   const profiles = ['iccidno', 'sim', 'provider', 'imsi'];
   const columns = [1, 2].flatMap(n => profiles.map(name => `${name}${n}`));
   const cards = [1, 2].map(n => columns.map(column => `${column}-${n}`));
-  const [first, second] = cards.map(([iccidNo]) => ({ iccidNo }));
-  await openOffice(page, 'eSIM purchases');
-  await choose(page, 'Service provider', 'Vocal');
+  const [firstCard, secondCard] = cards.map(([iccidNo]) => ({ iccidNo }));
+  await openBackOfficePage(page, 'eSIM purchases');
+  await chooseOptions(page, 'Service provider', 'Vocal');
   await field(page, 'Invoice number').fill('PO-3001');
   await field(page, 'Amount').fill('360');
   await field(page, 'Quantity').fill('2');
-  await press(page, 'Save');
-  await read(page, 'Invoice No is already persiste');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Invoice No is already persiste');
   await field(page, 'Invoice number').fill('PO/17 & 18');
-  await press(page, 'Save');
-  await read(page, 'Purchase Invoice Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Purchase Invoice Saved Successfully');
 
   demo.answer('/esim/getSingleEsimInvoice', { invoiceno: null, invoiceamount: '360' }, 1);
-  await press(row(page, 'PO/17'), 'Payment Amt');
+  await clickButton(row(page, 'PO/17'), 'Payment Amt');
   await field(page, 'Paid amount').fill('361');
   await field(page, 'UTR number').fill('UTR-1');
-  await press(page, 'Save');
-  await read(page, 'Purchase Invoice Detail Not Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Purchase Invoice Detail Not Saved Successfully');
   expect(demo.requests('/esim/saveEsimPurchaseInvoiceDetails')[0].body).toMatchObject({ invoiceno: '' });
-  await press(page, 'Save');
-  await read(page, 'Your Paid Amount is greater than invoice amount');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Your Paid Amount is greater than invoice amount');
   await field(page, 'Paid amount').fill('100');
-  await page.route('**/esim/saveEsimPurchaseInvoiceDetails*', loseAnswer, { times: 1 });
-  await press(page, 'Save');
-  await read(page, 'check Details to see whether the payment was saved');
+  await page.route('**/esim/saveEsimPurchaseInvoiceDetails*', loseResponse, { times: 1 });
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'check Details to see whether the payment was saved');
   await expect(page.locator('app-pay-details')).toContainText('260.00');
   await field(page, 'Paid amount').fill('200');
-  await press(page, 'Save');
-  await read(page, 'The previous payment may already have been saved', 'Send payment');
-  await read(page, 'Purchase Invoice Detail Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await closeMessage(page, 'Purchase Invoice Detail Saved Successfully');
   await expect(row(page, 'PO/17')).toContainText('60');
-  await press(row(page, 'PO/17'), 'Details');
+  await clickButton(row(page, 'PO/17'), 'Details');
   await expect(row(page, 'UTR-1')).toContainText(['100', '200']);
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
   await openPage(page, 'eSIM cards');
-  await chooseSheet(page, [columns, [...cards[0].slice(0, 7), null]]);
-  await press(page, 'Save');
-  await read(page, "check your excell file,don't enter blank spaces");
-  await choose(page, 'Purchase order', 'PO/17 & 18');
+  await chooseSpreadsheet(page, [columns, [...cards[0].slice(0, 7), null]]);
+  await clickButton(page, 'Save');
+  await closeMessage(page, "check your excell file,don't enter blank spaces");
+  await chooseOptions(page, 'Purchase order', 'PO/17 & 18');
   await field(page, 'Order quantity').fill('2');
-  await chooseSheet(page, [columns, ...cards]);
+  await chooseSpreadsheet(page, [columns, ...cards]);
   await expect(row(page, '...')).toBeVisible();
-  await press(page, 'Save');
-  await read(page, 'Sim Detail Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Sim Detail Saved Successfully');
   await expect(row(page, '...')).toBeHidden();
-  const [sent] = demo.requests('/esim/saveEsimPurchase');
-  expect(sent.query).toMatchObject({ orderno: 'PO/17 & 18', orderquantity: '2' });
-  expect(sent.body).toMatchObject([{ iccidno1: first.iccidNo, iccidno3: '', updatedby: null }, { imsi2: 'imsi2-2' }]);
+  const [cardRequest] = demo.requests('/esim/saveEsimPurchase');
+  expect(cardRequest.query).toMatchObject({ orderno: 'PO/17 & 18', orderquantity: '2' });
+  expect(cardRequest.body).toMatchObject([
+    { iccidno1: firstCard.iccidNo, iccidno3: '', updatedby: null },
+    { imsi2: 'imsi2-2' },
+  ]);
 
   await openPage(page, 'eSIM boxes');
-  await press(page, 'Add box');
+  await clickButton(page, 'Add box');
   await expect(page.getByRole('heading', { name: 'Box 100100' })).toBeVisible();
-  await press(page, 'Save');
-  await read(page, 'Please select the device model');
-  // A scanner ends every number with the Enter key.
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Please select the device model');
+  // Scanners press Enter after each number.
   await field(page, 'ICCID No').focus();
-  for (const number of [first.iccidNo, '860000000000001', 'VL1', second.iccidNo, '860000000000001', 'VL2']) {
+  for (const number of [firstCard.iccidNo, '860000000000001', 'VL1', secondCard.iccidNo, '860000000000001', 'VL2']) {
     await page.keyboard.type(number);
     await page.keyboard.press('Enter');
   }
-  await read(page, 'This device is already in the box');
+  await closeMessage(page, 'This device is already in the box');
   await field(page, 'IMEI No').fill('860000000000002');
-  await press(page, 'Save');
-  await read(page, 'Please press “Add” to include the line you have typed');
-  await press(page, 'Add');
-  // A spreadsheet that was not meant takes no typed device away.
-  await chooseSheet(page, [['iccidno', 'imei', 'vltdsno']]);
-  await press(page, 'Remove the file');
-  await expect(row(page, second.iccidNo)).toBeVisible();
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Please press “Add” to include the line you have typed');
+  await clickButton(page, 'Add');
+  // Removing a spreadsheet that was chosen by mistake keeps the devices that were typed.
+  await chooseSpreadsheet(page, [['iccidno', 'imei', 'vltdsno']]);
+  await clickButton(page, 'Remove the file');
+  await expect(row(page, secondCard.iccidNo)).toBeVisible();
   await page.mouse.click(20, 20);
-  await read(page, 'Leave without saving?', 'Stay');
-  await choose(page, 'Device model', 'NV20');
-  await press(page, 'Save');
-  await read(page, 'Box Detail Added Succesfully');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
+  await chooseOptions(page, 'Device model', 'NV20');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Box Detail Added Succesfully');
   await expect(row(page, '100100')).toContainText('2');
   expect(demo.requests('/esim/saveEsimProduction')[0].body).toEqual({
     companyid: 'qenta',
@@ -254,77 +258,80 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
     quantity: 2,
     createdby: 'qenta-sa',
     salesdetail: [
-      { iccidno: first.iccidNo, imei: '860000000000001', vltdsno: 'VL1' },
-      { iccidno: second.iccidNo, imei: '860000000000002', vltdsno: 'VL2' },
+      { iccidno: firstCard.iccidNo, imei: '860000000000001', vltdsno: 'VL1' },
+      { iccidno: secondCard.iccidNo, imei: '860000000000002', vltdsno: 'VL2' },
     ],
     devicemodel: 'NV20',
   });
 
   await openPage(page, 'eSIM deliveries');
-  await press(page, 'Add delivery');
-  await choose(page, 'Distributor', 'north');
-  await choose(page, 'Invoice', 'QI-1011');
+  await clickButton(page, 'Add delivery');
+  await chooseOptions(page, 'Distributor', 'north');
+  await chooseOptions(page, 'Invoice', 'QI-1011');
   await field(page, 'Sales quantity').fill('2');
-  for (const [no, refusal] of [
+  for (const [boxNo, refusal] of [
     ['', 'Enter the Box Number'],
     ['7', 'Invalid Box No'],
     ['100001', 'Box No Already Exists'],
   ]) {
-    await field(page, 'Box Number').fill(no);
-    await press(page, 'Add');
-    await read(page, refusal);
+    await field(page, 'Box Number').fill(boxNo);
+    await clickButton(page, 'Add');
+    await closeMessage(page, refusal);
   }
   await field(page, 'Box Number').fill('100100');
-  await pressTwice(page.getByRole('button', { name: 'Add', exact: true }));
-  await press(page, 'Save');
-  await read(page, 'Sales Details Added Succesfully');
+  await doubleClick(page.getByRole('button', { name: 'Add', exact: true }));
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Sales Details Added Succesfully');
   expect(demo.requests('/esim/saveEsimSales')[0].body).not.toHaveProperty('provider');
 
   await field(page, 'IMEI').fill('1');
-  await press(page, 'Search');
-  await read(page, 'Invalid IMEI Number');
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'Invalid IMEI Number');
   await expect(row(page, 'QI-2001').first()).toBeVisible();
   await field(page, 'IMEI').fill('860000000000002');
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await expect(row(page, 'QI-2001')).toHaveCount(0);
 
   await row(page, 'QI-1011').getByRole('button', { name: 'Print' }).click();
   demo.fail('/esim/getEsimProductionDetail', 503, 1);
   await row(page, '100100').getByRole('button', { name: 'Print' }).click();
-  await read(page, 'Nothing was printed');
+  await closeMessage(page, 'Nothing was printed');
   expect(page.context().pages()).toHaveLength(1);
-  const sticker = await printed(page, () => press(row(page, '100100'), 'Print'));
-  await expect(sticker.locator('body[printed]')).toContainText('Quantity 2');
-  await expect(sticker.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
-  expect(await readCode(sticker.locator('header'))).toBe('100100');
-  await sticker.close();
+  const stickerWindow = await openPrintWindow(page, () => clickButton(row(page, '100100'), 'Print'));
+  await expect(stickerWindow.locator('body[printed]')).toContainText('Quantity 2');
+  await expect(stickerWindow.getByRole('listitem')).toHaveText(['860000000000001 VL1', '860000000000002 VL2']);
+  expect(await readQrCode(stickerWindow.locator('header'))).toBe('100100');
+  await stickerWindow.close();
 
-  const full = Array.from({ length: 90 }, (_, i) => ({ imei: `${860000000000100 + i}`, vltdsno: `VLTDS00000${i}` }));
-  demo.answer('/esim/getEsimProductionDetail', full, 1);
-  const fullSticker = await printed(page, () => press(row(page, '100100'), 'Print'));
-  await expect(fullSticker.getByRole('listitem')).toHaveCount(90);
-  const { totalPages } = await extractText(new Uint8Array(await fullSticker.pdf({ preferCSSPageSize: true })));
+  const devicesOfFullBox = Array.from({ length: 90 }, (_, i) => ({
+    imei: `${860000000000100 + i}`,
+    vltdsno: `VLTDS00000${i}`,
+  }));
+  demo.answer('/esim/getEsimProductionDetail', devicesOfFullBox, 1);
+  const fullStickerWindow = await openPrintWindow(page, () => clickButton(row(page, '100100'), 'Print'));
+  await expect(fullStickerWindow.getByRole('listitem')).toHaveCount(90);
+  const { totalPages } = await extractText(new Uint8Array(await fullStickerWindow.pdf({ preferCSSPageSize: true })));
   expect(totalPages).toBe(1);
-  await fullSticker.close();
-  await press(page, 'Close');
+  await fullStickerWindow.close();
+  await clickButton(page, 'Close');
 
   await openPage(page, 'eSIM sales invoices');
   await row(page, 'QI-1011').getByRole('button', { name: 'Payment Amt' }).click();
   await expect(page.getByText('Received so far')).toBeVisible();
   await field(page, 'Received amount').fill('86001');
-  await press(page, 'Save');
-  await read(page, 'Your Amount is greater than invoice amount');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('86000');
   demo.answer('/esim/saveEsimSalesInvoiceDetails', 'Database is busy', 1);
-  await press(page, 'Save');
-  await read(page, 'check Details to see whether the payment was saved');
-  // Of a year, many people type the last two digits alone.
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'check Details to see whether the payment was saved');
+  // Many users type only the last two digits of the year.
   const year = String(new Date().getFullYear());
   await field(page, 'Received date').focus();
   await page.keyboard.type(`0101${year.slice(2)}`, { delay: 100 });
-  await press(page, 'Save');
-  await read(page, 'The previous payment may already have been saved', 'Send payment');
-  await read(page, 'Sales Invoice Detail Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await closeMessage(page, 'Sales Invoice Detail Saved Successfully');
   expect(demo.requests('/esim/saveEsimSalesInvoiceDetails')[2].body).toMatchObject({
     receiveddate: `${year}-01-01 00:00:00`,
     receivedamount: '86000',
@@ -334,56 +341,59 @@ test('SIM cards are bought, packed with devices, sold, found again and paid for'
   await expect(row(page, '86,000.00')).toContainText('qenta-sa');
 });
 
-test('boxes are scanned faster than they are checked, and none is missing', async ({ page, demo, world }) => {
+test('no box is missed if the user scans faster than the server responds', async ({ page, demo, world }) => {
   const boxes = world.boxes.filter(({ invoiceNo }) => !invoiceNo).map(({ boxNo }) => boxNo);
-  const scan = async (number: string) => {
+  const scanNumber = async (number: string) => {
     await page.keyboard.type(number, { delay: 10 });
     await page.keyboard.press('Enter');
     await page.waitForTimeout(300);
   };
   const message = page.locator('ion-alert');
-  await openOffice(page, 'eSIM deliveries');
-  await press(page, 'Add delivery');
-  await choose(page, 'Distributor', 'north');
-  await choose(page, 'Invoice', 'QI-1011');
+  await openBackOfficePage(page, 'eSIM deliveries');
+  await clickButton(page, 'Add delivery');
+  await chooseOptions(page, 'Distributor', 'north');
+  await chooseOptions(page, 'Invoice', 'QI-1011');
   await field(page, 'Sales quantity').fill('2');
   demo.delay('/esim/getEsimSerialNoValidation', 1500);
   await field(page, 'Box Number').focus();
-  // The message about one number takes no digit from the next.
-  await scan('8');
+  // The message about one number doesn't interrupt the typing of the next one.
+  await scanNumber('8');
   const digits = '0123456789'.repeat(20);
   await page.keyboard.type(digits, { delay: 5 });
   await expect(message).toContainText('8');
   await expect(field(page, 'Box Number')).toHaveValue(digits);
-  await press(message, 'Ok');
+  await clickButton(message, 'Ok');
   await field(page, 'Box Number').fill('');
 
-  const letGo = await hold(page, '/esim/getEsimSerialNoValidation');
-  for (const number of [boxes[0], '7', boxes[1]]) await scan(number);
-  letGo();
+  const release = await holdRequest(page, '/esim/getEsimSerialNoValidation');
+  for (const number of [boxes[0], '7', boxes[1]]) await scanNumber(number);
+  release();
   await expect(message).toContainText('Invalid Box No');
   await expect(message).toContainText('7');
-  // The refused number has come back, and the next one takes its place while the message stands.
+  // The refused number is back in the field, and the next scan replaces it while the message is still open.
   await expect(field(page, 'Box Number')).toHaveValue('7');
   await expect(field(page, 'Box Number')).toBeFocused();
-  await scan(boxes[2]);
-  await press(message, 'Ok');
-  await press(page, 'Save');
-  await read(page, 'Sales Details Added Succesfully');
+  await scanNumber(boxes[2]);
+  await clickButton(message, 'Ok');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Sales Details Added Succesfully');
   expect(demo.requests('/esim/saveEsimSales')[0].body).toMatchObject({
     salesdetail: boxes.slice(0, 3).map(serialno => ({ serialno })),
   });
 });
 
-test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ page, world }) => {
-  const [card, other] = freeSims(world);
-  await openOffice(page, 'eSIM cards');
-  await press(page, 'MSISDN');
-  await chooseSheet(page, [['iccidno'], ['1']]);
-  await press(page, 'Download');
-  await read(page, 'Invalid ICCID Number');
-  await chooseSheet(page, [['iccidno'], [card.iccidNo], ['1'], [other.iccidNo]]);
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Download', exact: true }).last());
+test('SIM numbers can be downloaded for a list of ICCIDs', async ({ page, world }) => {
+  const [card, other] = findFreeSims(world);
+  await openBackOfficePage(page, 'eSIM cards');
+  await clickButton(page, 'MSISDN');
+  await chooseSpreadsheet(page, [['iccidno'], ['1']]);
+  await clickButton(page, 'Download');
+  await closeMessage(page, 'Invalid ICCID Number');
+  await chooseSpreadsheet(page, [['iccidno'], [card.iccidNo], ['1'], [other.iccidNo]]);
+  const { name, table } = await downloadSpreadsheet(
+    page,
+    page.getByRole('button', { name: 'Download', exact: true }).last(),
+  );
   expect(name).toBe('Esim Download MSISDN.xlsx');
   const text = JSON.stringify(table);
   expect(text).toContain(other.simNo1);
@@ -391,14 +401,14 @@ test('the numbers of SIM cards are downloaded for a list of ICCIDs', async ({ pa
   await expect(page.getByRole('heading', { name: 'MSISDN download' })).toBeHidden();
 });
 
-test('SIM cards with two profiles come without the third', async ({ page, demo }) => {
+test('SIM cards with two profiles are saved without a third one', async ({ page, demo }) => {
   const columns = ['iccidno1', 'sim1', 'provider1', 'imsi1', 'iccidno2', 'sim2', 'provider2', 'imsi2', 'iccidno3'];
-  await openOffice(page, 'eSIM 2-profile cards');
-  await choose(page, 'Purchase order', 'PO-3001');
+  await openBackOfficePage(page, 'eSIM 2-profile cards');
+  await chooseOptions(page, 'Purchase order', 'PO-3001');
   await field(page, 'Order quantity').fill('1');
-  await chooseSheet(page, [columns, columns]);
-  await press(page, 'Save');
-  await read(page, 'Sim Detail Saved Successfully');
+  await chooseSpreadsheet(page, [columns, columns]);
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Sim Detail Saved Successfully');
   expect(demo.requests('/esim/saveEsimPurchase')[0].body).toEqual([
     {
       ...Object.fromEntries(columns.slice(0, 8).map(column => [column, column])),

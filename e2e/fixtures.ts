@@ -12,64 +12,64 @@ import type { World } from '../demo-server/world.ts';
 import { doubleClickTime } from '../src/app/services/second-clicks.ts';
 
 interface Fixtures {
-  /** The edition that the app runs as, in place of the one in its settings. */
+  /** The edition to run, instead of the one in the app's settings. */
   edition: string | undefined;
-  /** Whether the browser asks for no more than is needed. Else pages come ahead, also those that a test holds back. */
-  savesData: boolean;
-  /** Changes what the servers answer, and tells what they were asked. */
+  /** Whether the browser reports that it saves data. Otherwise the app preloads pages, including those that a test blocks. */
+  hasDataSaver: boolean;
+  /** Changes the responses of the demo server, and returns the requests that it has received. */
   demo: Demo;
-  /** What the servers know at the moment, to compare the screens with. */
+  /** The current data of the demo server, to compare the pages with. */
   world: World;
 }
 
 interface WorkerFixtures {
-  /** Complaints are requests that nothing answers, and answers that broke. */
-  server: Awaited<ReturnType<typeof startServer>> & { complaints: string[] };
+  /** Its `errors` are requests without an endpoint, and endpoints that have thrown an error. */
+  server: Awaited<ReturnType<typeof startServer>> & { errors: string[] };
 }
 
-/** Every worker has a demo server of its own, and every test finds its world as new, with all vehicles at rest. */
+/** Each worker has its own demo server. Each test starts with the initial data, and vehicles don't move by themselves. */
 export const test = base.extend<Fixtures, WorkerFixtures>({
   server: [
     // eslint-disable-next-line no-empty-pattern -- Playwright reads the pattern for what the fixture needs.
     async ({}, use) => {
-      const complaints: string[] = [];
-      const server = await startServer({ log: line => complaints.push(line) });
-      await use({ ...server, complaints });
+      const errors: string[] = [];
+      const server = await startServer({ log: line => errors.push(line) });
+      await use({ ...server, errors });
       await server.close();
     },
     { scope: 'worker' },
   ],
   edition: [undefined, { option: true }],
-  savesData: [true, { option: true }],
+  hasDataSaver: [true, { option: true }],
   demo: [
     async ({ server, edition }, use) => {
-      await passMidnight();
+      await waitIfMidnightIsNear();
       server.demo.reset();
       server.demo.addMarkup();
-      server.complaints.length = 0;
+      server.errors.length = 0;
       if (edition) server.demo.settings({ app: { appName: edition } });
       await use(server.demo);
-      expect(server.complaints).toEqual([]);
+      expect(server.errors).toEqual([]);
     },
     { auto: true, timeout: 240_000 },
   ],
   world: ({ server, demo: _ }, use) => use(server.world()),
-  /** Whatever else a test looks at, no error may go unhandled, and nothing break the content security policy. */
-  page: async ({ page, savesData }, use) => {
+  /** Every test fails if the page has an unhandled error or violates the content security policy. */
+  page: async ({ page, hasDataSaver }, use) => {
     const errors: Error[] = [];
     page.on('pageerror', error => errors.push(error));
     await page.addInitScript(
       saveData => Object.defineProperty(navigator, 'connection', { value: { saveData } }),
-      savesData,
+      hasDataSaver,
     );
     await page.addInitScript(() =>
       addEventListener('securitypolicyviolation', ({ effectiveDirective, blockedURI }) =>
         reportError(new Error(`${effectiveDirective} forbids ${blockedURI}`)),
       ),
     );
-    pressLikePeople(page);
+    spaceOutClicks(page);
     await use(page);
-    // Answers that a test changes on their way may come after its end.
+    // Responses that a test changes may still be pending when it ends.
     if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' });
     expect(errors).toEqual([]);
   },
@@ -79,49 +79,54 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
 export { expect };
 
 /**
- * A test knows one day only, and its vehicles have reported in the last minute. So none begins shortly before or after
- * midnight, neither here nor in UTC, by which alerts go.
+ * Keeps tests away from midnight, both in local time and in UTC, which alerts use. Otherwise the date could change during
+ * a test, or the last reports of the vehicles could be from the day before.
  */
-async function passMidnight() {
-  const [before, after] = [120_000, 60_000];
-  const soon = Date.now() + before;
-  const midnight = Math.max(startOfDay(soon), soon - (soon % 86_400_000));
-  await pause(Math.max(0, midnight + after - Date.now()));
+async function waitIfMidnightIsNear() {
+  const [longestTest, oldestReport] = [120_000, 60_000];
+  const testEnd = Date.now() + longestTest;
+  const lastMidnight = Math.max(startOfDay(testEnd), testEnd - (testEnd % 86_400_000));
+  await pause(Math.max(0, lastMidnight + oldestReport - Date.now()));
 }
 
-/** The time that a person needs to see what has come before he presses it. */
-export const look = (page: Page) => page.waitForTimeout(doubleClickTime);
+/** Waits until the app no longer takes the next click or key for the second half of a double-click. */
+export const waitOutDoubleClick = (page: Page) => page.waitForTimeout(doubleClickTime);
 
 /**
- * Tests press faster than people, and the app takes a press on what has just come beneath the mouse for the second half
- * of a double click. So a press at the place of the last one waits until nobody could take it for that.
+ * The app ignores the second click of a double-click if something else has appeared under the pointer. Tests click faster
+ * than users, so this makes a click near the previous one wait until it counts as a separate click.
  */
-function pressLikePeople(page: Page) {
-  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: boolean };
-  if (locators.isPatient) return;
+function spaceOutClicks(page: Page) {
+  // All locators share a prototype, so one change is enough for the whole worker.
+  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { hasSpacedClicks?: boolean };
+  if (locators.hasSpacedClicks) return;
   const { click } = locators;
-  locators.isPatient = true;
+  locators.hasSpacedClicks = true;
   locators.click = async function (this: Locator, options) {
     const { timeout } = options ?? {};
     await this.waitFor({ timeout });
-    await this.evaluate(waitForTurn, doubleClickTime + 50, { timeout });
+    await this.evaluate(waitOutPreviousClick, doubleClickTime + 50, { timeout });
     return click.call(this, options);
   };
 }
 
-/** Runs in the page, and remembers the last press there. What it takes away gets no click, such as a chosen option. */
-function waitForTurn(element: Element, pause: number) {
-  const memory = globalThis as { last?: MouseEvent | null };
-  if (memory.last === undefined) {
-    memory.last = null;
-    // The app itself clicks too, and so do keys.
+/** Runs in the page: waits until `interval` milliseconds after the previous click, if that was near the element. */
+function waitOutPreviousClick(element: Element, interval: number) {
+  const memory = globalThis as { previousClick?: MouseEvent | null };
+  if (memory.previousClick === undefined) {
+    memory.previousClick = null;
+    // An element that disappears when it is pressed, such as an option, gets no `click`, so record `mousedown` too.
+    // Clicks by keys and by the app itself have no `detail`.
     for (const type of ['mousedown', 'click'] as const)
-      addEventListener(type, event => event.detail && (memory.last = event), { capture: true });
+      addEventListener(type, event => event.detail && (memory.previousClick = event), { capture: true });
   }
-  const { last } = memory;
+  const { previousClick } = memory;
   const { left, right, top, bottom } = element.getBoundingClientRect();
-  const isNear = last && Math.hypot((left + right) / 2 - last.clientX, (top + bottom) / 2 - last.clientY) < 40;
-  return new Promise(passed => setTimeout(passed, isNear ? pause - (performance.now() - last.timeStamp) : 0));
+  const isNear =
+    previousClick &&
+    Math.hypot((left + right) / 2 - previousClick.clientX, (top + bottom) / 2 - previousClick.clientY) < 40;
+  const delay = isNear ? interval - (performance.now() - previousClick.timeStamp) : 0;
+  return new Promise(resolve => setTimeout(resolve, delay));
 }
 
 /** Logs a fleet user in through the login page, and waits for the start page. */
@@ -134,7 +139,7 @@ export async function logIn(page: Page, company = 'acme', user = company === 'ac
   await page.waitForURL(/#\/(?!tabs-login)/);
 }
 
-/** Logs a dealer in, and waits for the page that his work begins with. */
+/** Logs a dealer in, and waits for the start page. */
 export async function logInDealer(page: Page, userId = 'north') {
   await page.goto('/#/tabs-login/dealarlogin/login');
   await page.getByLabel('User id').fill(userId);
@@ -145,175 +150,186 @@ export async function logInDealer(page: Page, userId = 'north') {
 
 /** Logs out through the menu, and waits for the login page. */
 export async function logOut(page: Page) {
-  await press(page, 'Log out');
-  await read(page, 'Are you sure you want to logout');
+  await clickButton(page, 'Log out');
+  await closeMessage(page, 'Are you sure you want to logout');
   await expect(page.getByLabel('User id')).toBeVisible();
 }
 
-/** Logs a parent in with the code that comes to his phone. */
-export async function logInParent(page: Page, world: World, number: string) {
+/** Logs a parent in with the code from the text message. */
+export async function logInParent(page: Page, world: World, phoneNumber: string) {
   await page.goto('/#/tabs-login/members/login');
-  await page.getByLabel('Mobile number').fill(number);
-  await press(page, 'Send OTP');
+  await page.getByLabel('Mobile number').fill(phoneNumber);
+  await clickButton(page, 'Send OTP');
   await expect.poll(() => world.sms.length).toBeGreaterThan(0);
   await page.getByLabel('Code').fill(/\d{4}$/.exec(world.sms[0].text)![0]);
-  await press(page, 'Verify');
+  await clickButton(page, 'Verify');
 }
 
 /** Logs the back office in, and opens a page from its menu. */
-export async function openOffice(page: Page, name: string) {
+export async function openBackOfficePage(page: Page, name: string) {
   await logInDealer(page, 'qenta-sa');
   await openPage(page, name);
 }
 
 /**
- * Presses a button; of several it is the last one in the page. That one lies on top, unless a question or a popup is still
- * opening: `read` waits for a question.
+ * Clicks the last button with this name, which is the topmost one if there are popups. While a question is still opening,
+ * that can be a button behind it. `closeMessage` waits for the question.
  */
-export const press = (place: Page | Locator, name: string) =>
-  place.getByRole('button', { name, exact: true }).last().click();
+export const clickButton = (container: Page | Locator, name: string) =>
+  container.getByRole('button', { name, exact: true }).last().click();
 
 /**
- * As people double-click: the second click comes a moment later, and lands on whatever is there by then. It does not wait
- * until the page is done with the first, which on a slow machine would take too long for a double click.
+ * Double-clicks as slowly as some users do. The second click lands on whatever is under the pointer by then. It doesn't
+ * wait until the page has handled the first one, because on a slow machine that takes too long for a double-click.
  */
-export async function pressTwice(button: Locator) {
+export async function doubleClick(button: Locator) {
   await button.hover();
   const { x, y, width, height } = (await button.boundingBox())!;
   const click = () => button.page().mouse.click(x + width / 2, y + height / 2);
-  const first = click();
+  const firstClick = click();
   await button.page().waitForTimeout(250);
-  await Promise.all([first, click()]);
+  await Promise.all([firstClick, click()]);
 }
 
-export const field = (place: Page | Locator, label: string) => place.getByLabel(label, { exact: true });
-/** Finds records. The headings and filters of a list are rows too. */
-export const row = (place: Page | Locator, text: string) =>
-  place.getByRole('row', { name: text }).and(place.locator(':not(.ag-header-row)'));
-/** What stands in place of all that a page still waits for. Playwright's "networkidle" knows whole loads only. */
-export const loading = (page: Page) =>
+export const field = (container: Page | Locator, label: string) => container.getByLabel(label, { exact: true });
+/** Finds the rows of records that contain a text. The header and the filters of a list have the role `row`, too. */
+export const row = (container: Page | Locator, text: string) =>
+  container.getByRole('row', { name: text }).and(container.locator(':not(.ag-header-row)'));
+/** Selects a record and clicks "Edit", which is a button in the row or above the list. */
+export async function openEditForm(container: Page | Locator, record: Locator) {
+  await record.getByRole('gridcell').first().click();
+  const isInRow = (await record.getByRole('button', { name: 'Edit', exact: true }).count()) > 0;
+  await clickButton(isInRow ? record : container, 'Edit');
+}
+
+/** Everything that shows that a part of the page is loading. Playwright's "networkidle" covers only the first load. */
+export const loadingIndicators = (page: Page) =>
   page.locator('ion-spinner, .ag-overlay-loading-center, app-data-grid:empty').filter({ visible: true });
 
-/** Tells how to wait until nothing is asked, loading or changing any more. */
-export function restOf(page: Page) {
-  const asked = new Set<Request>();
-  page.on('request', request => asked.add(request));
-  page.on('requestfinished', request => asked.delete(request));
-  page.on('requestfailed', request => asked.delete(request));
-  const isQuiet = () =>
+/**
+ * Starts to record the requests of a page. Returns a function that waits until the page is idle: no request is pending,
+ * nothing is loading, and the document has stopped changing.
+ */
+export function createIdleWaiter(page: Page) {
+  const pendingRequests = new Set<Request>();
+  page.on('request', request => pendingRequests.add(request));
+  page.on('requestfinished', request => pendingRequests.delete(request));
+  page.on('requestfailed', request => pendingRequests.delete(request));
+  const isDocumentStable = () =>
     page.evaluate(async () => {
       let changes = 0;
-      const watch = new MutationObserver(() => changes++);
-      watch.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
-      await new Promise(passed => setTimeout(passed, 100));
-      watch.disconnect();
+      const observer = new MutationObserver(() => changes++);
+      observer.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
+      await new Promise(resolve => setTimeout(resolve, 100));
+      observer.disconnect();
       return !changes;
     });
-  return async () => {
-    const rests = async () => (await isQuiet()) && !asked.size && !(await loading(page).count());
-    await expect.poll(rests, { intervals: [0] }).toBe(true);
-  };
+  const isIdle = async () =>
+    (await isDocumentStable()) && !pendingRequests.size && !(await loadingIndicators(page).count());
+  return () => expect.poll(isIdle, { intervals: [0] }).toBe(true);
 }
 
 export const alert = (page: Page) => page.locator('ion-alert').last();
 export const toast = (page: Page) => page.locator('ion-toast').last();
 
-/** The server does what it is asked for, and its answer gets lost. */
-export const loseAnswer = (route: Route) => route.fetch().then(() => route.abort());
+/** Lets the server handle a request, but loses the response. */
+export const loseResponse = (route: Route) => route.fetch().then(() => route.abort());
 
-/** Reads a message or a question, and answers it. */
-export async function read(page: Page, text: string, answer = 'Ok') {
+/** Waits for a message or question that contains a text, and closes it with a button. */
+export async function closeMessage(page: Page, text: string, button = 'Ok') {
   const message = await page.locator('ion-alert').filter({ hasText: text }).last().elementHandle();
-  await press(page.locator('ion-alert').filter({ hasText: text }), answer);
-  // The next message may say the same.
+  await clickButton(page.locator('ion-alert').filter({ hasText: text }), button);
+  // Wait for this very element, because the next message may have the same text.
   await message!.waitForElementState('hidden');
 }
 
-/** Sends what the server did not answer once more, after the question that this takes. */
-export const sendAgain = (page: Page) => read(page, 'may already have been done', 'Send again');
+/** Confirms that a request that got no response is sent again. */
+export const confirmRetry = (page: Page) => closeMessage(page, 'may already have been done', 'Send again');
 
-/** Holds the next answer to a request back, until it is let go. */
-export async function hold(page: Page, path: string) {
-  let letGo = () => {};
-  const isOver = new Promise<void>(resolve => (letGo = resolve));
-  await page.route(`**${path}*`, route => isOver.then(() => route.continue()), { times: 1 });
-  return letGo;
+/** Holds back the next request to a path until the returned function is called. */
+export async function holdRequest(page: Page, path: string) {
+  let release = () => {};
+  const isReleased = new Promise<void>(resolve => (release = resolve));
+  await page.route(`**${path}*`, route => isReleased.then(() => route.continue()), { times: 1 });
+  return release;
 }
 
-/** By then the lists on a page are old. */
-export const waitAMinute = (page: Page) =>
+/** Sets the page's clock a minute ahead, so that its lists are stale and reload before the next action. */
+export const makeListsStale = (page: Page) =>
   page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
 
-/** Sends an invoice with the login of the accounts. */
-export async function sendInvoice(page: Page, password = 'dealer-demo') {
+/** Submits an invoice with the login for the accounts. */
+export async function submitInvoice(page: Page, password = 'dealer-demo') {
   await page.getByLabel('User ID').fill('qenta-sa');
   await field(page, 'Password').fill(password);
-  await press(page, 'Submit');
-  await read(page, 'Are you sure want to Submit?');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Are you sure want to Submit?');
 }
 
-/** Answers a message that asks for the login of the accounts. */
-export async function logInAccounts(page: Page, password = 'dealer-demo') {
+/** Fills in and submits the message that asks for the login for the accounts. */
+export async function logInToAccounts(page: Page, password = 'dealer-demo') {
   await alert(page).getByPlaceholder('Enter the User Name').fill('qenta-sa');
   await alert(page).getByPlaceholder('Enter the Password').fill(password);
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
 }
 
-/** What a camera would read from a QR code. */
-export async function readCode(code: Locator) {
-  const picture = (await code.screenshot()).toString('base64');
-  const { data, ...size } = await code.page().evaluate(async picture => {
-    const bitmap = await createImageBitmap(await (await fetch(`data:image/png;base64,${picture}`)).blob());
+/** Returns the text of a QR code, read from a screenshot. */
+export async function readQrCode(code: Locator) {
+  const screenshot = (await code.screenshot()).toString('base64');
+  const { data, ...size } = await code.page().evaluate(async screenshot => {
+    const bitmap = await createImageBitmap(await (await fetch(`data:image/png;base64,${screenshot}`)).blob());
     const { width, height } = bitmap;
-    const canvas = new OffscreenCanvas(width, height).getContext('2d')!;
-    canvas.drawImage(bitmap, 0, 0);
-    return { width, height, data: [...canvas.getImageData(0, 0, width, height).data] };
-  }, picture);
+    const context = new OffscreenCanvas(width, height).getContext('2d')!;
+    context.drawImage(bitmap, 0, 0);
+    return { width, height, data: [...context.getImageData(0, 0, width, height).data] };
+  }, screenshot);
   return decodeQR({ ...size, data: Uint8Array.from(data) });
 }
 
-/** What a long list is filtered by beneath a heading. */
-export const filter = (page: Page, column: string) => page.getByRole('textbox', { name: `${column} Filter Input` });
+/** The filter of a column, which long lists show below the heading. */
+export const columnFilter = (page: Page, column: string) =>
+  page.getByRole('textbox', { name: `${column} Filter Input` });
 
-/** Ticks the records that have these texts in a column of a long list, which shows all afterwards. */
-export async function tick(page: Page, column: string, ...texts: string[]) {
+/** Ticks one row for each text, found with the filter of a column. Clears the filter afterwards. */
+export async function selectRows(page: Page, column: string, ...texts: string[]) {
   for (const text of texts) {
-    await filter(page, column).fill(text);
+    await columnFilter(page, column).fill(text);
     await row(page, text).getByRole('checkbox').click();
   }
-  await filter(page, column).fill('');
+  await columnFilter(page, column).fill('');
 }
 
-/** A spreadsheet for a file field. */
-export const sheet = async (name: string, rows: SheetData, sheet = 'Sheet1') => ({
-  name,
+/** Creates a spreadsheet for a file input. */
+export const createSpreadsheet = async (fileName: string, rows: SheetData, sheetName = 'Sheet1') => ({
+  name: fileName,
   mimeType: '',
-  buffer: await writeExcelFile(rows, { sheet }).toBuffer(),
+  buffer: await writeExcelFile(rows, { sheet: sheetName }).toBuffer(),
 });
 
-/** Chooses a spreadsheet for a form, and waits until it is read. */
-export async function chooseSheet(page: Page, rows: SheetData) {
-  const field = page.locator('input[type=file][accept=".xlsx"]').last();
-  await field.setInputFiles(await sheet('list.xlsx', rows));
-  await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn))));
+/** Chooses a spreadsheet in a form, and waits until the app has read it. */
+export async function chooseSpreadsheet(page: Page, rows: SheetData) {
+  const input = page.locator('input[type=file][accept=".xlsx"]').last();
+  await input.setInputFiles(await createSpreadsheet('list.xlsx', rows));
+  // The text "Reading" appears with the next frame.
+  await page.evaluate(() => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve))));
   await expect(page.getByText('Reading', { exact: true })).toHaveCount(0);
 }
 
-/** Presses a button that writes a spreadsheet, and reads the table in it. */
-export async function written(page: Page, button: Locator) {
+/** Clicks a button that saves a spreadsheet, and returns the name of the file and its table. */
+export async function downloadSpreadsheet(page: Page, button: Locator) {
   const download = page.waitForEvent('download');
   await button.click();
   const file = await download;
   const [{ data }] = await readExcelFile(await file.path());
-  // The heading above the table leaves the first column free.
+  // The table starts with the first row that has a value in the first column. The heading above it has none.
   const table = data
     .slice(data.findIndex(([first]) => first))
     .map(row => row.slice(0, row.findLastIndex(value => value !== null) + 1));
   return { name: file.suggestedFilename(), table };
 }
 
-/** Presses a button that writes a PDF, and reads its text. */
-export async function writtenPdf(page: Page, button: Locator) {
+/** Clicks a button that saves a PDF, and returns the name of the file and its text. */
+export async function downloadPdf(page: Page, button: Locator) {
   const download = page.waitForEvent('download');
   await button.click();
   const file = await download;
@@ -321,36 +337,39 @@ export async function writtenPdf(page: Page, button: Locator) {
   return { name: file.suggestedFilename(), text };
 }
 
-/** Does what prints, and takes the paper: its body is marked as `printed` in place of a printer. */
-export async function printed(page: Page, print: () => Promise<void>) {
+/**
+ * Runs an action that prints, and returns the window with the printed page. Instead of opening the print dialog, the page
+ * gets the attribute `printed` on its body.
+ */
+export async function openPrintWindow(page: Page, print: () => Promise<void>) {
   await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
-  const paper = page.waitForEvent('popup');
+  const printWindow = page.waitForEvent('popup');
   await print();
-  return paper;
+  return printWindow;
 }
 
-/** Chooses from a field that offers a list. Where several can be chosen, the list stays open. */
-export async function choose(page: Page, label: string, ...options: string[]) {
+/** Chooses options in a choice field. */
+export async function chooseOptions(page: Page, label: string, ...options: string[]) {
   const field = page.getByRole('combobox', { name: label });
   await field.click();
-  const staysOpen = await page.getByRole('listbox').getAttribute('aria-multiselectable');
+  const allowsSeveral = await page.getByRole('listbox').getAttribute('aria-multiselectable');
   for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
-  // With its list closed, the key would empty the field.
-  if (staysOpen === 'true') await field.press('Escape');
+  // Only this kind of list stays open. If the list is closed, Escape clears the field.
+  if (allowsSeveral === 'true') await field.press('Escape');
 }
 
-/** Opens a page from the menu, which has to be searched where it is long. */
+/** Opens a page from the menu, with the menu's search if there is one. */
 export async function openPage(page: Page, name: string) {
   const menu = page.getByRole('navigation', { name: 'Main menu' });
   await expect(menu).toBeVisible();
   const search = menu.getByLabel('Search the menu');
   if (await search.isVisible()) await search.fill(name);
   await menu.getByRole('button', { name, exact: true }).click();
-  // The former page may have fields of the same name.
+  // Wait for the new page, because the previous one may have fields with the same names.
   await expect(page.locator('main:focus-within')).toBeVisible();
 }
 
-/** Chooses a report, from a field once another has been shown. Its form forgets what was entered before. */
+/** Chooses a report from the list, or from the field that replaces the list after a report was shown. */
 export async function chooseReport(page: Page, title: string): Promise<void> {
   const field = page.getByLabel('Report', { exact: true });
   if (await field.isVisible()) {
@@ -362,8 +381,8 @@ export async function chooseReport(page: Page, title: string): Promise<void> {
   await expect(entry).toHaveAttribute('aria-current', 'true');
 }
 
-/** Writes into the session as another tab would, so that the app hears of it. */
-export const writeSession = (page: Page, values: Record<string, string>) =>
+/** Changes values in the session and notifies the app, as if another tab had changed them. */
+export const setSessionValues = (page: Page, values: Record<string, string>) =>
   page.evaluate(values => {
     for (const [key, value] of Object.entries(values)) {
       localStorage.setItem(key, value);

@@ -3,54 +3,54 @@ import { addDays, isoDate } from '../src/app/services/dates.ts';
 import { reportPaths } from '../src/app/services/server/assumed-paths.ts';
 import { entriesBetween, summarize } from '../demo-server/world/books.ts';
 import {
-  choose,
+  chooseOptions,
   chooseReport,
+  clickButton,
+  closeMessage,
+  columnFilter,
+  downloadSpreadsheet,
   expect,
   field,
-  filter,
   logIn,
   openPage,
-  press,
-  read,
   row,
   test,
   toast,
-  written,
 } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
-test('what a trip earns and costs is told alike wherever it is asked for', async ({ page, demo, world }) => {
+test('the income and expenses of a trip are the same on all pages and reports', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('ghatroad')[0].record;
   const yesterday = isoDate(addDays(new Date(), -1));
   await logIn(page, 'ghatroad');
   await openPage(page, 'Expenses');
   await expect(page.getByText('No expenses')).toBeVisible();
-  await press(page, 'Add');
-  await press(page, 'Save');
+  await clickButton(page, 'Add');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Please Enter the Currency Setting');
   expect(demo.requests('/incomeexpense/FmsSaveIncomeAndExpense')).toEqual([]);
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
   await openPage(page, 'Currency');
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(page.getByText('Please fill this in')).toBeVisible();
-  await choose(page, 'Currency', 'Malaysian Ringgit (MYR)');
-  await press(page, 'Back');
-  await read(page, 'What you have entered will be lost.', 'Stay');
+  await chooseOptions(page, 'Currency', 'Malaysian Ringgit (MYR)');
+  await clickButton(page, 'Back');
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   demo.fail('/currency');
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(page.getByRole('button', { name: 'Submit' })).toBeDisabled();
   demo.recover();
-  await press(page, 'Try again');
-  await press(page, 'Submit');
+  await clickButton(page, 'Try again');
+  await clickButton(page, 'Submit');
   await expect(toast(page)).toContainText('Currency Added Succesfully');
   await expect(page.getByRole('heading', { name: 'Malaysian Ringgit' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Submit' })).toBeHidden();
 
   await openPage(page, 'Trips');
-  await press(page, 'Add');
-  await choose(page, 'Vehicle', plateNo);
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Vehicle', plateNo);
   for (const [label, text] of Object.entries({
     'Trip name': 'Harbour run',
     'Start location': 'Ghat Road',
@@ -63,7 +63,7 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
     'End time': '18:00',
   }))
     await field(page, label).fill(text);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(row(page, 'Harbour run')).toBeVisible();
 
   for (const [kind, group, cost] of [
@@ -71,19 +71,19 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
     ['Income', 'Freight', '2000.35'],
   ] as const) {
     await openPage(page, `${kind}s`);
-    await press(page, 'Add');
-    await choose(page, 'Vehicle', plateNo);
-    await choose(page, 'Trip', 'Harbour run');
-    await press(page, 'New group');
+    await clickButton(page, 'Add');
+    await chooseOptions(page, 'Vehicle', plateNo);
+    await chooseOptions(page, 'Trip', 'Harbour run');
+    await clickButton(page, 'New group');
     const dialog = page.locator('ion-modal').last();
     await field(dialog, 'Description').fill(group);
-    await press(dialog, 'Save');
+    await clickButton(dialog, 'Save');
     await expect(toast(page)).toContainText(`${kind} Group Saved Successfully`);
     await expect(field(page, kind)).toHaveValue(group);
     await field(page, 'Cost').fill(cost);
     await field(page, 'Date').fill(yesterday);
     await field(page, 'Description').fill('Cash');
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText(`${kind} Details Added Succesfully`);
     await expect(row(page, 'Cash')).toBeVisible();
   }
@@ -94,56 +94,62 @@ test('what a trip earns and costs is told alike wherever it is asked for', async
   await openPage(page, 'Trips');
   await expect(row(page, 'Harbour run')).toContainText('800.25');
   await row(page, 'Harbour run').getByText('Harbour run').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(row(page, 'Diesel')).toContainText('Expense');
   await expect(row(page, 'Freight')).toContainText('Income');
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   await openPage(page, 'Reports');
   for (const title of ['Fms Trip Report', 'Income and Expense Report', 'Income and Expense Group Report']) {
     await chooseReport(page, title);
     await page.getByLabel('Range').selectOption('yesterday');
-    await press(page, 'Show');
+    await clickButton(page, 'Show');
     for (const sum of sums)
       await expect(page.locator('app-report-result').getByText(sum, { exact: true }).first()).toBeVisible();
   }
 });
 
-test('an expense is entered under a new group, moved to another vehicle and deleted', async ({ page, demo, world }) => {
+test('an expense can be added with a new group, moved to another vehicle and deleted', async ({
+  page,
+  demo,
+  world,
+}) => {
   const { tripName, plateNo } = world.entries.find(({ group }) => group.name === 'Tolls')!;
   const other = world.trips.find(trip => trip.plateNo !== plateNo)!;
   await logIn(page, 'haulage');
   await openPage(page, 'Expenses');
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
 
-  await press(page, 'Add');
-  await choose(page, 'Vehicle', plateNo);
-  await choose(page, 'Trip', tripName);
-  await press(page, 'New group');
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Vehicle', plateNo);
+  await chooseOptions(page, 'Trip', tripName);
+  await clickButton(page, 'New group');
   const dialog = page.locator('ion-modal').last();
   await field(dialog, 'Description').fill('Freight');
-  await press(dialog, 'Save');
+  await clickButton(dialog, 'Save');
   await expect(toast(page)).toContainText('Expense Description Already Exists');
   await field(dialog, 'Description').fill('Weighbridge');
-  await press(dialog, 'Save');
+  await clickButton(dialog, 'Save');
   await expect(toast(page)).toContainText('Expense Group Saved Successfully');
   await expect(field(page, 'Expense')).toHaveValue('Weighbridge');
   await field(page, 'Cost').fill('1,077.25');
   await field(page, 'Time').fill('09:05');
   await field(page, 'Description').fill('Two axles');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Expense Details Added Succesfully');
 
   await row(page, 'Two axles').getByText('Two axles').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(field(page, 'Time')).toHaveValue('09:05');
-  await choose(page, 'Vehicle', other.plateNo);
+  await chooseOptions(page, 'Vehicle', other.plateNo);
   await expect(field(page, 'Trip')).toHaveValue('');
-  await choose(page, 'Trip', other.name);
-  await press(page, 'Save');
+  await chooseOptions(page, 'Trip', other.name);
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Expense Details Updated Succesfully');
-  const [added, edited] = demo.requests('/incomeexpense/FmsSaveIncomeAndExpense').map(({ body }) => body as object);
-  expect(added).toMatchObject({
+  const [addedEntry, editedEntry] = demo
+    .requests('/incomeexpense/FmsSaveIncomeAndExpense')
+    .map(({ body }) => body as object);
+  expect(addedEntry).toMatchObject({
     id: '',
     cost: '1077.25',
     branchid: 'haulage',
@@ -151,41 +157,41 @@ test('an expense is entered under a new group, moved to another vehicle and dele
     createdby: 'haulage',
     updatedby: null,
   });
-  expect(edited).toMatchObject({
+  expect(editedEntry).toMatchObject({
     tripname: other.name,
     transactiondt: expect.stringMatching(/ 09:05:00$/),
     createddate: null,
     updatedby: 'haulage',
   });
-  expect(edited).not.toHaveProperty('submit');
+  expect(editedEntry).not.toHaveProperty('submit');
 
   for (const cost of ['1077.25', '1,077.25']) {
-    await filter(page, 'Cost').fill(cost);
+    await columnFilter(page, 'Cost').fill(cost);
     await expect(page.getByRole('gridcell', { name: /^[\d,]+\.\d\d$/ })).toHaveText(['1,077.25']);
   }
-  await filter(page, 'Cost').fill('');
-  const file = await written(page, page.getByRole('button', { name: 'Excel' }));
+  await columnFilter(page, 'Cost').fill('');
+  const file = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(file.table[0]).toEqual(['Vehicle No', 'Trip Name', 'Cost', 'Expense', 'Date', 'Description']);
   expect(file.table.find(row => row.includes('Two axles'))).toContain(1077.25);
   await row(page, 'Two axles').getByText('Two axles').click();
-  await press(page, 'Delete');
-  await press(page, 'Ok');
+  await clickButton(page, 'Delete');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await expect(row(page, 'Two axles')).toBeHidden();
-  await press(page, 'Delete');
+  await clickButton(page, 'Delete');
   await expect(toast(page)).toContainText('Please select a row to Delete');
 });
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('an expense is found among many by anything that its card shows', async ({ page, world }) => {
+  test('expenses can be searched by anything that their cards show', async ({ page, world }) => {
     const repairs = world.entries.filter(({ companyId, group }) => companyId === 'haulage' && group.name === 'Repairs');
     const { cost } = repairs.find(({ cost }) => Number(cost) >= 1000)!;
     await logIn(page, 'haulage');
-    await press(page, 'Menu');
+    await clickButton(page, 'Menu');
     await openPage(page, 'Expenses');
-    await press(page, 'Search');
+    await clickButton(page, 'Search');
     await page.getByRole('searchbox', { name: 'Search' }).fill('repairs');
     await expect(page.locator('app-card')).toHaveCount(repairs.length);
     await page.getByRole('searchbox', { name: 'Search' }).fill(cost);
@@ -194,11 +200,11 @@ test.describe('on a phone', () => {
   });
 });
 
-test('the reports of a haulier end yesterday and agree on what a vehicle has earned', async ({ page, demo, world }) => {
+test('haulier reports end yesterday, and agree on the income of a vehicle', async ({ page, demo, world }) => {
   const { record } = world.fleet('haulage')[0];
-  const month = isoDate(addDays(new Date(), -31));
+  const monthAgo = isoDate(addDays(new Date(), -31));
   const yesterday = isoDate(addDays(new Date(), -1));
-  const entries = entriesBetween(world, 'haulage', month, yesterday).filter(
+  const entries = entriesBetween(world, 'haulage', monthAgo, yesterday).filter(
     ({ plateNo }) => plateNo === record.plateNo,
   );
   const { TotalIncome, value } = summarize(entries);
@@ -206,13 +212,13 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   await openPage(page, 'Reports');
   for (const title of ['Income and Expense Report', 'Income and Expense Group Report']) {
     await chooseReport(page, title);
-    await choose(page, 'Vehicle', record.plateNo);
-    await field(page, 'From').fill(month);
+    await chooseOptions(page, 'Vehicle', record.plateNo);
+    await field(page, 'From').fill(monthAgo);
     await field(page, 'To').fill(isoDate());
-    await press(page, 'Show');
+    await clickButton(page, 'Show');
     await expect(page.getByText('This day is not over yet')).toBeVisible();
     await field(page, 'To').fill(yesterday);
-    await press(page, 'Show');
+    await clickButton(page, 'Show');
     const result = page.locator('app-report-result');
     await expect(result.getByText(formatAmount(TotalIncome), { exact: true })).toBeVisible();
     await expect(result.getByText(formatAmount(value), { exact: true })).toBeVisible();
@@ -220,13 +226,13 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
 
   await chooseReport(page, 'Income and Expense Report');
   await expect(page.getByText('Choose a single vehicle to see its trips.')).toBeVisible();
-  await choose(page, 'Vehicle', record.plateNo);
+  await chooseOptions(page, 'Vehicle', record.plateNo);
   const { tripName } = entries[0];
-  await choose(page, 'Trip', tripName);
+  await chooseOptions(page, 'Trip', tripName);
   await page.getByLabel('Range').selectOption('last7days');
   // Some servers send no totals.
   demo.answer(reportPaths.entries, [{ id: 31, vin: record.plateNo, tripname: tripName, cost: '77.50' }], 1);
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(row(page, tripName)).toContainText('77.50');
   await expect(page.getByText('Total Income')).toHaveCount(0);
   expect(demo.requests(reportPaths.entries).at(-1)!.body).toMatchObject({
@@ -237,15 +243,15 @@ test('the reports of a haulier end yesterday and agree on what a vehicle has ear
   await chooseReport(page, 'Door open report');
   await expect(field(page, 'To')).toHaveAttribute('max', isoDate());
 
-  // The tracking reports have them too.
+  // The tracking reports include these reports, too.
   await page.goto(`/#/reports/${record.plateNo}`);
   await expect(page.getByRole('heading', { name: `Reports: ${record.plateNo}` })).toBeVisible();
   await chooseReport(page, 'Income and Expense Group Report');
-  await field(page, 'From').fill(month);
+  await field(page, 'From').fill(monthAgo);
   await field(page, 'To').fill(yesterday);
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(page.locator('app-report-result').getByText(formatAmount(value), { exact: true })).toBeVisible();
   expect(demo.requests(reportPaths.entryGroups).at(-1)!.body).toMatchObject({ vin: record.vin });
   await chooseReport(page, 'Income and Expense Report');
-  await choose(page, 'Trip', tripName);
+  await chooseOptions(page, 'Trip', tripName);
 });

@@ -1,76 +1,80 @@
 import type { Page } from '@playwright/test';
 import { formatDate, startOfDay } from '../demo-server/dates.ts';
 import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
-import { expect, logIn, press, read, test } from './fixtures.ts';
+import { clickButton, closeMessage, expect, logIn, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
-/** Rows stand in the document in any order. */
+/** Rows can be in any order in the document, so this finds the first one by its index. */
 const firstRow = (page: Page) => page.locator('[role=row][aria-rowindex="2"]');
 const row = (page: Page, plate: string) => rows(page).filter({ hasText: plate });
 const panel = (page: Page) => page.locator('app-side-panel');
-const chip = (page: Page, text: string) => page.getByRole('button', { name: text, exact: true });
+const filterButton = (page: Page, text: string) => page.getByRole('button', { name: text, exact: true });
 
 async function openGrid(page: Page, type = 'All') {
   await logIn(page);
   await page.goto(`/#/tabs/gridview/${type}`);
 }
 
-test('the table follows the stream, and keeps the filter, the order and the chosen vehicle', async ({
+test('the vehicle table is updated live, and keeps its filter, order and selected vehicle', async ({
   page,
   demo,
   world,
 }) => {
-  const [first, second] = world.vehicles.map(({ record }) => record.plateNo);
+  const [firstPlate, secondPlate] = world.vehicles.map(({ record }) => record.plateNo);
   await openGrid(page);
-  await row(page, second).click();
-  await expect(panel(page)).toContainText(second);
+  await row(page, secondPlate).click();
+  await expect(panel(page)).toContainText(secondPlate);
   await page.getByRole('columnheader', { name: 'km/h' }).click();
   await page.getByRole('columnheader', { name: 'km/h' }).click();
 
-  demo.changeLiveRecord(first, { status: 'Overspeed', speed: 131 });
+  demo.changeLiveRecord(firstPlate, { status: 'Overspeed', speed: 131 });
   await expect(firstRow(page)).toContainText(/KA01TX7790.*Overspeed.*131/);
-  await expect(panel(page)).toContainText(second);
+  await expect(panel(page)).toContainText(secondPlate);
 
-  await chip(page, 'Overspeed 3').click();
+  await filterButton(page, 'Overspeed 3').click();
   await expect(page.getByRole('gridcell', { name: 'Overspeed' })).toHaveCount(3);
-  demo.changeLiveRecord(first, { status: 'Stop', speed: 0 });
+  demo.changeLiveRecord(firstPlate, { status: 'Stop', speed: 0 });
   await expect(page.getByRole('gridcell', { name: 'Overspeed' })).toHaveCount(2);
 
-  await chip(page, 'Total 40').click();
-  await expect(row(page, second)).toHaveClass(/current-row/);
+  await filterButton(page, 'Total 40').click();
+  await expect(row(page, secondPlate)).toHaveClass(/current-row/);
   await page.getByRole('columnheader', { name: 'km/h' }).click();
-  await expect(row(page, first)).toContainText('Stop');
+  await expect(row(page, firstPlate)).toContainText('Stop');
 
-  // Other columns, at the very moment when vehicles have reported.
+  // Change the columns at the very moment when new reports arrive.
   await page.getByRole('button', { name: 'Temperatures' }).evaluate((button: HTMLElement) => {
     document.dispatchEvent(new Event('visibilitychange'));
     button.click();
   });
   await expect(page.getByRole('columnheader', { name: 'Temperature' })).toBeVisible();
-  await expect(row(page, first)).toContainText('Stop');
+  await expect(row(page, firstPlate)).toContainText('Stop');
 });
 
-test('a status without vehicles says so and changes nothing', async ({ page, demo, world }) => {
+test("a status without vehicles shows a message and doesn't change the list", async ({ page, demo, world }) => {
   for (const { record } of world.vehicles) if (record.status === 'Towed') record.status = 'Stop';
   await logIn(page);
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  const asked = demo.requests('/Dashboarddata/dashboard').length;
+  const requestCount = demo.requests('/Dashboarddata/dashboard').length;
   await page.getByRole('button', { name: 'Grid view' }).click();
-  await chip(page, 'Towed 0').click();
+  await filterButton(page, 'Towed 0').click();
   await expect(page.getByText("You didn't have any vehicle to show")).toBeVisible();
-  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
-  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(asked);
+  await expect(filterButton(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(requestCount);
 });
 
-test("the user's choice outlives a reload, a refresh and another screen", async ({ page, demo, world }) => {
+test('the selected vehicle stays selected after a refresh, a reload and a visit to another page', async ({
+  page,
+  demo,
+  world,
+}) => {
   await openGrid(page);
   await expect(panel(page)).toContainText('KA01TX7790');
   await row(page, 'KA05MX1042').click();
-  // The answer lacks the chosen vehicle, and all others but one.
+  // The response contains only one vehicle, and not the selected one.
   const [{ record }] = world.vehicles;
   demo.answer('/Dashboarddata/dashboard', { liveDatas: { [record.vin]: record }, statusCount: { Total: 1 } }, 1);
   await page.getByRole('button', { name: 'Refresh' }).click();
-  await expect(chip(page, 'Total 1')).toBeVisible();
+  await expect(filterButton(page, 'Total 1')).toBeVisible();
   await expect(row(page, 'KA05MX1042')).toBeVisible();
   await expect(panel(page)).toContainText('KA05MX1042');
 
@@ -81,7 +85,7 @@ test("the user's choice outlives a reload, a refresh and another screen", async 
   await expect(panel(page)).toContainText('KA05MX1042');
 });
 
-test('a search, a sort key and the filter popup narrow and order the list', async ({ page, world }) => {
+test('vehicles can be searched, sorted and filtered', async ({ page, world }) => {
   await openGrid(page);
   await page.getByRole('searchbox').fill('ka 01tx77');
   await expect(page.getByRole('gridcell', { name: 'KA01TX7790' })).toBeVisible();
@@ -95,8 +99,8 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await page.getByRole('columnheader', { name: 'Vehicle' }).click();
   await page.getByLabel('Sort').selectOption('Longest without a report');
   const fleet = world.vehicles.filter(({ companyId }) => companyId === 'acme').map(({ record }) => record);
-  const silent = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
-  await expect(firstRow(page)).toContainText(silent.plateNo);
+  const silentVehicle = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
+  await expect(firstRow(page)).toContainText(silentVehicle.plateNo);
   await page.getByLabel('Sort').selectOption('Power failure');
   await expect(page.getByRole('columnheader', { name: 'Main power' })).toBeVisible();
   await expect(firstRow(page)).toContainText('Unknown');
@@ -105,56 +109,59 @@ test('a search, a sort key and the filter popup narrow and order the list', asyn
   await expect(page.getByRole('button', { name: 'Show vehicles', exact: true })).toBeEnabled();
   await page.getByRole('button', { name: 'Idle', exact: true }).click();
   await page.getByRole('button', { name: /^Show \d+ vehicles$/ }).click();
-  const idle = fleet.filter(({ status }) => status === 'Idle').length;
-  await expect(rows(page)).toHaveCount(1 + idle);
-  await page.getByRole('button', { name: `${idle} selected` }).click();
-  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+  const idleCount = fleet.filter(({ status }) => status === 'Idle').length;
+  await expect(rows(page)).toHaveCount(1 + idleCount);
+  await page.getByRole('button', { name: `${idleCount} selected` }).click();
+  await expect(filterButton(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('the list is found again as it was left, until a menu choice begins anew', async ({ page, world }) => {
-  // Servers write the year first or last.
-  const oldest = world.fleet('acme')[20].record;
-  oldest.lastUpdDate = '31/12/2025 09:00:00';
+test('the vehicle list keeps its scroll position, order and filter until it is opened from the menu', async ({
+  page,
+  world,
+}) => {
+  // Servers write dates with the year first or last.
+  const oldestRecord = world.fleet('acme')[20].record;
+  oldestRecord.lastUpdDate = '31/12/2025 09:00:00';
   const heading = page.getByRole('columnheader', { name: 'Updated' });
-  const scroller = page.locator('.ag-grid-viewport');
+  const scrollArea = page.locator('.ag-grid-viewport');
   const status = page.getByRole('button', { name: /^Running \d/ });
   const searchBox = page.getByRole('searchbox', { name: 'Search by plate' });
-  const visitVehicle = async () => {
+  const visitOtherPage = async () => {
     await page.evaluate(() => (location.hash = '#/odometer-history'));
-    await press(page, 'Back');
+    await clickButton(page, 'Back');
   };
   await openGrid(page);
   await heading.click();
-  await expect(firstRow(page)).toContainText(oldest.plateNo);
-  await scroller.evaluate(element => (element.scrollTop = 360));
+  await expect(firstRow(page)).toContainText(oldestRecord.plateNo);
+  await scrollArea.evaluate(element => (element.scrollTop = 360));
   await expect(firstRow(page)).not.toBeInViewport();
-  await visitVehicle();
+  await visitOtherPage();
   await expect(heading).toHaveAttribute('aria-sort', 'ascending');
-  await expect.poll(() => scroller.evaluate(element => element.scrollTop)).toBe(360);
+  await expect.poll(() => scrollArea.evaluate(element => element.scrollTop)).toBe(360);
 
   await status.click();
   await searchBox.fill('KA0');
-  await visitVehicle();
+  await visitOtherPage();
   await expect(status).toHaveAttribute('aria-pressed', 'true');
   await expect(searchBox).toHaveValue('KA0');
 
-  await press(page, 'Grid view');
-  await expect(chip(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
+  await clickButton(page, 'Grid view');
+  await expect(filterButton(page, 'Total 40')).toHaveAttribute('aria-pressed', 'true');
   await expect(searchBox).toHaveValue('');
 });
 
-test('the chosen vehicle shows its alerts, yesterday and its data, and says when there are none', async ({
+test('the side panel shows the alerts and data of the selected vehicle, or that there are none', async ({
   page,
   demo,
 }) => {
   demo.answer('/report/overallSummary', [], 1);
   demo.delay('/alert/mobileAlert', 600, 1);
-  const slow = page.waitForRequest('**/alert/mobileAlert');
+  const slowRequest = page.waitForRequest('**/alert/mobileAlert');
   await openGrid(page);
   await expect(panel(page).getByText('No data available')).toBeVisible();
   demo.fail('/report/overallSummary', 500, 1);
 
-  // The slow answer belongs to the vehicle before, and must not show under this one.
+  // The slow response belongs to the previous vehicle, and must not be shown for this one.
   demo.answer('/alert/mobileAlert', [], 1);
   await row(page, 'KA05MX1042').click();
   await expect(panel(page).getByText('None')).toBeVisible();
@@ -162,7 +169,7 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   await expect(panel(page).getByText('Top speed')).toBeVisible();
   await expect(panel(page).getByRole('row', { name: /^Stop \d+ [dh]/ })).toBeVisible();
   await expect(panel(page).getByText('Insured until')).toBeVisible();
-  await (await slow).response();
+  await (await slowRequest).response();
   await page.evaluate(() => new Promise(requestAnimationFrame));
   await expect(panel(page).getByText('None')).toBeVisible();
 
@@ -171,7 +178,10 @@ test('the chosen vehicle shows its alerts, yesterday and its data, and says when
   await expect(page.getByText('Nothing is recorded about this device.')).toBeVisible();
 });
 
-test('a panel that does not load leaves the list alive, and can be asked for again', async ({ page, demo }) => {
+test('the vehicle list keeps working if the side panel fails to load, and the panel offers a retry', async ({
+  page,
+  demo,
+}) => {
   await openGrid(page);
   await expect(panel(page).getByText('Alerts today')).toBeVisible();
   await page.route('**/*.js', route => route.abort());
@@ -180,14 +190,14 @@ test('a panel that does not load leaves the list alive, and can be asked for aga
   demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
   await panel(page).getByRole('button', { name: 'Try again' }).click();
-  await read(page, 'Reload the app to fix this', 'Cancel');
+  await closeMessage(page, 'Reload the app to fix this', 'Cancel');
 
   await page.unroute('**/*.js');
   await panel(page).getByRole('button', { name: 'Try again' }).click();
   await expect(panel(page).getByRole('radio', { name: 'Active' })).toBeVisible();
 });
 
-test('the details are a press away also where the menu of a vehicle lacks them', async ({ page }) => {
+test("vehicle details can be opened even if the vehicle's menu lacks them", async ({ page }) => {
   await openGrid(page);
   await page.evaluate(() => {
     const loginData = JSON.parse(localStorage.getItem('loginData')!) as { cardmenu?: string }[];
@@ -202,20 +212,20 @@ test('the details are a press away also where the menu of a vehicle lacks them',
   await expect(panel(page).getByText('Alerts today')).toBeVisible();
 });
 
-test('a lost connection is told, and the list goes on by request', async ({ page, demo }) => {
+test('the vehicle list shows that the connection is lost, and is then updated by requests', async ({ page, demo }) => {
   await openGrid(page);
-  const state = page.locator('app-live-state');
-  await expect(state).toContainText(/^ Live/);
+  const liveState = page.locator('app-live-state');
+  await expect(liveState).toContainText(/^ Live/);
   demo.refuseSockets();
-  await expect(state).toContainText('Not live');
+  await expect(liveState).toContainText('Not live');
   demo.changeLiveRecord('KA01TX7790', { status: 'Towed' });
   await expect(row(page, 'KA01TX7790')).toContainText('Towed');
 
   demo.refuseSockets(false);
-  await expect(state).toContainText(/^ Live/);
+  await expect(liveState).toContainText(/^ Live/);
 });
 
-test('four silences after a refresh by hand tell of the maintenance', async ({ page, demo }) => {
+test('a refresh reports server maintenance after four requests without a response', async ({ page, demo }) => {
   await openGrid(page);
   await expect(row(page, 'KA01TX7790')).toBeVisible();
   demo.fail('/Dashboarddata/dashboard');
@@ -230,7 +240,7 @@ test('four silences after a refresh by hand tell of the maintenance', async ({ p
   await expect(row(page, 'KA01TX7790')).toBeVisible();
 });
 
-test('vehicles whose time has run out are told once', async ({ page, demo }) => {
+test('the notice about expired subscriptions appears only once', async ({ page, demo }) => {
   demo.answer('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
   await openGrid(page);
   await expect(page.getByText('Subscriptions to renew')).toBeVisible();
@@ -244,7 +254,7 @@ test('vehicles whose time has run out are told once', async ({ page, demo }) => 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 
-  test('a tap on a card offers what can be done with the vehicle', async ({ page }) => {
+  test('tapping a vehicle card opens the actions for the vehicle', async ({ page }) => {
     await openGrid(page);
     await expect(page.locator('app-gridview-card')).toHaveCount(20);
     await page.locator('app-gridview-card').last().scrollIntoViewIfNeeded();
@@ -257,24 +267,24 @@ test.describe('on a phone', () => {
     await page.keyboard.press('Escape');
     await expect(card).toBeFocused();
 
-    const face = page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' });
-    await face.tap();
+    const vehicleCard = page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' });
+    await vehicleCard.tap();
     await expect(page.getByRole('dialog')).toBeVisible();
     await page.goBack();
     await expect(page.getByRole('dialog')).toBeHidden();
-    await face.tap();
+    await vehicleCard.tap();
     await page.getByRole('button', { name: 'Alerts', exact: true }).tap();
     await expect(page.getByRole('heading', { name: /KA01TX7790.*alerts? today/ })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).tap();
 
-    await face.tap();
+    await vehicleCard.tap();
     await page.getByRole('button', { name: 'Detail View' }).tap();
     await expect(page.getByText('Next maintenance')).toBeVisible();
     await page.getByRole('link', { name: 'Device' }).tap();
     await expect(page.getByText('Sim no')).toBeVisible();
   });
 
-  test('a freezer that is too warm is red, and only cards in sight ask for its limits, once', async ({
+  test('temperatures outside their limits are red, and only visible cards load the limits', async ({
     page,
     demo,
     world,
@@ -283,32 +293,32 @@ test.describe('on a phone', () => {
     for (const record of fleet) Object.assign(record, { isTempSensor: true, temprature1Val: -5, temprature2Val: 0 });
     demo.answer('/device/vehicletemp', '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,');
     await openGrid(page);
-    await press(page, 'Temperatures');
-    const [first] = fleet;
-    const card = page.locator('app-gridview-card').filter({ hasText: first.plateNo });
+    await clickButton(page, 'Temperatures');
+    const [firstVehicle] = fleet;
+    const card = page.locator('app-gridview-card').filter({ hasText: firstVehicle.plateNo });
     await expect(card.getByText('-5 °C')).toHaveCSS('color', 'rgb(255, 0, 0)');
-    demo.changeLiveRecord(first.plateNo, { temprature1Val: -21.5 });
+    demo.changeLiveRecord(firstVehicle.plateNo, { temprature1Val: -21.5 });
     await expect(card.getByText('-21.5 °C')).toHaveCSS('color', 'rgb(0, 128, 0)');
 
     await expect(page.locator('app-gridview-card')).toHaveCount(20);
-    const asked = demo.requests('/device/vehicletemp').map(({ query }) => (query as { vin: string }).vin);
-    expect(asked.length).toBeLessThan(12);
-    expect(new Set(asked).size).toBe(asked.length);
+    const requestedVins = demo.requests('/device/vehicletemp').map(({ query }) => (query as { vin: string }).vin);
+    expect(requestedVins.length).toBeLessThan(12);
+    expect(new Set(requestedVins).size).toBe(requestedVins.length);
   });
 });
 
-test.describe('in the edition whose cards carry the actions', () => {
+test.describe('in the edition with actions on the cards', () => {
   test.use({ edition: 'Tesqal' });
 
-  test('they act on the vehicle they belong to, and others are a tap away', async ({ page, demo, world }) => {
+  test('the actions on a card apply to its own vehicle', async ({ page, demo, world }) => {
     await page.goto('/#/tabs-login/members/login');
     await page.getByLabel('Phone number').fill('9000000012');
     await page.getByRole('button', { name: 'Send code' }).click();
     await expect(page.getByLabel('Code')).toBeFocused();
     await page.getByLabel('Code').fill(world.sms[0].text.match(/\d{4}$/)![0]);
     await page.getByRole('button', { name: 'Log in' }).click();
-    const second = page.locator('.card > button').nth(1);
-    const [plate] = (await second.getAttribute('aria-label'))!.split(',');
+    const secondCard = page.locator('.card > button').nth(1);
+    const [plate] = (await secondCard.getAttribute('aria-label'))!.split(',');
     await page.locator('.cards').getByRole('button', { name: 'Alerts' }).nth(1).click();
     await expect(page.getByRole('heading', { name: `${plate}` })).toBeVisible();
     await page.getByRole('button', { name: 'Close' }).click();
@@ -316,10 +326,10 @@ test.describe('in the edition whose cards carry the actions', () => {
     const vehicle = world.vehicles.find(({ record }) => record.plateNo === plate)!;
     const yesterday = startOfDay(Date.now(), -1);
     await page.locator('.cards').getByRole('button', { name: 'Odometer' }).nth(1).click();
-    const day = page.locator('app-odometer-history div').filter({ hasText: formatDate(new Date(yesterday)) });
-    await expect(day).toContainText(`${Math.round(sumActivitiesOfDay(vehicle, yesterday).metres / 100) / 10} km`);
+    const dayEntry = page.locator('app-odometer-history div').filter({ hasText: formatDate(new Date(yesterday)) });
+    await expect(dayEntry).toContainText(`${Math.round(sumActivitiesOfDay(vehicle, yesterday).metres / 100) / 10} km`);
 
-    const immobilize = async () => {
+    const toggleImmobilizer = async () => {
       await page.getByRole('dialog', { name: plate }).getByRole('button', { name: 'Immobilize' }).click();
       await page.getByRole('switch', { name: 'Engine immobilized' }).click();
     };
@@ -327,15 +337,15 @@ test.describe('in the edition whose cards carry the actions', () => {
     await page.locator('app-grid-card-website').nth(1).click();
     await expect(page.getByRole('dialog')).toBeHidden();
     await page.getByRole('button', { name: 'More' }).nth(1).click();
-    await immobilize();
-    await read(page, `Immobilize ${plate}?`, 'Immobilize');
+    await toggleImmobilizer();
+    await closeMessage(page, `Immobilize ${plate}?`, 'Immobilize');
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
 
     await page.setViewportSize({ width: 390, height: 844 });
     await page.reload();
     await page.locator('app-gridview-card').nth(1).click();
-    await immobilize();
-    await read(page, `Release ${plate}?`, 'Release');
+    await toggleImmobilizer();
+    await closeMessage(page, `Release ${plate}?`, 'Release');
     await expect(page.getByText('Vehicle immobilize off')).toBeVisible();
     expect(demo.requests('/api/device/command').map(({ body }) => body)).toMatchObject([
       { command: 'SET RELAY:1', pass: '9000000013' },

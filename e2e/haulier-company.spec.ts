@@ -1,61 +1,76 @@
 import { isoDate } from '../src/app/services/dates.ts';
 import { readBounds } from '../src/app/services/maps/geometry.ts';
-import { alert, choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+import {
+  alert,
+  chooseOptions,
+  clickButton,
+  downloadSpreadsheet,
+  expect,
+  field,
+  logIn,
+  openPage,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
 test.use({ edition: 'FMS', permissions: ['geolocation'], geolocation: { latitude: 12.9, longitude: 77.5 } });
 
-test('a haulier adds a vehicle with a new device, and takes the operator from another', async ({
+test('a haulier adds a vehicle with a new device, and removes the operator from another vehicle', async ({
   page,
   demo,
   world,
 }) => {
-  const [driven] = world.fleet('haulage').map(({ record }) => record);
-  // The fleet owners' list is none of his.
+  const [vehicleWithOperator] = world.fleet('haulage').map(({ record }) => record);
+  // Hauliers have no access to the vehicle list of fleet owners.
   demo.fail('/api/vts/company/assets/info', 403);
   await logIn(page, 'haulage');
   await openPage(page, 'Vehicles');
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(name).toBe('Manage Report.xlsx');
   expect(table[0]).toEqual(['Vehicle Number', 'Vehicle Odometer', 'Vehicle Type']);
   expect(table).toHaveLength(7);
 
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await field(page, 'IMEI of the device').fill('061111111111119');
   await field(page, 'Plate number').fill('KA09NEW1');
-  await choose(page, 'Vehicle type', 'REFRIGERATOR');
-  await press(page, 'Use my position');
+  await chooseOptions(page, 'Vehicle type', 'REFRIGERATOR');
+  await clickButton(page, 'Use my position');
   await field(page, 'Asset address').fill('Cold store 4');
   await field(page, 'SIM number').fill('5751234567890');
-  await choose(page, 'SIM provider', 'Airtel');
-  await choose(page, 'Manufacturer', 'Teka');
-  await choose(page, 'Model', 'TK003');
+  await chooseOptions(page, 'SIM provider', 'Airtel');
+  await chooseOptions(page, 'Manufacturer', 'Teka');
+  await chooseOptions(page, 'Model', 'TK003');
   demo.answer('/device/branch/inventory', null, 1);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Kindly Contact support team');
   demo.answer('/zone/geozone/vehicle/associate', 'Zone of the vehicle saved', 1);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Device location added successfully');
   expect(demo.requests('/device/branch/inventory')[0].body).toMatchObject({ imei: '061111111111119', imeiNo: '' });
   expect(demo.requests('/site/add/vehicle')[0].body).toMatchObject({ odometer: '', operatorID: '' });
-  const [{ body: place }] = demo.requests('/device/addassetlocation');
-  expect(readBounds((place as { latlng: string }).latlng)?.radius).toBe(500);
+  const [{ body: savedLocation }] = demo.requests('/device/addassetlocation');
+  expect(readBounds((savedLocation as { latlng: string }).latlng)?.radius).toBe(500);
   await expect(page.getByRole('heading', { name: 'New vehicle' })).toBeHidden({ timeout: 9000 });
   await expect(row(page, 'KA09NEW1')).toContainText('----No Data----');
 
-  await row(page, driven.plateNo).getByText(driven.plateNo).click();
-  await press(page, 'Delete');
+  await row(page, vehicleWithOperator.plateNo).getByText(vehicleWithOperator.plateNo).click();
+  await clickButton(page, 'Delete');
   await expect(alert(page)).toContainText('You want to delete!');
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Associated operator cannot be deleted');
-  await row(page, driven.plateNo).getByText(driven.plateNo).click();
-  await press(page, 'Edit');
-  await choose(page, 'Operator', 'No operator');
-  await press(page, 'Save');
+  await row(page, vehicleWithOperator.plateNo).getByText(vehicleWithOperator.plateNo).click();
+  await clickButton(page, 'Edit');
+  await chooseOptions(page, 'Operator', 'No operator');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Vehicle updated successfully!');
-  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ vin: driven.vin, operatorID: '' });
+  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({
+    vin: vehicleWithOperator.vin,
+    operatorID: '',
+  });
 });
 
-test("a haulier's driver starts with a licence until today, and is sent no fax number", async ({
+test("a haulier's new operator has a licence until today by default, and edits send no fax number", async ({
   page,
   demo,
   world,
@@ -63,22 +78,27 @@ test("a haulier's driver starts with a licence until today, and is sent no fax n
   world.operators.update(world.operators.findBy('id', '105')!, { address: '' });
   await logIn(page, 'haulage');
   await openPage(page, 'Operators');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await expect(field(page, 'Licence expiry')).toHaveValue(isoDate());
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
   await row(page, 'Imran Sheikh').getByText('Imran Sheikh').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await field(page, 'Contact number').fill('9000000778');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(row(page, 'Imran Sheikh')).toContainText('9000000778');
   const { body } = demo.requests('/operator/updateOperatorInfo')[0];
   expect(body).toMatchObject({ operatorId: '105', optId: true });
   for (const key of ['addressLine1', 'faxNo']) expect(body).not.toHaveProperty(key);
-  expect((await written(page, page.getByRole('button', { name: 'Excel' }))).name).toBe('Operator Report.xlsx');
+  expect((await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }))).name).toBe(
+    'Operator Report.xlsx',
+  );
 });
 
-test('a haulier keeps the password that is not typed, and has ten digits to call', async ({ page, demo }) => {
+test('a haulier can save the profile without typing the password, but needs a ten-digit number', async ({
+  page,
+  demo,
+}) => {
   await page.route('**/*key=codeToCountry*', route => route.fulfill({ json: { SG: 'Singapore' } }));
   await logIn(page, 'haulage');
   await openPage(page, 'Company profile');
@@ -86,27 +106,27 @@ test('a haulier keeps the password that is not typed, and has ten digits to call
   await expect(password).toHaveValue('');
   await expect(field(page, 'Country')).toHaveValue('');
   await field(page, 'Contact number').fill('+919000000123');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Oops!.. Contact Number should be 10 digits');
   expect(demo.requests('/user/set/userdetail')).toEqual([]);
 
   await field(page, 'Contact number').fill('9000000123');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/user/set/userdetail')).toMatchObject([{ body: { countryCode: 'IN' } }]);
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('fleet-demo');
 
-  // A new one holds at once, though the profile may still be on its way.
+  // A new password is used immediately, even if the profile is still loading.
   demo.delay('/user/getUserDetails', 2000, 1);
   await password.fill('lorry-demo');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(password).toHaveValue('');
-  await press(page, 'Save');
-  const sent = () =>
+  await clickButton(page, 'Save');
+  const getSentPasswords = () =>
     demo.requests('/user/set/userdetail').map(({ body }) => (body as { userPassword: string }).userPassword);
-  await expect.poll(sent).toEqual(['fleet-demo', 'lorry-demo', 'lorry-demo']);
+  await expect.poll(getSentPasswords).toEqual(['fleet-demo', 'lorry-demo', 'lorry-demo']);
 });
 
-test('the address for hauliers leads to the login', async ({ page }) => {
+test('the URL for hauliers leads to the login', async ({ page }) => {
   await page.goto('/#/fms-login');
   await page.getByRole('link', { name: 'Log in' }).click();
   await expect(page.getByLabel('Company id')).toBeVisible();

@@ -1,51 +1,68 @@
 import { addDays, isoDate } from '../src/app/services/dates.ts';
-import { choose, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+import {
+  chooseOptions,
+  clickButton,
+  downloadSpreadsheet,
+  expect,
+  field,
+  logIn,
+  openPage,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
-test('a trip is entered when it starts, completed when it ends, and deleted', async ({ page, demo, world }) => {
+test('a trip can be added when it starts, completed when it ends, and deleted', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('haulage')[5].record;
   const yesterday = isoDate(addDays(new Date(), -1));
-  const taken = world.trips.find(({ companyId }) => companyId === 'haulage')!;
+  const existingTrip = world.trips.find(({ companyId }) => companyId === 'haulage')!;
   await logIn(page, 'haulage');
   await openPage(page, 'Trips');
-  await press(page, 'Add');
-  await choose(page, 'Vehicle', plateNo);
-  await field(page, 'Trip name').fill(taken.name);
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Vehicle', plateNo);
+  await field(page, 'Trip name').fill(existingTrip.name);
   await field(page, 'Start location').fill('Mill Lane yard');
   await field(page, 'Start date').fill(yesterday);
   await field(page, 'Start time').fill('06:15');
   await field(page, 'Start odometer').fill('4000');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Name Already Exists');
   await field(page, 'Trip name').fill('Salt run');
-  // Some servers write the end of an open trip so.
-  const open = { enddate: ' ', endodometer: 0 };
+  // Some servers send these values for the end of an open trip.
+  const openEnd = { enddate: ' ', endodometer: 0 };
   const start = { startlocation: 'Mill', startdate: `${yesterday} 06:15`, startodometer: '4000' };
   const id = String(world.trips.length + 1);
-  const stood = { ...start, tripname: 'Stood still', startodometer: 0, enddate: `${yesterday} 07:00`, endodometer: 0 };
-  const trips = [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...open }, stood];
+  const unmovedTrip = {
+    ...start,
+    tripname: 'Stood still',
+    startodometer: 0,
+    enddate: `${yesterday} 07:00`,
+    endodometer: 0,
+  };
+  const trips = [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...openEnd }, unmovedTrip];
   demo.answer('/trip/getFmsTripAll', trips, 1);
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
-  // Only its group tells what an entry is.
+  // The group shows whether an entry is income or an expense. Here, both kinds have a group of this name.
   for (const transaction of ['Expense', 'Income'] as const)
     world.entryGroups.add({ companyId: 'haulage', name: 'Rent', transaction });
   demo.answer('/incomeexpense/getIncomeAndExpense', [{ incomeandexpense: 'Rent', cost: '50' }], 1);
   await row(page, 'Stood still').getByText('Stood still').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(row(page, 'Rent')).toHaveText(/^Rent\W*50.00\W*$/);
   await expect(field(page, 'End odometer')).toHaveValue('0');
-  await press(page, 'Cancel');
+  await clickButton(page, 'Cancel');
   await row(page, 'Salt run').getByText('Salt run').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await field(page, 'Start location').fill('Mill Lane yard');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Updated Successfully');
   await expect(row(page, 'Salt run')).toContainText('---');
 
   await row(page, 'Salt run').getByText('Salt run').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(page.getByText('No income or expenses are recorded for this trip yet.')).toBeVisible();
   await expect(field(page, 'Trip name')).toHaveAttribute('readonly');
   await field(page, 'End location').fill('Harbour');
@@ -56,7 +73,7 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
   await field(page, 'End time').fill('18:00');
   await expect(page.getByText('This is less than the start odometer')).toBeVisible();
   await field(page, 'End odometer').fill('4,240');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Updated Successfully');
   expect(demo.requests('/trip/fmsSaveTrip').at(-1)!.body).toMatchObject({
     companyid: 'haulage',
@@ -69,25 +86,25 @@ test('a trip is entered when it starts, completed when it ends, and deleted', as
     updatedby: 'haulage',
   });
 
-  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table[0].slice(0, 5)).toEqual(['Vehicle No', 'Start Time', 'Start Location', 'Trip Name', 'End Time']);
   await row(page, 'Salt run').getByText('Salt run').click();
-  await press(page, 'Delete');
-  // Some servers have no word for it.
+  await clickButton(page, 'Delete');
+  // Some servers respond to a deletion with null.
   await page.route('**/trip/deleteFmsTrip*', route =>
     route.fetch().then(response => route.fulfill({ response, body: 'null' })),
   );
-  await press(page, 'Ok');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await expect(row(page, 'Salt run')).toBeHidden();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(toast(page)).toContainText('Please select a row to edit');
 });
 
-test('the dashboard shows one period in all its figures', async ({ page, demo }) => {
+test('all figures of the haulier dashboard cover the same period', async ({ page, demo }) => {
   const yesterday = isoDate(addDays(new Date(), -1));
   const today = isoDate();
-  const asked = () =>
+  const getRequestedPeriods = () =>
     demo
       .requests('/dashboard/')
       .filter(({ path }) => /getFms|getTripChart|getOverAll/.test(path))
@@ -98,13 +115,15 @@ test('the dashboard shows one period in all its figures', async ({ page, demo })
       );
   await logIn(page, 'haulage');
   await expect(page.getByText('Total Income')).toBeVisible();
-  await expect.poll(asked).toEqual(Array(9).fill(`${yesterday} ${yesterday}`));
+  await expect.poll(getRequestedPeriods).toEqual(Array(9).fill(`${yesterday} ${yesterday}`));
   await page.getByRole('radio', { name: 'Last 7 Days' }).click();
-  await expect.poll(() => asked().slice(9)).toEqual(Array(9).fill(`${isoDate(addDays(new Date(), -7))} ${today}`));
+  await expect
+    .poll(() => getRequestedPeriods().slice(9))
+    .toEqual(Array(9).fill(`${isoDate(addDays(new Date(), -7))} ${today}`));
   await expect(page.locator('#Overalltrip')).toContainText(/\d+ open, \d+ closed/);
 });
 
-test('a haulier without any books sees that there is nothing, and a silent server is asked again', async ({
+test('the haulier dashboard shows if there is no data, and offers a retry if the server fails', async ({
   page,
   demo,
 }) => {

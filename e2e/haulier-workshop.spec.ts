@@ -1,22 +1,30 @@
-import { choose, chooseSheet, expect, field, logIn, openPage, press, row, test, toast, written } from './fixtures.ts';
+import {
+  chooseOptions,
+  chooseSpreadsheet,
+  clickButton,
+  downloadSpreadsheet,
+  expect,
+  field,
+  logIn,
+  openPage,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
-test('a spreadsheet fills the stock, and a job card takes its spare parts from there', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('the inventory is filled from a spreadsheet, and job cards use its spare parts', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('haulage')[0].record;
   await logIn(page, 'haulage');
   await openPage(page, 'Inventory');
-  await chooseSheet(page, [
+  await chooseSpreadsheet(page, [
     ['itemno', 'description', 'actualamount'],
     ['SP-2001', 'Wiper blade', 12.75],
     ['SP-2002', 'Washer', null],
     ['SP-2003', 'Washer', 4],
   ]);
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Inventory Upload Sucessfully');
   await expect(row(page, 'Wiper blade')).toContainText('---');
   expect(demo.requests('/inventorymaster/fmsSaveInventoryMaster')[0].body).toEqual([
@@ -32,23 +40,23 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     expect.objectContaining({ itemno: 'SP-2002', actualamount: 'undefined' }),
     expect.objectContaining({ itemno: 'SP-2003' }),
   ]);
-  await chooseSheet(page, [
+  await chooseSpreadsheet(page, [
     ['itemno', 'quantity'],
     ['SP-2004', 7],
     [null, 7],
   ]);
   await expect(toast(page)).toContainText('Row 3 has no item');
-  await chooseSheet(page, [
+  await chooseSpreadsheet(page, [
     ['facode', 'assetdescrption'],
     ['FA-11', null],
     [null, 'Tyre press'],
   ]);
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(row(page, 'Tyre press')).toBeVisible();
 
   await openPage(page, 'Job cards');
-  await press(page, 'Add');
-  await choose(page, 'Vehicle', plateNo);
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Vehicle', plateNo);
   for (const [label, text] of Object.entries({
     'Work location': 'Yard',
     'Received by': 'Farida',
@@ -67,42 +75,42 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     Completed: '2024-03-05T16:10',
   }))
     await field(page, label).fill(text);
-  await choose(page, 'Spare part', 'Wiper blade');
+  await chooseOptions(page, 'Spare part', 'Wiper blade');
   await expect(field(page, 'Rate')).toHaveValue('12.75');
-  await choose(page, 'Spare part', 'Washer, SP-2002');
+  await chooseOptions(page, 'Spare part', 'Washer, SP-2002');
   await expect(field(page, 'Rate')).toHaveValue('');
-  await choose(page, 'Spare part', 'Wiper blade');
-  const part = page.getByRole('combobox', { name: 'Spare part' });
-  await part.click();
+  await chooseOptions(page, 'Spare part', 'Wiper blade');
+  const sparePart = page.getByRole('combobox', { name: 'Spare part' });
+  await sparePart.click();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('listbox')).toHaveCount(0);
-  await expect(part).toHaveValue('Wiper blade');
-  await press(page, 'Save');
+  await expect(sparePart).toHaveValue('Wiper blade');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Please press “Add” to include the line you have typed');
   await field(page, 'Quantity').fill('2');
   await field(page, 'Quantity').press('Enter');
-  await choose(page, 'Spare part', 'Washer, SP-2003');
+  await chooseOptions(page, 'Spare part', 'Washer, SP-2003');
   await expect(field(page, 'Rate')).toHaveValue('4');
   await field(page, 'Rate').fill('');
   await field(page, 'Rate').pressSequentially('1,250,000');
-  await press(page.locator('app-spare-parts'), 'Add');
+  await clickButton(page.locator('app-spare-parts'), 'Add');
   await expect(toast(page)).toContainText('Please Enter the Fields');
   await field(page, 'Quantity').fill('3');
-  await press(page.locator('app-spare-parts'), 'Add');
+  await clickButton(page.locator('app-spare-parts'), 'Add');
   await expect(row(page, 'Total')).toContainText('3,750,024');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Job Card Saved Successfully');
 
   const card = row(page, 'Own fleet').first();
   await expect(card).toContainText(plateNo);
   await card.getByText(plateNo).click();
-  await press(page, 'Edit');
-  await press(row(page, 'Wiper blade').last(), 'Delete');
-  await press(page, 'Save');
+  await clickButton(page, 'Edit');
+  await clickButton(row(page, 'Wiper blade').last(), 'Delete');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Job Card Updated Successfully');
-  const [added, changed] = demo.requests('/jobcard/fmsSaveJobCard').map(({ body }) => body);
-  expect(added).toMatchObject({ jobno: '', jobdatetime: '2024-03-05 14:30', totalcost: 3750024, updatedby: null });
-  expect(changed).toMatchObject({
+  const [addedCard, changedCard] = demo.requests('/jobcard/fmsSaveJobCard').map(({ body }) => body);
+  expect(addedCard).toMatchObject({ jobno: '', jobdatetime: '2024-03-05 14:30', totalcost: 3750024, updatedby: null });
+  expect(changedCard).toMatchObject({
     totalcost: 3750000,
     jobdatetime: '2024-03-05 14:30',
     createdby: null,
@@ -118,6 +126,6 @@ test('a spreadsheet fills the stock, and a job card takes its spare parts from t
     ],
   });
 
-  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table[0].slice(-2)).toEqual(['Labour Cost', 'Total Cost']);
 });

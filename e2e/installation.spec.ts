@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { startServer } from '../demo-server/server.ts';
-import { expect, logIn, press, row, test, toast } from './fixtures.ts';
+import { clickButton, expect, logIn, row, test, toast } from './fixtures.ts';
 
-test('the servers may be at another address than the app', async ({ page, baseURL }) => {
+test('the app works if the servers have a different URL', async ({ page, baseURL }) => {
   const servers = await startServer();
   const settings = readFileSync('docs/settings.json', 'utf8')
     .replaceAll('https://servers.fleet.example', servers.address)
@@ -18,14 +18,14 @@ test('the servers may be at another address than the app', async ({ page, baseUR
 
   await page.goto('/#/maintanence');
   await row(page, 'Insurance').getByText('Insurance').click();
-  await press(page, 'Delete');
-  await press(page, 'Ok');
+  await clickButton(page, 'Delete');
+  await clickButton(page, 'Ok');
   await expect(toast(page)).toContainText('Deleted successfully');
   await servers.close();
 });
 
-test('an installation without usable settings says what is wrong with them', async ({ page }) => {
-  for (const [answer, help] of [
+test('the app explains what is wrong if settings.json is missing or invalid', async ({ page }) => {
+  for (const [settingsResponse, explanation] of [
     [{ status: 404 }, 'Its settings.json is missing.'],
     [{ status: 403 }, "Its settings.json can't be read."],
     [{ status: 500 }, "Its settings.json can't be read."],
@@ -38,36 +38,36 @@ test('an installation without usable settings says what is wrong with them', asy
     ],
     [undefined, 'Please reload the page.'],
   ] as const) {
-    await page.route('**/settings.json', route => (answer ? route.fulfill(answer) : route.abort()));
+    await page.route('**/settings.json', route => (settingsResponse ? route.fulfill(settingsResponse) : route.abort()));
     await page.goto('/');
-    await expect(page.locator('body')).toHaveText(`The app could not be started. ${help}`);
+    await expect(page.locator('body')).toHaveText(`The app could not be started. ${explanation}`);
   }
 });
 
-test('a browser that forbids the site to store data is said to be the reason', async ({ browser, baseURL }) => {
+test('the app explains that site data must be allowed if the browser blocks it', async ({ browser, baseURL }) => {
   const page = await browser.newPage({ baseURL });
   await page.addInitScript(() => {
-    const get = () => {
+    const throwSecurityError = () => {
       throw new DOMException('Access is denied for this document.', 'SecurityError');
     };
-    Object.defineProperty(window, 'localStorage', { get });
+    Object.defineProperty(window, 'localStorage', { get: throwSecurityError });
   });
   await page.goto('/');
   await expect(page.getByText('Please allow cookies and site data')).toBeVisible();
   await page.close();
 });
 
-test('the login comes at once with the app, and is not fetched by those who are logged in', async ({ page }) => {
+test('the login page is preloaded, but not for users who are logged in', async ({ page }) => {
   const files: string[] = [];
-  const early = page.locator('link[rel=modulepreload]');
+  const preloadLinks = page.locator('link[rel=modulepreload]');
   page.on('request', request => files.push(request.url()));
   await page.goto('/');
   await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
-  expect(await early.count()).toBeGreaterThan(5);
-  expect(files.filter((file, at) => files.indexOf(file) < at)).toEqual([]);
+  expect(await preloadLinks.count()).toBeGreaterThan(5);
+  expect(files.filter((file, index) => files.indexOf(file) < index)).toEqual([]);
 
   await logIn(page);
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
-  await expect(early).toHaveCount(0);
+  await expect(preloadLinks).toHaveCount(0);
 });

@@ -3,123 +3,129 @@ import type { ServiceKind, World } from '../demo-server/world.ts';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
-  choose,
-  chooseSheet,
+  chooseOptions,
+  chooseSpreadsheet,
+  clickButton,
+  closeMessage,
+  downloadSpreadsheet,
   expect,
   field,
-  hold,
-  logInAccounts,
+  holdRequest,
   logInDealer,
-  look,
-  loseAnswer,
-  openOffice,
+  logInToAccounts,
+  loseResponse,
+  openBackOfficePage,
   openPage,
-  press,
-  read,
   row,
-  sendInvoice,
+  submitInvoice,
   test,
   toast,
-  written,
+  waitOutDoubleClick,
 } from './fixtures';
 
 const popup = (page: Page) => page.locator('app-generate-invoice');
-const pressIn = (line: Locator, name: string) => line.getByRole('button', { name, exact: true }).click();
-/** The way from a kind's invoices to those that wait. */
-const pending = (page: Page, count: number) => page.getByRole('button', { name: `Pending ${count}`, exact: true });
-const status = (page: Page, name: string) => page.getByRole('radio', { name: new RegExp(`^${name}`) });
+const clickButtonIn = (line: Locator, name: string) => line.getByRole('button', { name, exact: true }).click();
+/** The button that opens the pending invoices, with their number. */
+const pendingButton = (page: Page, count: number) =>
+  page.getByRole('button', { name: `Pending ${count}`, exact: true });
+const statusOption = (page: Page, name: string) => page.getByRole('radio', { name: new RegExp(`^${name}`) });
 
-/** Devices of the north that wait for a service, and that nobody has billed. */
-const unbilled = (world: World, kind: ServiceKind) =>
+/** Returns services for the dealer `north` that have no invoice and don't wait for one. */
+const findUnbilledServices = (world: World, kind: ServiceKind) =>
   world.deviceServices.filter(
     ({ request, invoiceNo, approval }) =>
       request.kind === kind && request.dealerId === 'north' && !invoiceNo && approval?.status !== 'Pending',
   );
 
-test('a renewal goes from its devices to a paid invoice', async ({ page, demo, world }) => {
-  const [first, second, third] = unbilled(world, 'renewal');
-  await openOffice(page, 'Invoice renewals');
-  await expect(pending(page, 0)).toBeVisible();
+test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, world }) => {
+  const [firstService, secondService, thirdService] = findUnbilledServices(world, 'renewal');
+  await openBackOfficePage(page, 'Invoice renewals');
+  await expect(pendingButton(page, 0)).toBeVisible();
 
-  await choose(page, 'Dealer', 'north');
+  await chooseOptions(page, 'Dealer', 'north');
   await field(page, 'Units').fill('3');
-  await press(page, 'Get prices');
-  await read(page, 'IMEI Excel not Upload');
-  const line = ({ imeiNo, stage }: typeof first) => [imeiNo, String(stage)];
-  await chooseSheet(page, [['imei', 'renewalno'], line(first), [second.imeiNo, null]]);
-  await press(page, 'Get prices');
-  await read(page, "Check your excell file,don't enter blank spaces");
+  await clickButton(page, 'Get prices');
+  await closeMessage(page, 'IMEI Excel not Upload');
+  const toSheetRow = ({ imeiNo, stage }: typeof firstService) => [imeiNo, String(stage)];
+  await chooseSpreadsheet(page, [['imei', 'renewalno'], toSheetRow(firstService), [secondService.imeiNo, null]]);
+  await clickButton(page, 'Get prices');
+  await closeMessage(page, "Check your excell file,don't enter blank spaces");
   await field(page, 'Units').fill('4');
-  await chooseSheet(page, [['imei', 'renewalno'], line(first), line(second), line(third)]);
+  await chooseSpreadsheet(page, [
+    ['imei', 'renewalno'],
+    toSheetRow(firstService),
+    toSheetRow(secondService),
+    toSheetRow(thirdService),
+  ]);
   await expect(field(page, 'Units')).toHaveValue('4');
-  await press(page, 'Get prices');
+  await clickButton(page, 'Get prices');
 
-  await pressIn(row(popup(page), second.imeiNo), 'Edit');
+  await clickButtonIn(row(popup(page), secondService.imeiNo), 'Edit');
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 2 Year' }).click();
-  await press(popup(page), 'Save');
-  await pressIn(row(popup(page), third.imeiNo), 'Delete');
-  await read(page, 'Are you sure you want to remove?');
-  await sendInvoice(page, 'wrong & + #');
-  await read(page, 'Invalid User Id or Password');
-  await sendInvoice(page);
-  await read(page, 'Invoice Details Saved Successfully');
+  await clickButton(popup(page), 'Save');
+  await clickButtonIn(row(popup(page), thirdService.imeiNo), 'Delete');
+  await closeMessage(page, 'Are you sure you want to remove?');
+  await submitInvoice(page, 'wrong & + #');
+  await closeMessage(page, 'Invalid User Id or Password');
+  await submitInvoice(page);
+  await closeMessage(page, 'Invoice Details Saved Successfully');
   const { query, body } = demo.requests('/esim/saveEsimInvoiceApproved')[0];
   expect(query).toEqual({ dealername: 'north', username: 'qenta-sa', password: 'wrong & + #' });
   expect(body).toMatchObject([
-    { imei: first.imeiNo, renewalno: String(first.stage), rate: 850, pagename: 'Renewal' },
-    { imei: second.imeiNo, rate: 1640, purchaserate: 1180 },
+    { imei: firstService.imeiNo, renewalno: String(firstService.stage), rate: 850, pagename: 'Renewal' },
+    { imei: secondService.imeiNo, rate: 1640, purchaserate: 1180 },
   ]);
 
-  await pending(page, 1).click();
-  await expect(status(page, 'Pending')).toBeChecked();
-  const approved = row(page, 'north');
-  await expect(approved).toContainText('2,490.00');
-  await pressIn(approved, 'Delete');
-  await read(page, 'Are you sure you want to Delete?');
-  await logInAccounts(page);
-  await read(page, 'Pending Invoice Deleted Successfully');
-  await expect(status(page, 'Pending')).toHaveText('Pending 0');
-  await status(page, 'Deleted').click();
-  await pressIn(approved, 'Restore');
-  await read(page, 'Are you sure you want to Restore?');
-  await read(page, 'Deleted Invoice Restored Successfully');
-  await expect(status(page, 'Pending')).toHaveText('Pending 1');
-  await expect(status(page, 'Pending')).toBeChecked();
+  await pendingButton(page, 1).click();
+  await expect(statusOption(page, 'Pending')).toBeChecked();
+  const approvedInvoice = row(page, 'north');
+  await expect(approvedInvoice).toContainText('2,490.00');
+  await clickButtonIn(approvedInvoice, 'Delete');
+  await closeMessage(page, 'Are you sure you want to Delete?');
+  await logInToAccounts(page);
+  await closeMessage(page, 'Pending Invoice Deleted Successfully');
+  await expect(statusOption(page, 'Pending')).toHaveText('Pending 0');
+  await statusOption(page, 'Deleted').click();
+  await clickButtonIn(approvedInvoice, 'Restore');
+  await closeMessage(page, 'Are you sure you want to Restore?');
+  await closeMessage(page, 'Deleted Invoice Restored Successfully');
+  await expect(statusOption(page, 'Pending')).toHaveText('Pending 1');
+  await expect(statusOption(page, 'Pending')).toBeChecked();
 
-  await pressIn(approved, 'Generate invoice');
-  await sendInvoice(page);
-  await read(page, 'Invoice Details Saved Successfully');
-  await expect(status(page, 'Pending')).toHaveText('Pending 0');
-  await expect(status(page, 'Close')).toHaveText('Close 1');
+  await clickButtonIn(approvedInvoice, 'Generate invoice');
+  await submitInvoice(page);
+  await closeMessage(page, 'Invoice Details Saved Successfully');
+  await expect(statusOption(page, 'Pending')).toHaveText('Pending 0');
+  await expect(statusOption(page, 'Close')).toHaveText('Close 1');
 
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   const { invoiceNo } = world.serviceInvoices.at(-1)!;
   const invoice = row(page, invoiceNo);
   await expect(invoice).toContainText('2,490.00');
-  await pressIn(invoice, 'Edit');
-  await pressIn(row(popup(page), first.imeiNo), 'Delete');
-  await read(page, 'Are you sure you want to remove?');
-  await sendInvoice(page);
-  await read(page, 'Invoice Details Saved Successfully');
+  await clickButtonIn(invoice, 'Edit');
+  await clickButtonIn(row(popup(page), firstService.imeiNo), 'Delete');
+  await closeMessage(page, 'Are you sure you want to remove?');
+  await submitInvoice(page);
+  await closeMessage(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoRenewalInvoiceHeader')[0].query).toMatchObject({ noofunits: '1' });
 
-  const columns = (cells: string[]) => expect(invoice.getByRole('gridcell')).toContainText(cells);
-  const pay = async (amount: string) => {
-    await pressIn(invoice, 'Payment Amt');
+  const expectCells = (cells: string[]) => expect(invoice.getByRole('gridcell')).toContainText(cells);
+  const savePayment = async (amount: string) => {
+    await clickButtonIn(invoice, 'Payment Amt');
     await field(page, 'Received amount').fill(amount);
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
   };
-  await columns(['north', invoiceNo, '', '1', '1,640.00', '0.00', '1,640.00']);
-  await pay('640');
-  await read(page, 'Renewal Invoice Detail Saved Successfully');
-  await columns(['north', invoiceNo, '', '1', '1,640.00', '640.00', '1,000.00']);
-  await pay('1001');
-  await read(page, 'Your Amount is greater than invoice amount');
+  await expectCells(['north', invoiceNo, '', '1', '1,640.00', '0.00', '1,640.00']);
+  await savePayment('640');
+  await closeMessage(page, 'Renewal Invoice Detail Saved Successfully');
+  await expectCells(['north', invoiceNo, '', '1', '1,640.00', '640.00', '1,000.00']);
+  await savePayment('1001');
+  await closeMessage(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('1000');
-  await press(page, 'Save');
-  await read(page, 'Renewal Invoice Detail Saved Successfully');
-  await columns(['north', invoiceNo, '', '1', '1,640.00', '1,640.00', '0.00']);
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Renewal Invoice Detail Saved Successfully');
+  await expectCells(['north', invoiceNo, '', '1', '1,640.00', '1,640.00', '0.00']);
 });
 
 for (const { name, kind, pagename, register } of [
@@ -133,26 +139,26 @@ for (const { name, kind, pagename, register } of [
   },
   { name: 'Invoice sales', kind: undefined, pagename: 'Sales', register: 'eSIM sales invoices' },
 ] as const) {
-  test(`“${name}” leads to an invoice`, async ({ page, demo, world }) => {
-    await openOffice(page, name);
-    await choose(page, 'Dealer', 'north');
+  test(`“${name}” creates an invoice`, async ({ page, demo, world }) => {
+    await openBackOfficePage(page, name);
+    await chooseOptions(page, 'Dealer', 'north');
     await field(page, 'Units').fill('1');
-    if (kind) await chooseSheet(page, [['imei'], [unbilled(world, kind)[0].imeiNo]]);
-    else await choose(page, 'Service provider', 'Vocal');
-    await press(page, 'Get prices');
-    await sendInvoice(page);
-    await read(page, 'Invoice Details Saved Successfully');
+    if (kind) await chooseSpreadsheet(page, [['imei'], [findUnbilledServices(world, kind)[0].imeiNo]]);
+    else await chooseOptions(page, 'Service provider', 'Vocal');
+    await clickButton(page, 'Get prices');
+    await submitInvoice(page);
+    await closeMessage(page, 'Invoice Details Saved Successfully');
 
-    await pending(page, 2).click();
-    await pressIn(row(page, 'north'), 'Generate invoice');
-    await sendInvoice(page);
-    await read(page, 'Invoice Details Saved Successfully');
+    await pendingButton(page, 2).click();
+    await clickButtonIn(row(page, 'north'), 'Generate invoice');
+    await submitInvoice(page);
+    await closeMessage(page, 'Invoice Details Saved Successfully');
     if (kind) {
-      // The device of an approval that was deleted has its invoice now.
-      await status(page, 'Deleted').click();
-      await pressIn(row(page, 'north'), 'Restore');
-      await read(page, 'Are you sure you want to Restore?');
-      await read(page, 'Its Devices Have Been Invoiced Meanwhile');
+      // The deleted approval can't be restored, because its device has been invoiced since.
+      await statusOption(page, 'Deleted').click();
+      await clickButtonIn(row(page, 'north'), 'Restore');
+      await closeMessage(page, 'Are you sure you want to Restore?');
+      await closeMessage(page, 'Its Devices Have Been Invoiced Meanwhile');
     }
     expect(demo.requests(assumedPaths.pendingInvoice)[0].body).toMatchObject([{ pagename }, {}].slice(0, kind ? 1 : 2));
     await openPage(page, register);
@@ -161,51 +167,52 @@ for (const { name, kind, pagename, register } of [
   });
 }
 
-test('after a payment without an answer the next one waits or asks, and none is lost or booked twice', async ({
+test('a payment is neither lost nor booked twice if the previous one got no response', async ({
   page,
   demo,
   world,
 }) => {
   const path = '/esim/saveEsimTopupInvoiceDetails';
   const [{ invoiceNo }] = world.serviceInvoices.filterBy('kind', 'topup');
-  const pay = async () => {
-    await pressIn(row(page, invoiceNo), 'Payment Amt');
+  const savePayment = async () => {
+    await clickButtonIn(row(page, invoiceNo), 'Payment Amt');
     await field(page, 'Received amount').fill('50');
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
   };
-  const release = await hold(page, path);
-  await openOffice(page, 'Top-up register');
-  await pay();
-  await press(page, 'Cancel');
+  const release = await holdRequest(page, path);
+  await openBackOfficePage(page, 'Top-up register');
+  await savePayment();
+  await clickButton(page, 'Cancel');
   await expect(popup(page)).toHaveCount(0);
-  await pressIn(row(page, invoiceNo), 'Payment Amt');
+  await clickButtonIn(row(page, invoiceNo), 'Payment Amt');
   await expect(popup(page)).toHaveCount(0);
   release();
-  await read(page, 'Topup Invoice Detail Saved Successfully');
+  await closeMessage(page, 'Topup Invoice Detail Saved Successfully');
   await expect(row(page, invoiceNo)).toContainText('50.00');
-  await pay();
-  await read(page, 'Topup Invoice Detail Saved Successfully');
+  await savePayment();
+  await closeMessage(page, 'Topup Invoice Detail Saved Successfully');
   await expect(row(page, invoiceNo)).toContainText('100.00');
   expect(demo.requests(path)).toHaveLength(2);
 
-  await page.route(`**${path}*`, loseAnswer, { times: 1 });
-  await pay();
-  await read(page, 'check Details to see whether the payment was saved');
-  // The balance above the entries tells it too.
-  const received = page.locator('app-received-details');
-  await expect(received).toContainText('150.00');
-  // Another amount or day makes it no other payment, nor does a refusal tell what became of the first.
+  await page.route(`**${path}*`, loseResponse, { times: 1 });
+  await savePayment();
+  await closeMessage(page, 'check Details to see whether the payment was saved');
+  // The balance above the entries includes the payment, too.
+  const paymentDetails = page.locator('app-received-details');
+  await expect(paymentDetails).toContainText('150.00');
+  // The app asks even if the amount has changed or a payment was refused, because the result of the first one is
+  // unknown.
   await field(page, 'Supplied units').fill('1');
-  await press(page, 'Save');
-  await read(page, 'The previous payment may already have been saved', 'Cancel');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'The previous payment may already have been saved', 'Cancel');
   await field(page, 'Received amount').fill('1000000');
-  await press(page, 'Save');
-  await read(page, 'The previous payment may already have been saved', 'Send payment');
-  await read(page, 'Your Amount is greater than invoice amount');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await closeMessage(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('20');
-  await press(page, 'Save');
-  await read(page, 'The previous payment may already have been saved', 'Send payment');
-  await read(page, 'Topup Invoice Detail Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await closeMessage(page, 'Topup Invoice Detail Saved Successfully');
   expect(demo.requests(path).map(({ body }) => (body as { receivedamount: string }).receivedamount)).toEqual([
     '50',
     '50',
@@ -215,16 +222,16 @@ test('after a payment without an answer the next one waits or asks, and none is 
   ]);
 });
 
-test('an invoice for certificates is paid, and loses a device', async ({ page, demo, world }) => {
+test('a certificate invoice can be paid, and a device can be removed from it', async ({ page, demo, world }) => {
   const { id, invoiceNo } = world.serviceInvoices
     .filterBy('kind', 'certificate')
     .find(({ payments }) => !payments.length)!;
   const [{ imeiNo }] = world.deviceServices.filterBy('invoiceNo', invoiceNo);
-  await openOffice(page, 'Invoice BSNL certificates');
-  await pressIn(row(page, invoiceNo), 'Payment Amt');
+  await openBackOfficePage(page, 'Invoice BSNL certificates');
+  await clickButtonIn(row(page, invoiceNo), 'Payment Amt');
   await field(page, 'Received amount').fill('10');
-  await press(page, 'Save');
-  await read(page, 'Certificate Invoice Detail Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Certificate Invoice Detail Saved Successfully');
   await expect(row(page, invoiceNo).getByRole('gridcell').nth(5)).toHaveText('10.00');
   expect(demo.requests('/esim/saveEsimCertificateInvoiceDetails')[0].body).toEqual({
     createdby: 'qenta-sa',
@@ -233,54 +240,54 @@ test('an invoice for certificates is paid, and loses a device', async ({ page, d
     receivedamount: '10',
   });
   await openPage(page, 'BSNL certificate register');
-  await pressIn(row(page, invoiceNo), 'IMEI');
-  await pressIn(row(page.locator('app-view-imei'), imeiNo), 'Remove');
-  await read(page, 'Are you sure you want to remove?');
-  await read(page, 'IMEI Removed Successfully');
+  await clickButtonIn(row(page, invoiceNo), 'IMEI');
+  await clickButtonIn(row(page.locator('app-view-imei'), imeiNo), 'Remove');
+  await closeMessage(page, 'Are you sure you want to remove?');
+  await closeMessage(page, 'IMEI Removed Successfully');
   expect(demo.requests('/esim/removeCertificateInvoiceimei')[0].query).toEqual({
     invoiceno: invoiceNo,
     imeino: imeiNo,
   });
 });
 
-test('an approval without an answer, and lines that did not come, book nothing by mistake', async ({
+test("an approval without a response is reported, and an invoice can't be submitted before its lines load", async ({
   page,
   demo,
   world,
 }) => {
-  const lines = '/esim/getedittopupzohobookproductdetails';
-  await openOffice(page, 'Invoice top-ups');
-  await choose(page, 'Dealer', 'north');
+  const linesPath = '/esim/getedittopupzohobookproductdetails';
+  await openBackOfficePage(page, 'Invoice top-ups');
+  await chooseOptions(page, 'Dealer', 'north');
   await field(page, 'Units').fill('1');
-  await chooseSheet(page, [['imei'], [unbilled(world, 'topup')[0].imeiNo]]);
+  await chooseSpreadsheet(page, [['imei'], [findUnbilledServices(world, 'topup')[0].imeiNo]]);
   demo.fail('/esim/gettopupzohobookproductdetails', 503, 1);
-  await press(page, 'Get prices');
+  await clickButton(page, 'Get prices');
   await expect(toast(page)).toContainText('Please try again');
-  await press(page, 'Get prices');
+  await clickButton(page, 'Get prices');
   demo.fail('/esim/saveEsimInvoiceApproved', 503, 1);
-  await sendInvoice(page);
-  await read(page, 'check the pending invoices');
-  await press(page, 'Cancel');
+  await submitInvoice(page);
+  await closeMessage(page, 'check the pending invoices');
+  await clickButton(page, 'Cancel');
 
   const [{ invoiceNo }] = world.serviceInvoices.filterBy('kind', 'topup');
-  demo.fail(lines, 503, 1);
-  await pressIn(row(page, invoiceNo), 'Edit');
+  demo.fail(linesPath, 503, 1);
+  await clickButtonIn(row(page, invoiceNo), 'Edit');
   await expect(popup(page).getByText('Not everything could be loaded.')).toBeVisible();
   await expect(popup(page).getByRole('button', { name: 'Submit' })).toBeDisabled();
-  await press(popup(page), 'Try again');
-  const deletions = popup(page).getByRole('button', { name: 'Delete' });
+  await clickButton(popup(page), 'Try again');
+  const deleteButtons = popup(page).getByRole('button', { name: 'Delete' });
   const { length } = world.deviceServices.filterBy('invoiceNo', invoiceNo);
-  await expect(deletions).toHaveCount(length);
-  for (let left = length; left; left--) {
-    await deletions.first().click();
-    await read(page, 'Are you sure you want to remove?');
+  await expect(deleteButtons).toHaveCount(length);
+  for (let remainingLines = length; remainingLines; remainingLines--) {
+    await deleteButtons.first().click();
+    await closeMessage(page, 'Are you sure you want to remove?');
   }
-  await sendInvoice(page);
-  await read(page, 'Invoice Details Saved Successfully');
+  await submitInvoice(page);
+  await closeMessage(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoTopupInvoiceHeader')[0]).toMatchObject({ body: [], query: { noofunits: '0' } });
 });
 
-test('in the filter of an invoice’s lines the Enter key only filters', async ({ page, demo }) => {
+test("pressing Enter in the filter of an invoice's lines doesn't submit the invoice", async ({ page, demo }) => {
   const lines = Array.from({ length: 12 }, (_, i) => ({
     imei: `86${i + 10}`,
     productid: 'P',
@@ -288,7 +295,7 @@ test('in the filter of an invoice’s lines the Enter key only filters', async (
     purchaserate: 1,
   }));
   demo.answer('/esim/getedittopupzohobookproductdetails', lines, 1);
-  await openOffice(page, 'Invoice top-ups');
+  await openBackOfficePage(page, 'Invoice top-ups');
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
   await page.getByLabel('User ID').fill('qenta-sa');
   await field(page, 'Password').fill('dealer-demo');
@@ -299,199 +306,205 @@ test('in the filter of an invoice’s lines the Enter key only filters', async (
   await expect(alert(page)).toHaveCount(0);
 });
 
-test('a renewal invoice may name a device twice', async ({ page, demo, world }) => {
+test('a renewal invoice can contain the same device twice', async ({ page, demo, world }) => {
   const [, { invoiceNo }] = world.serviceInvoices.filterBy('kind', 'renewal');
   const services = world.deviceServices.filterBy('invoiceNo', invoiceNo);
-  const { imeiNo } = services.find((one, at) => services.findIndex(({ imeiNo }) => imeiNo === one.imeiNo) < at)!;
-  await openOffice(page, 'Renewal register');
-  await pressIn(row(page, invoiceNo), 'IMEI');
+  const { imeiNo } = services.find(
+    (service, index) => services.findIndex(({ imeiNo }) => imeiNo === service.imeiNo) < index,
+  )!;
+  await openBackOfficePage(page, 'Renewal register');
+  await clickButtonIn(row(page, invoiceNo), 'IMEI');
   await row(page.locator('app-view-imei'), imeiNo).last().getByRole('button', { name: 'Remove' }).click();
   demo.fail('/esim/removeRenewalInvoiceIMEI', 503, 1);
-  await read(page, 'is in this list more than once');
-  await read(page, 'see whether the IMEI is still there');
-  // A second try there could take off the other renewal.
+  await closeMessage(page, 'is in this list more than once');
+  await closeMessage(page, 'see whether the IMEI is still there');
+  // The popup closes, because a retry could remove the other renewal of the device.
   await expect(page.locator('app-view-imei')).toHaveCount(0);
 
   await openPage(page, 'Invoice renewals');
-  const twice = row(popup(page), imeiNo);
-  await pressIn(row(page, invoiceNo), 'Edit');
-  await expect(twice).toHaveCount(2);
-  await look(page);
+  const linesOfDevice = row(popup(page), imeiNo);
+  await clickButtonIn(row(page, invoiceNo), 'Edit');
+  await expect(linesOfDevice).toHaveCount(2);
+  await waitOutDoubleClick(page);
   await page.mouse.click(20, 20);
   await expect(popup(page)).toHaveCount(0);
-  await pressIn(row(page, invoiceNo), 'Edit');
-  await expect(twice).toHaveCount(2);
-  await twice.last().getByRole('button', { name: 'Edit' }).click();
-  // Another line that is clicked meanwhile stays as it is.
-  await twice.first().click();
+  await clickButtonIn(row(page, invoiceNo), 'Edit');
+  await expect(linesOfDevice).toHaveCount(2);
+  await linesOfDevice.last().getByRole('button', { name: 'Edit' }).click();
+  // Clicking another line in the meantime doesn't change that line.
+  await linesOfDevice.first().click();
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 3 Year' }).click();
-  await twice.first().getByRole('button', { name: 'Edit' }).click();
-  await read(page, `Please save or clear the new product for ${imeiNo} first`);
-  await press(popup(page), 'Save');
-  await expect(twice.first()).toContainText('1 Year');
-  await expect(twice.last()).toContainText('3 Year');
+  await linesOfDevice.first().getByRole('button', { name: 'Edit' }).click();
+  await closeMessage(page, `Please save or clear the new product for ${imeiNo} first`);
+  await clickButton(popup(page), 'Save');
+  await expect(linesOfDevice.first()).toContainText('1 Year');
+  await expect(linesOfDevice.last()).toContainText('3 Year');
   await page.mouse.click(20, 20);
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   expect(demo.requests('/esim/removeRenewalInvoiceIMEI')).toHaveLength(1);
 });
 
-test('a register records an invoice with its document, and copies another', async ({ page, demo, world }) => {
+test('an invoice can be recorded with its document, and copied from another one', async ({ page, demo, world }) => {
   const path = '/esim/saveEsimTopupInvoiceHeader';
-  const [device, other] = unbilled(world, 'topup');
-  const [former] = world.serviceInvoices.filterBy('kind', 'topup');
-  const day = former.date;
-  former.date += ' 00:00:00.0';
-  await openOffice(page, 'Top-up register');
-  await pressIn(row(page, former.invoiceNo), 'Copy');
-  await expect(field(page, 'Invoice date')).toHaveValue(day);
-  await expect(field(page, 'Units')).toHaveValue(former.units);
+  const [device, other] = findUnbilledServices(world, 'topup');
+  const [existingInvoice] = world.serviceInvoices.filterBy('kind', 'topup');
+  const invoiceDate = existingInvoice.date;
+  existingInvoice.date += ' 00:00:00.0';
+  await openBackOfficePage(page, 'Top-up register');
+  await clickButtonIn(row(page, existingInvoice.invoiceNo), 'Copy');
+  await expect(field(page, 'Invoice date')).toHaveValue(invoiceDate);
+  await expect(field(page, 'Units')).toHaveValue(existingInvoice.units);
   await field(page, 'Units').fill('1');
-  await chooseSheet(page, [['imei'], [device.imeiNo]]);
-  await press(page, 'Save');
-  await read(page, `Invoice No ${former.invoiceNo} Already Exists`);
+  await chooseSpreadsheet(page, [['imei'], [device.imeiNo]]);
+  await clickButton(page, 'Save');
+  await closeMessage(page, `Invoice No ${existingInvoice.invoiceNo} Already Exists`);
   await field(page, 'Invoice number').fill('T-1');
-  const scan = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('Scan') };
-  await field(page, 'Invoice document').setInputFiles(scan);
-  await press(page, 'Save');
-  await read(page, 'Topup Invoice Saved Successfully');
+  const scannedDocument = { name: 'scan.txt', mimeType: 'text/plain', buffer: Buffer.from('Scan') };
+  await field(page, 'Invoice document').setInputFiles(scannedDocument);
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Topup Invoice Saved Successfully');
   expect(demo.requests(path)[1].body).toMatchObject({
-    data: { headerid: '', dealerid: former.dealerId, invoiceno: 'T-1', imeinos: [{ imei: device.imeiNo }] },
+    data: { headerid: '', dealerid: existingInvoice.dealerId, invoiceno: 'T-1', imeinos: [{ imei: device.imeiNo }] },
   });
   await expect(field(page, 'Invoice number')).toHaveValue('');
 
-  await pressIn(row(page, 'T-1'), 'IMEI');
-  await pressIn(row(page.locator('app-view-imei'), device.imeiNo), 'Remove');
-  await read(page, 'Are you sure you want to remove?');
-  await read(page, 'IMEI Removed Successfully');
+  await clickButtonIn(row(page, 'T-1'), 'IMEI');
+  await clickButtonIn(row(page.locator('app-view-imei'), device.imeiNo), 'Remove');
+  await closeMessage(page, 'Are you sure you want to remove?');
+  await closeMessage(page, 'IMEI Removed Successfully');
   await expect(row(page, 'T-1').getByRole('gridcell').nth(3)).toHaveText('0');
 
   demo.fail(path, 503, 1);
-  const [document, rows] = [field(page, 'Invoice document'), page.getByText('list.xlsx')];
-  await document.setInputFiles(scan);
-  await chooseSheet(page, [['imei'], [other.imeiNo]]);
-  await pressIn(row(page, 'T-1'), 'Copy');
-  await pressIn(row(page, former.invoiceNo), 'Copy');
-  // What was chosen for the new invoice stays with it, whatever entries it begins with.
-  await expect(field(page, 'Invoice number')).toHaveValue(former.invoiceNo);
-  await expect(document).toHaveValue(/scan/);
-  await expect(rows).toBeVisible();
+  const [documentField, chosenSheet] = [field(page, 'Invoice document'), page.getByText('list.xlsx')];
+  await documentField.setInputFiles(scannedDocument);
+  await chooseSpreadsheet(page, [['imei'], [other.imeiNo]]);
+  await clickButtonIn(row(page, 'T-1'), 'Copy');
+  await clickButtonIn(row(page, existingInvoice.invoiceNo), 'Copy');
+  // Copying the entries of another invoice keeps the files that were chosen for the new one.
+  await expect(field(page, 'Invoice number')).toHaveValue(existingInvoice.invoiceNo);
+  await expect(documentField).toHaveValue(/scan/);
+  await expect(chosenSheet).toBeVisible();
   await field(page, 'Invoice number').fill('T-2');
-  const lists = demo.requests(assumedPaths.topupInvoices).length;
-  await press(page, 'Save');
-  await read(page, 'check the list to see whether it was saved');
-  await expect.poll(() => demo.requests(assumedPaths.topupInvoices).length).toBe(lists + 1);
+  const listRequestCount = demo.requests(assumedPaths.topupInvoices).length;
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'check the list to see whether it was saved');
+  await expect.poll(() => demo.requests(assumedPaths.topupInvoices).length).toBe(listRequestCount + 1);
   await expect(field(page, 'Invoice number')).toHaveValue('T-2');
-  await press(page, 'Clear');
+  await clickButton(page, 'Clear');
   await expect(page.getByText('list.xlsx')).toHaveCount(0);
-  expect((await written(page, page.getByRole('button', { name: 'Export' }))).name).toBe(
+  expect((await downloadSpreadsheet(page, page.getByRole('button', { name: 'Export' }))).name).toBe(
     'Device Topup Invoice Details.xlsx',
   );
 });
 
-test('a sale is priced anew for the invoice that was taken into the form', async ({ page, demo, world }) => {
-  const [taken, other] = world.salesInvoices;
-  await openOffice(page, 'Invoice sales');
-  await pressIn(row(page, taken.invoiceNo), 'Edit');
-  await row(page, other.invoiceNo).getByText(other.invoiceNo).click();
-  await choose(page, 'Service provider', 'Airlink');
+test('an edited sales invoice gets new prices, even if another row was clicked', async ({ page, demo, world }) => {
+  const [editedInvoice, otherInvoice] = world.salesInvoices;
+  await openBackOfficePage(page, 'Invoice sales');
+  await clickButtonIn(row(page, editedInvoice.invoiceNo), 'Edit');
+  await row(page, otherInvoice.invoiceNo).getByText(otherInvoice.invoiceNo).click();
+  await chooseOptions(page, 'Service provider', 'Airlink');
   await field(page, 'Units').fill('12');
-  await press(page, 'Get prices');
-  await sendInvoice(page);
-  await read(page, 'Invoice Details Saved Successfully');
+  await clickButton(page, 'Get prices');
+  await submitInvoice(page);
+  await closeMessage(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/geteditsaleszohobookproductdetails')[0].body).toMatchObject({
-    headerid: taken.id,
+    headerid: editedInvoice.id,
     noofunits: '12',
   });
   const { query, body } = demo.requests('/esim/saveZohoSalesInvoiceHeader')[0];
   expect(query).toEqual({
-    dealerid: taken.dealerId,
-    headerid: taken.id,
-    invoicedate: taken.date,
+    dealerid: editedInvoice.dealerId,
+    headerid: editedInvoice.id,
+    invoicedate: editedInvoice.date,
     createdby: 'qenta-sa',
     userid: 'qenta-sa',
     password: 'dealer-demo',
   });
   expect(body).toMatchObject([{ purchaserate: 3100, rate: 4200, noofunits: 12 }, { purchaserate: null }]);
-  await expect(row(page, taken.invoiceNo)).toContainText('50,400.00');
+  await expect(row(page, editedInvoice.invoiceNo)).toContainText('50,400.00');
 
-  await pending(page, 1).click();
-  await pressIn(row(page, 'brenk-sa'), 'View');
+  await pendingButton(page, 1).click();
+  await clickButtonIn(row(page, 'brenk-sa'), 'View');
   await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
-  await press(page, 'Close');
-  // Some servers tell only of a single invoice what was paid.
-  demo.answer(assumedPaths.salesInvoices, [{ headerid: 1, invoiceno: taken.invoiceNo, invoiceamount: '50400' }], 1);
-  await press(page, 'Back');
-  await expect(row(page, taken.invoiceNo)).toContainText('50,400.00');
+  await clickButton(page, 'Close');
+  // Some servers send the paid amount only for a single invoice.
+  demo.answer(
+    assumedPaths.salesInvoices,
+    [{ headerid: 1, invoiceno: editedInvoice.invoiceNo, invoiceamount: '50400' }],
+    1,
+  );
+  await clickButton(page, 'Back');
+  await expect(row(page, editedInvoice.invoiceNo)).toContainText('50,400.00');
   await expect(page.getByRole('columnheader', { name: 'Balance' })).toHaveCount(0);
 });
 
-test('the bills of the SIM provider wait for their invoices too', async ({ page, demo }) => {
+test("the SIM provider's bills can be invoiced from the pending list", async ({ page, demo }) => {
   await logInDealer(page, 'qenta-sa');
   await page.goto('/#/pending-invoice?pageName=Sensorise');
-  await expect(status(page, 'Pending')).toHaveText('Pending 2');
+  await expect(statusOption(page, 'Pending')).toHaveText('Pending 2');
   expect(demo.requests('//sensorise/getSensoriseBillsCount')).toHaveLength(1);
-  await pressIn(row(page, 'SB-702'), 'Generate invoice');
+  await clickButtonIn(row(page, 'SB-702'), 'Generate invoice');
   await expect(alert(page)).toContainText('Generate invoice');
-  await logInAccounts(page);
-  await read(page, 'Sensorise Invoice Saved Successfully');
+  await logInToAccounts(page);
+  await closeMessage(page, 'Sensorise Invoice Saved Successfully');
   const [{ query, body }] = demo.requests('/sensorise/saveZohoSensoriseInvoiceDetails');
   expect(body).toEqual({ actionname: 'Renewal', productname: 'M2M 1 Year', quantity: '5' });
   expect(query).toMatchObject({ billno: 'SB-702', approveid: '2', username: 'qenta-sa', password: 'dealer-demo' });
-  await expect(status(page, 'Close')).toHaveText('Close 2');
+  await expect(statusOption(page, 'Close')).toHaveText('Close 2');
 });
 
-test('dealers are mapped to customers of the accounts', async ({ page, demo }) => {
+test('dealers can be mapped to customers in the accounts', async ({ page, demo }) => {
   const path = '/esim/saveZohoBooksCustomers';
-  const letCustomersCome = await hold(page, '/esim/getZohoBooksCustomers');
-  await openOffice(page, 'Account customers');
-  await pressIn(row(page, 'C-103'), 'Edit');
+  const releaseCustomers = await holdRequest(page, '/esim/getZohoBooksCustomers');
+  await openBackOfficePage(page, 'Account customers');
+  await clickButtonIn(row(page, 'C-103'), 'Edit');
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
-  letCustomersCome();
-  await choose(page, 'Customer', 'Brenk (C-120)');
+  releaseCustomers();
+  await chooseOptions(page, 'Customer', 'Brenk (C-120)');
   demo.answer(path, { message: 'Closed for today' }, 1);
-  await press(page, 'Save');
-  await read(page, 'Closed for today');
-  await press(page, 'Save');
-  await read(page, 'Zoho Book Customer Details Saved Successfully');
-  const edited = { id: '3', dealername: 'brenk-sa', customername: 'Brenk', customerid: 'C-120' };
-  expect(demo.requests(path).map(({ body }) => body)).toEqual([edited, edited]);
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Closed for today');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Zoho Book Customer Details Saved Successfully');
+  const editedMapping = { id: '3', dealername: 'brenk-sa', customername: 'Brenk', customerid: 'C-120' };
+  expect(demo.requests(path).map(({ body }) => body)).toEqual([editedMapping, editedMapping]);
 
-  // A mapping without the customer's id goes by the name.
-  const north = { id: '1', dealername: 'north', customername: 'North Telematics', customerid: 'C-101' };
-  demo.answer('/esim/getZohoBooksCustomerDetails', [{ ...north, customerid: null }], 1);
-  for (const listed of ['C-120', 'North Telematics']) {
-    await pressIn(row(page, listed), 'Edit');
-    await press(page, 'Save');
-    await read(page, 'Zoho Book Customer Details Saved Successfully');
+  // If a mapping has no customer id, the app finds the customer by name.
+  const mappingOfNorth = { id: '1', dealername: 'north', customername: 'North Telematics', customerid: 'C-101' };
+  demo.answer('/esim/getZohoBooksCustomerDetails', [{ ...mappingOfNorth, customerid: null }], 1);
+  for (const listedCustomer of ['C-120', 'North Telematics']) {
+    await clickButtonIn(row(page, listedCustomer), 'Edit');
+    await clickButton(page, 'Save');
+    await closeMessage(page, 'Zoho Book Customer Details Saved Successfully');
   }
-  expect(demo.requests(path).at(-1)!.body).toEqual(north);
+  expect(demo.requests(path).at(-1)!.body).toEqual(mappingOfNorth);
 });
 
-test('cards are mapped to products of the accounts, one by one or for a dealer at once', async ({
+test('cards can be mapped to products in the accounts, one by one or with a spreadsheet', async ({
   page,
   demo,
   world,
 }) => {
   const path = '/esim/saveZohoBooksProducts';
-  const { imeiNo, stage } = unbilled(world, 'renewal').find(
+  const { imeiNo, stage } = findUnbilledServices(world, 'renewal').find(
     ({ imeiNo }) => world.sim(world.device(imeiNo)!.iccidNo)!.provider1 === 'Vocal',
   )!;
-  await openOffice(page, 'Account products');
-  await pressIn(row(page, 'Intalia-1 Intalia renewal 1 Year'), 'Edit');
+  await openBackOfficePage(page, 'Account products');
+  await clickButtonIn(row(page, 'Intalia-1 Intalia renewal 1 Year'), 'Edit');
   await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Intalia renewal 1 Year');
   await field(page, 'Rate').fill('799');
-  await press(page, 'Save');
-  await read(page, 'Zoho Book Product Details Saved Successfully');
-  await pressIn(row(page, 'Intalia-10'), 'Edit');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Zoho Book Product Details Saved Successfully');
+  await clickButtonIn(row(page, 'Intalia-10'), 'Edit');
   await expect(page.getByRole('combobox', { name: 'Product' })).toHaveValue('Intalia top-up 1 Month (Intalia-10)');
   await expect(field(page, 'Purchase rate')).toHaveValue('0.0');
   await expect(field(page, 'Rate')).toHaveValue('150.75');
-  await choose(page, 'Product', 'Intalia renewal 2 Year');
+  await chooseOptions(page, 'Product', 'Intalia renewal 2 Year');
   await expect(field(page, 'Rate')).toHaveValue('1640');
   await field(page, 'Rate').fill('99');
-  await press(page, 'Save');
-  await read(page, 'Zoho Book Product Details Saved Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Zoho Book Product Details Saved Successfully');
   expect(demo.requests(path)[1].body).toMatchObject({
     id: '10',
     productid: 'Intalia-2',
@@ -508,33 +521,33 @@ test('cards are mapped to products of the accounts, one by one or for a dealer a
     'rate',
     'validityperiod',
   ];
-  await chooseSheet(page, [columns, ['intalia', 'Active', 'O-1', 'Orbit renewal', 10, '1,640.50', '1 Year']]);
-  const sheet = page.locator('app-sheet-chooser');
-  await press(sheet, 'Save');
-  await read(page, 'Please Select the Dealer');
-  await choose(page, 'Dealer for the spreadsheet', 'east');
-  const lists = () => demo.requests('/esim/getZohoBooksProductsDetails').length;
-  const before = lists();
+  await chooseSpreadsheet(page, [columns, ['intalia', 'Active', 'O-1', 'Orbit renewal', 10, '1,640.50', '1 Year']]);
+  const sheetChooser = page.locator('app-sheet-chooser');
+  await clickButton(sheetChooser, 'Save');
+  await closeMessage(page, 'Please Select the Dealer');
+  await chooseOptions(page, 'Dealer for the spreadsheet', 'east');
+  const countListRequests = () => demo.requests('/esim/getZohoBooksProductsDetails').length;
+  const requestCount = countListRequests();
   demo.answer('/esim/saveZohoBooksBulkProducts', { message: 'Unknown item' }, 1);
-  await press(sheet, 'Save');
-  await read(page, 'Unknown item');
-  expect(lists()).toBe(before);
-  await press(sheet, 'Save');
-  await read(page, 'Zoho Book Product Details Saved Successfully');
+  await clickButton(sheetChooser, 'Save');
+  await closeMessage(page, 'Unknown item');
+  expect(countListRequests()).toBe(requestCount);
+  await clickButton(sheetChooser, 'Save');
+  await closeMessage(page, 'Zoho Book Product Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoBooksBulkProducts')[1]).toMatchObject({
     query: { createdby: 'qenta-sa', dealername: 'east' },
     body: [{ serviceprovider: 'Intalia', purchaserate: '10', rate: '1640.50', description: '' }],
   });
   await expect(row(page, 'Orbit renewal')).toContainText('east');
-  await expect(sheet.getByText('list.xlsx')).toHaveCount(0);
+  await expect(sheetChooser.getByText('list.xlsx')).toHaveCount(0);
 
   await openPage(page, 'Invoice renewals');
-  await choose(page, 'Dealer', 'north');
+  await chooseOptions(page, 'Dealer', 'north');
   await field(page, 'Units').fill('1');
-  await chooseSheet(page, [
+  await chooseSpreadsheet(page, [
     ['imei', 'renewalno'],
     [imeiNo, String(stage)],
   ]);
-  await press(page, 'Get prices');
+  await clickButton(page, 'Get prices');
   await expect(row(popup(page), imeiNo)).toContainText('799.00');
 });

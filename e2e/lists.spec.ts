@@ -2,119 +2,122 @@ import type { Page } from '@playwright/test';
 import writeExcelFile, { type SheetData } from 'write-excel-file/node';
 import type { HeldVehicles } from '../src/app/delar-application/stock/dealer-assign/dealer-assign.page.ts';
 import {
-  choose,
-  chooseSheet,
+  chooseOptions,
+  chooseSpreadsheet,
+  clickButton,
+  closeMessage,
+  columnFilter,
+  createSpreadsheet,
   expect,
-  filter,
   logIn,
   logInDealer,
   logOut,
-  look,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  press,
-  read,
   row,
-  sheet,
+  selectRows,
   test,
-  tick,
   toast,
+  waitOutDoubleClick,
 } from './fixtures';
 
-/** The formula in the third row finds nothing. */
-const failLookUp = (xml: string) => xml.replace(/<c r="A3".*?<\/c>/, '<c r="A3" t="e"><v>#N/A</v></c>');
+/** Makes the formula in the third row return an error. */
+const insertFormulaError = (xml: string) => xml.replace(/<c r="A3".*?<\/c>/, '<c r="A3" t="e"><v>#N/A</v></c>');
 
-async function open(page: Page, path: string) {
+async function openList(page: Page, path: string) {
   await logInDealer(page);
   await page.goto(`/#/tabs-login/${path}`);
   await expect(page.getByRole('gridcell').first()).toBeVisible();
 }
 
-test('an action takes the row that looks chosen, whether clicked or ticked', async ({ page, world }) => {
-  await open(page, 'inventory-details');
-  const [first, second, third] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
-  const isTaken = async (imei: string) => {
+test('an action applies to the highlighted row, whether it was clicked or ticked', async ({ page, world }) => {
+  await openList(page, 'inventory-details');
+  const [firstImei, secondImei, thirdImei] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
+  const expectActionOn = async (imei: string) => {
     await page.getByRole('button', { name: 'Slot', exact: true }).click();
     await expect(page.getByRole('heading', { name: `Device: ${imei}` })).toBeVisible();
     await page.keyboard.press('Escape');
     await expect(page.locator('app-inventory-popup')).toBeHidden();
   };
-  await row(page, first).getByText(first).click();
-  await row(page, second).getByRole('checkbox').click();
-  await isTaken(second);
-  // The list has come anew, and its ticks are gone; the current row stays.
-  await isTaken(second);
-  await row(page, third).getByRole('checkbox').click();
-  await row(page, first).getByRole('checkbox').click();
-  await row(page, first).getByRole('checkbox').click();
-  await isTaken(third);
+  await row(page, firstImei).getByText(firstImei).click();
+  await row(page, secondImei).getByRole('checkbox').click();
+  await expectActionOn(secondImei);
+  // The list has reloaded without its ticks, but it keeps the current row.
+  await expectActionOn(secondImei);
+  await row(page, thirdImei).getByRole('checkbox').click();
+  await row(page, firstImei).getByRole('checkbox').click();
+  await row(page, firstImei).getByRole('checkbox').click();
+  await expectActionOn(thirdImei);
 });
 
-test('an action takes no row that a filter or another page hides, but all ticked ones', async ({ page, world }) => {
-  await open(page, 'inventory-details');
-  const [first, second] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
-  await tick(page, 'Imei Number', first);
-  await row(page, second).getByText(second).click();
-  await filter(page, 'Imei Number').fill(first);
-  await expect(row(page, second)).toBeHidden();
-  await press(page, 'Slot');
+test('an action ignores a clicked row that is no longer visible, but ticked rows stay ticked', async ({
+  page,
+  world,
+}) => {
+  await openList(page, 'inventory-details');
+  const [firstImei, secondImei] = world.devices.filterBy('dealerId', 'north').map(({ imeiNo }) => imeiNo);
+  await selectRows(page, 'Imei Number', firstImei);
+  await row(page, secondImei).getByText(secondImei).click();
+  await columnFilter(page, 'Imei Number').fill(firstImei);
+  await expect(row(page, secondImei)).toBeHidden();
+  await clickButton(page, 'Slot');
   await expect(toast(page)).toContainText('Please select a row');
   await expect(page.getByText('1 ticked')).toBeVisible();
 
-  await filter(page, 'Imei Number').fill('');
-  await row(page, second).getByText(second).click();
-  await press(page, 'Next Page');
-  await expect(row(page, second)).toBeHidden();
-  await press(page, 'Previous Page');
-  await expect(row(page, second)).toBeVisible();
+  await columnFilter(page, 'Imei Number').fill('');
+  await row(page, secondImei).getByText(secondImei).click();
+  await clickButton(page, 'Next Page');
+  await expect(row(page, secondImei)).toBeHidden();
+  await clickButton(page, 'Previous Page');
+  await expect(row(page, secondImei)).toBeVisible();
   await expect(page.locator('.current-row')).toHaveCount(0);
   await expect(page.getByText('1 ticked')).toBeVisible();
 
-  const all = page.getByRole('columnheader').getByRole('checkbox');
-  await all.click();
+  const selectAllBox = page.getByRole('columnheader').getByRole('checkbox');
+  await selectAllBox.click();
   await expect(page.getByText('100 ticked')).toBeVisible();
-  await press(page, 'Next Page');
-  await expect(all).not.toBeChecked();
+  await clickButton(page, 'Next Page');
+  await expect(selectAllBox).not.toBeChecked();
 });
 
-test('a list that has come anew is where it was', async ({ page, demo }) => {
-  await open(page, 'inventory-details');
-  const place = () => page.locator('.ag-grid-viewport').evaluate(({ scrollTop }) => scrollTop);
+test('a list keeps its scroll position and current row after a reload', async ({ page, demo }) => {
+  await openList(page, 'inventory-details');
+  const getScrollTop = () => page.locator('.ag-grid-viewport').evaluate(({ scrollTop }) => scrollTop);
   await page.getByRole('columnheader', { name: 'Imei Number' }).click();
   await page.getByRole('gridcell').first().hover();
   await page.mouse.wheel(0, 2000);
-  await expect.poll(place).toBeGreaterThan(1900);
+  await expect.poll(getScrollTop).toBeGreaterThan(1900);
   await page.mouse.click(500, 500);
-  const chosen = page.locator('.current-row');
-  const before = [await place(), await chosen.textContent()];
-  await press(page, 'Comments');
+  const currentRow = page.locator('.current-row');
+  const stateBefore = [await getScrollTop(), await currentRow.textContent()];
+  await clickButton(page, 'Comments');
   await page.getByLabel('Comments').fill('Sent for repair');
-  const asked = demo.requests('').length;
-  await press(page, 'Save');
+  const requestCount = demo.requests('').length;
+  await clickButton(page, 'Save');
   await expect(page.locator('app-inventory-popup')).toBeHidden();
-  await expect.poll(() => demo.requests('').length).toBeGreaterThan(asked + 1);
-  await expect(chosen).toBeInViewport();
-  expect([await place(), await chosen.textContent()]).toEqual(before);
+  await expect.poll(() => demo.requests('').length).toBeGreaterThan(requestCount + 1);
+  await expect(currentRow).toBeInViewport();
+  expect([await getScrollTop(), await currentRow.textContent()]).toEqual(stateBefore);
 });
 
-test('one Tab leads into a list and the next out of it, and Enter keeps the place', async ({ page }) => {
-  await open(page, 'inventory-details');
-  const focused = page.locator('*:focus');
+test('the Tab key moves into a list and out of it, and Enter keeps the focus on the cell', async ({ page }) => {
+  await openList(page, 'inventory-details');
+  const focusedElement = page.locator('*:focus');
   await row(page, 'KA01').first().getByRole('gridcell').nth(2).click();
   await page.keyboard.press('ArrowDown');
-  const cell = await focused.textContent();
+  const cellText = await focusedElement.textContent();
   await page.keyboard.press('Enter');
-  await expect(page.locator('.current-row').filter({ hasText: cell! }).first()).toBeVisible();
-  await expect(focused).toHaveText(cell!);
+  await expect(page.locator('.current-row').filter({ hasText: cellText! }).first()).toBeVisible();
+  await expect(focusedElement).toHaveText(cellText!);
   await page.keyboard.press('Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(0);
-  // Back past the number of rows on a page.
+  // Skip the field for the number of rows on a page.
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
 });
 
-test('a double click writes one file', async ({ page }) => {
+test('double-clicking a download or an export saves only one file', async ({ page }) => {
   await logInDealer(page, 'qenta-sa');
   await openPage(page, 'Renewal batches');
   const files: string[] = [];
@@ -124,15 +127,17 @@ test('a double click writes one file', async ({ page }) => {
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx']);
   await page.getByRole('button', { name: 'Export' }).dblclick();
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx']);
-  // A second one would have come before this.
+  // If there were a second file, it would have been saved before this one.
   await download.click();
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx', 'ICCID Details.xlsx']);
 });
 
-test('a spreadsheet is told what it lacks', async ({ page }) => {
+test('a spreadsheet with a wrong column name is refused with the reason', async ({ page }) => {
   await logInDealer(page);
   await page.goto('/#/tabs-login/stock-uploader');
-  await page.locator('input[type=file]').setInputFiles(await sheet('a.xlsx', [['imei no'], ['358899051234567']]));
+  await page
+    .locator('input[type=file]')
+    .setInputFiles(await createSpreadsheet('a.xlsx', [['imei no'], ['358899051234567']]));
   const reason = 'Row 1 has the column “imei no”. It must be named IMEI_NO.';
   await expect(page.getByText(reason)).toBeVisible();
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
@@ -140,22 +145,26 @@ test('a spreadsheet is told what it lacks', async ({ page }) => {
   await expect(page.locator('ion-alert')).toContainText(reason);
 });
 
-test('spreadsheets are taken as offices make them, or refused with the row at fault', async ({ page, demo, world }) => {
+test('spreadsheets can contain extra spaces and other spellings, and errors name the row', async ({
+  page,
+  demo,
+  world,
+}) => {
   const { imeiNo } = world.fleet('acme')[0].record;
-  await openOffice(page, 'Device block');
-  const failing = { 'xl/worksheets/sheet{id}.xml': { transform: failLookUp } };
+  await openBackOfficePage(page, 'Device block');
+  const fileTransforms = { 'xl/worksheets/sheet{id}.xml': { transform: insertFormulaError } };
   const rows = [['imei'], [imeiNo], ['looked up']];
   const buffer = await writeExcelFile(
     rows,
     { sheet: 'Sheet1' },
-    { features: [{ files: { transform: failing } }] },
+    { features: [{ files: { transform: fileTransforms } }] },
   ).toBuffer();
   await page.locator('input[type=file]').setInputFiles({ name: 'list.xlsx', mimeType: '', buffer });
   await expect(page.getByText('Row 3 has no imei')).toBeVisible();
-  await chooseSheet(page, [['imei'], [`'${imeiNo.slice(0, 6)} ${imeiNo.slice(6)}\u200b`]]);
+  await chooseSpreadsheet(page, [['imei'], [`'${imeiNo.slice(0, 6)} ${imeiNo.slice(6)}\u200b`]]);
   await page.getByRole('radiogroup', { name: 'Action for the list' }).getByText('Disable').click();
-  await press(page, 'Disable list');
-  await read(page, 'Successfully Disabled');
+  await clickButton(page, 'Disable list');
+  await closeMessage(page, 'Successfully Disabled');
   await expect(row(page, imeiNo)).toBeVisible();
 
   await openPage(page, 'Account products');
@@ -169,12 +178,12 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
     'validityperiod',
   ];
   const product = ['Orbit', 'active', 'O-1', 'Orbit renewal', 4.35 * 100, 500];
-  await chooseSheet(page, [columns, [...product, 1]]);
-  await read(page, 'Orbit renewal has the validity “1”');
-  await chooseSheet(page, [columns, [...product, '1 year']]);
-  await choose(page, 'Dealer for the spreadsheet', 'east');
-  await press(page.locator('app-sheet-chooser'), 'Save');
-  await read(page, 'Zoho Book Product Details Saved Successfully');
+  await chooseSpreadsheet(page, [columns, [...product, 1]]);
+  await closeMessage(page, 'Orbit renewal has the validity “1”');
+  await chooseSpreadsheet(page, [columns, [...product, '1 year']]);
+  await chooseOptions(page, 'Dealer for the spreadsheet', 'east');
+  await clickButton(page.locator('app-sheet-chooser'), 'Save');
+  await closeMessage(page, 'Zoho Book Product Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoBooksBulkProducts')[0]).toMatchObject({
     body: [{ cardstatus: 'Active', purchaserate: '435', validityperiod: '1 Year' }],
   });
@@ -185,34 +194,34 @@ test('spreadsheets are taken as offices make them, or refused with the row at fa
   const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'TagId'];
   const student = ['Nila', 7, '+91 90000 00099', '8300100099 '];
   const chooseFile = async (rows: SheetData, name?: string) =>
-    page.locator('input[type=file]').setInputFiles(await sheet('list.xlsx', rows, name));
+    page.locator('input[type=file]').setInputFiles(await createSpreadsheet('list.xlsx', rows, name));
   await chooseFile([header, student], 'Class 5');
-  await read(page, 'Its first sheet must be named Sheet1');
-  for (const [wrong, reason] of [
+  await closeMessage(page, 'Its first sheet must be named Sheet1');
+  for (const [wrongRow, reason] of [
     [['Total', 1], 'Row 3 looks like a total'],
     [[null, '12A'], 'Row 3 has “12A”'],
     [['Arun', 8, '90000 00098, 90000 00097'], 'Row 3: Parent Mobile Number must be a single ten-digit number'],
   ] as const) {
-    await chooseFile([header, student, [...wrong]]);
-    await read(page, reason);
+    await chooseFile([header, student, [...wrongRow]]);
+    await closeMessage(page, reason);
   }
-  const seemsTotal = 'Row 3 looks like a total';
+  const totalWarning = 'Row 3 looks like a total';
   await chooseFile([header, student, ['Total Kumar', 8]]);
-  await expect(page.locator('ion-alert')).toContainText(seemsTotal);
-  await look(page);
+  await expect(page.locator('ion-alert')).toContainText(totalWarning);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Escape');
-  await expect(page.locator('app-sheet-chooser')).toContainText(seemsTotal);
+  await expect(page.locator('app-sheet-chooser')).toContainText(totalWarning);
   await chooseFile([header, student, ['Total Kumar', 8]]);
-  await read(page, seemsTotal, 'It is not a total');
-  await press(page, 'Upload');
-  await read(page, '2 students added');
+  await closeMessage(page, totalWarning, 'It is not a total');
+  await clickButton(page, 'Upload');
+  await closeMessage(page, '2 students added');
   expect(world.school.students.findBy('tagId', '8300100099')).toMatchObject({ parentId: '9000000099' });
 });
 
 test('the main action is beside the title, and the keyboard reaches it between the search and the list', async ({
   page,
 }) => {
-  await openOffice(page, 'eSIM deliveries');
+  await openBackOfficePage(page, 'eSIM deliveries');
   const add = page.getByRole('button', { name: 'Add delivery' });
   const title = page.getByRole('heading', { name: 'eSIM deliveries' });
   for (const width of [1440, 911, 768]) {
@@ -226,34 +235,34 @@ test('the main action is beside the title, and the keyboard reaches it between t
   await expect(add).toBeFocused();
 });
 
-test('the figures of a narrow list have the room of its buttons, and a wide one shows both', async ({ page }) => {
+test('the actions of a list move into a menu if there is no room for their buttons', async ({ page }) => {
   await page.setViewportSize({ width: 768, height: 1024 });
-  await open(page, 'renewal-invoice-details');
-  const actions = page.getByRole('button', { name: 'More' });
-  const details = page.getByRole('gridcell').getByRole('button', { name: 'Details' });
-  await actions.first().click();
-  await press(page, 'Details');
+  await openList(page, 'renewal-invoice-details');
+  const moreButtons = page.getByRole('button', { name: 'More' });
+  const detailButtons = page.getByRole('gridcell').getByRole('button', { name: 'Details' });
+  await moreButtons.first().click();
+  await clickButton(page, 'Details');
   await expect(page.locator('app-popup')).toContainText('SI-4001');
   await page.keyboard.press('Escape');
-  await expect(details).toHaveCount(0);
+  await expect(detailButtons).toHaveCount(0);
 
   const headings = page.getByRole('columnheader');
-  const width = async () => (await headings.first().boundingBox())!.width;
+  const getWidth = async () => (await headings.first().boundingBox())!.width;
   await headings.first().locator('.ag-header-cell-resize').dragTo(headings.nth(1));
-  const given = await width();
+  const chosenWidth = await getWidth();
   await page.setViewportSize({ width: 1440, height: 900 });
-  await expect(details.first()).toBeVisible();
-  await expect(actions).toHaveCount(0);
-  expect(await width()).toBe(given);
+  await expect(detailButtons.first()).toBeVisible();
+  await expect(moreButtons).toHaveCount(0);
+  expect(await getWidth()).toBe(chosenWidth);
 
-  // The buttons of this one take less than a third, and would still hide the balance.
+  // The buttons of this list take up less than a third of its width, but would still hide the balance.
   await page.setViewportSize({ width: 1200, height: 900 });
   await page.goto('/#/tabs-login/sales-invoice-details');
-  await expect(actions.first()).toBeVisible();
-  await expect(details).toHaveCount(0);
+  await expect(moreButtons.first()).toBeVisible();
+  await expect(detailButtons).toHaveCount(0);
 });
 
-test('a long text gives way to the columns behind it', async ({ page, world }) => {
+test("a long text doesn't push the other columns out of view", async ({ page, world }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
   for (const operator of world.operators.filterBy('companyId', 'acme'))
     operator.address = 'No 12, 3rd Cross, Mill Lane Industrial Area, Phase 2';
@@ -262,27 +271,27 @@ test('a long text gives way to the columns behind it', async ({ page, world }) =
   await expect(page.getByRole('gridcell', { name: '2024-02-29' })).toBeInViewport({ ratio: 1 });
 });
 
-test('a column gives its room back once its texts are short', async ({ page }) => {
+test('a column shrinks when its texts become shorter', async ({ page }) => {
   let plateNo = 'Generator of the cold store behind the harbour, second floor';
   await page.route('**/global/getAssignVehicle*', async route => {
     const response = await route.fetch();
-    const held = (await response.json()) as HeldVehicles;
-    const vehicledetail = held.vehicledetail.map(vehicle => ({ ...vehicle, plateNo }));
-    await route.fulfill({ response, json: { ...held, vehicledetail } });
+    const assignedVehicles = (await response.json()) as HeldVehicles;
+    const vehicledetail = assignedVehicles.vehicledetail.map(vehicle => ({ ...vehicle, plateNo }));
+    await route.fulfill({ response, json: { ...assignedVehicles, vehicledetail } });
   });
-  await open(page, 'dealer-assign');
-  const width = async () => (await page.getByRole('columnheader', { name: 'Plate No' }).boundingBox())!.width;
-  const before = await width();
+  await openList(page, 'dealer-assign');
+  const getWidth = async () => (await page.getByRole('columnheader', { name: 'Plate No' }).boundingBox())!.width;
+  const widthBefore = await getWidth();
   plateNo = 'KA01TX7790';
-  await press(page, 'Refresh');
-  await expect.poll(width).toBeLessThan(before);
+  await clickButton(page, 'Refresh');
+  await expect.poll(getWidth).toBeLessThan(widthBefore);
 });
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a row keeps its name in sight and its actions in reach', async ({ page, world }) => {
-    await open(page, 'inventory-details-new');
+  test('the name and the actions of a row stay visible while the list scrolls sideways', async ({ page, world }) => {
+    await openList(page, 'inventory-details-new');
     const [{ imeiNo }] = world.devices.filterBy('dealerId', 'north');
     await page.mouse.move(200, 400);
     await page.mouse.wheel(600, 0);
@@ -295,7 +304,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
   });
 
-  test('numbers are sorted and found by what they mean', async ({ page, demo }) => {
+  test('numbers are sorted and filtered by their value', async ({ page, demo }) => {
     const rates = ['1,500.00', '4', 15_000, '12,500', ...Array<number>(9).fill(20)];
     demo.answer(
       '/esim/getZohoBooksProductsDetails',
@@ -307,20 +316,20 @@ test.describe('on a phone', () => {
     await page.mouse.move(200, 400);
     await page.mouse.wheel(900, 0);
     const heading = page.getByRole('columnheader', { name: 'Rate', exact: true });
-    const shown = page.locator('[role=gridcell][col-id=rate]');
+    const rateCells = page.locator('[role=gridcell][col-id=rate]');
     await heading.click();
     await heading.click();
-    await expect(shown.first()).toHaveText('15,000.00');
-    await expect(shown.nth(1)).toHaveText('12,500.00');
+    await expect(rateCells.first()).toHaveText('15,000.00');
+    await expect(rateCells.nth(1)).toHaveText('12,500.00');
 
     await heading.locator('.ag-header-cell-filter-button').click();
     await page.getByRole('combobox', { name: 'Filtering operator' }).click();
     await page.getByRole('option', { name: 'Equals' }).click();
     await page.getByRole('textbox', { name: 'Filter Value' }).fill('1500');
-    await expect(shown).toHaveText(['1,500.00']);
+    await expect(rateCells).toHaveText(['1,500.00']);
   });
 
-  test('one long name leaves the others their room', async ({ page }) => {
+  test('the name column stays wide if one name is very long', async ({ page }) => {
     await logIn(page, 'lotus', 'lotus');
     await page.goto('/#/student-details');
     await expect(page.getByText('Venkatanarasimharaju')).toBeVisible();
@@ -328,7 +337,7 @@ test.describe('on a phone', () => {
     expect((await name.boundingBox())!.width).toBeGreaterThan(200);
   });
 
-  test('what is seldom needed leaves the room to the list', async ({ page }) => {
+  test('rarely used actions and hints are collapsed', async ({ page }) => {
     await logInDealer(page);
     await page.goto('/#/stocks');
     await expect(page.getByText('Columns: imeino')).toBeHidden();
@@ -338,13 +347,13 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('button', { name: 'Export' })).toBeVisible();
   });
 
-  test('a tick moves no row from under the next tap', async ({ page }) => {
-    await open(page, 'esim-customer-ca-details');
-    const [first, second] = [2, 3].map(at => page.getByRole('row').nth(at).getByRole('checkbox'));
-    await expect(first).toBeVisible();
-    const before = await second.boundingBox();
-    await first.click();
+  test("ticking a row doesn't move the other rows", async ({ page }) => {
+    await openList(page, 'esim-customer-ca-details');
+    const [firstCheckbox, secondCheckbox] = [2, 3].map(index => page.getByRole('row').nth(index).getByRole('checkbox'));
+    await expect(firstCheckbox).toBeVisible();
+    const positionBefore = await secondCheckbox.boundingBox();
+    await firstCheckbox.click();
     await expect(page.getByRole('button', { name: 'Renewal' })).toBeInViewport();
-    expect(await second.boundingBox()).toEqual(before);
+    expect(await secondCheckbox.boundingBox()).toEqual(positionBefore);
   });
 });

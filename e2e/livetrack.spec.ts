@@ -1,72 +1,64 @@
 import type { Page } from '@playwright/test';
 import type { LiveRecord } from '../src/app/services/live/live-record.ts';
-import { expect, logIn, test, writeSession } from './fixtures.ts';
+import { expect, logIn, setSessionValues, test } from './fixtures.ts';
 
-const openPanel = async (page: Page) => {
+const openLiveTrack = async (page: Page) => {
   await logIn(page);
-  await writeSession(page, { map: 'GoogleMap' });
+  await setSessionValues(page, { map: 'GoogleMap' });
   await page.goto('/#/tabs/gridview/All');
   await page.getByRole('button', { name: 'Live Track' }).click();
 };
-/** The commercial map's markers are elements of the page. */
+/** Markers of the commercial map are elements of the page. */
 const marker = (page: Page) => page.getByTitle('livetrack');
-const track = (page: Page) => page.locator('app-vtslivetrack');
+const livePanel = (page: Page) => page.locator('app-vtslivetrack');
 
-test('beside the grid, the marker drives along the streets and follows each new choice', async ({
-  page,
-  demo,
-  world,
-}) => {
-  const [first, second] = world.fleet('acme').filter(({ record }) => record.status === 'Running');
-  await openPanel(page);
-  await page.getByRole('gridcell', { name: first.record.plateNo }).click();
-  await expect(track(page)).toContainText('Waiting for the next report');
-  expect((await track(page).boundingBox())!.height).toBeGreaterThan(600);
-  const before = (await marker(page).boundingBox())!;
+test('the live map follows the selected vehicle along the streets', async ({ page, demo, world }) => {
+  const [firstVehicle, secondVehicle] = world.fleet('acme').filter(({ record }) => record.status === 'Running');
+  await openLiveTrack(page);
+  await page.getByRole('gridcell', { name: firstVehicle.record.plateNo }).click();
+  await expect(livePanel(page)).toContainText('Waiting for the next report');
+  expect((await livePanel(page).boundingBox())!.height).toBeGreaterThan(600);
+  const positionBefore = (await marker(page).boundingBox())!;
 
   demo.passTime(4);
-  await expect(track(page)).not.toContainText('Waiting');
-  const moved = async () => {
+  await expect(livePanel(page)).not.toContainText('Waiting');
+  const getMovedDistance = async () => {
     const { x, y } = (await marker(page).boundingBox())!;
-    return Math.hypot(x - before.x, y - before.y);
+    return Math.hypot(x - positionBefore.x, y - positionBefore.y);
   };
-  await expect.poll(moved).toBeGreaterThan(0.5);
-  await expect(track(page)).toContainText(`${(first.record.odometer / 1000).toFixed(3)} km`);
+  await expect.poll(getMovedDistance).toBeGreaterThan(0.5);
+  await expect(livePanel(page)).toContainText(`${(firstVehicle.record.odometer / 1000).toFixed(3)} km`);
   expect(demo.requests('/routing').length).toBeGreaterThan(0);
 
-  // Who is followed reports every second, and nobody else does.
-  await page.getByRole('gridcell', { name: second.record.plateNo }).click();
-  await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
-  const { length } = second.reports;
+  // The tracked vehicle reports every second, and the others don't.
+  await page.getByRole('gridcell', { name: secondVehicle.record.plateNo }).click();
+  await expect(livePanel(page)).toContainText(`${(secondVehicle.record.odometer / 1000).toFixed(3)} km`);
+  const { length } = secondVehicle.reports;
   demo.passTime(5);
-  expect(second.reports.length).toBeGreaterThanOrEqual(length + 5);
-  await expect(track(page)).toContainText(`${(second.record.odometer / 1000).toFixed(3)} km`);
+  expect(secondVehicle.reports.length).toBeGreaterThanOrEqual(length + 5);
+  await expect(livePanel(page)).toContainText(`${(secondVehicle.record.odometer / 1000).toFixed(3)} km`);
 
-  const [, , { record: unknown }] = world.fleet('acme');
-  demo.pushMessage({ liveDatas: { [unknown.vin]: { ...unknown, status: null as never } } });
-  await page.getByRole('gridcell', { name: unknown.plateNo }).click();
-  await expect(track(page)).toContainText(`${(unknown.odometer / 1000).toFixed(3)} km`);
+  const [, , { record: vehicleWithoutStatus }] = world.fleet('acme');
+  demo.pushMessage({ liveDatas: { [vehicleWithoutStatus.vin]: { ...vehicleWithoutStatus, status: null as never } } });
+  await page.getByRole('gridcell', { name: vehicleWithoutStatus.plateNo }).click();
+  await expect(livePanel(page)).toContainText(`${(vehicleWithoutStatus.odometer / 1000).toFixed(3)} km`);
 
-  // Of some vehicles the servers tell no more than where they are.
+  // For some vehicles, servers send only the position.
   const { vin, plateNo, latitude, longitude } = world.fleet('acme')[3].record;
   demo.pushMessage({ liveDatas: { [vin]: { vin, plateNo, latitude, longitude } as LiveRecord } });
   await page.getByRole('gridcell', { name: plateNo }).click();
-  await expect(track(page)).toContainText('Waiting for the next report');
+  await expect(livePanel(page)).toContainText('Waiting for the next report');
   await expect(page.getByRole('button', { name: 'Replay last minute' })).toBeHidden();
   await expect(page.getByTitle('undefined')).toHaveCount(0);
 
-  const unplaced = unknown.plateNo;
-  demo.changeLiveRecord(unplaced, { latitude: 0, longitude: 0 });
-  await page.getByRole('gridcell', { name: unplaced }).click();
-  await expect(track(page)).toContainText('has not reported its position yet');
+  const plateWithoutPosition = vehicleWithoutStatus.plateNo;
+  demo.changeLiveRecord(plateWithoutPosition, { latitude: 0, longitude: 0 });
+  await page.getByRole('gridcell', { name: plateWithoutPosition }).click();
+  await expect(livePanel(page)).toContainText('has not reported its position yet');
   await expect(marker(page)).toHaveCount(0);
 });
 
-test('a guest with a link follows the vehicle, and is told while there is no news of it', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a guest can follow a vehicle with a link, and sees if there is no update', async ({ page, demo, world }) => {
   const [{ record }] = world.vehicles;
   await page.clock.install();
   await page.goto('/?link=trip-1');
@@ -88,7 +80,7 @@ test('a guest with a link follows the vehicle, and is told while there is no new
   expect(demo.requests('/Dashboarddata/vehicle')).toHaveLength(3);
 });
 
-test('somebody whose link leads nowhere finds the vehicle by its trip', async ({ page, demo, world }) => {
+test('a guest with an expired link can find the vehicle by its trip id', async ({ page, demo, world }) => {
   const [{ record }] = world.vehicles;
   await page.goto('/?link=expired');
   await page.getByLabel('Trip id').fill('trip-1');
@@ -102,7 +94,7 @@ test('somebody whose link leads nowhere finds the vehicle by its trip', async ({
   expect(demo.requests('/tracknow/verify')[1].body).toMatchObject({ tripid: 'trip-1', plateno: record.plateNo });
   await page.reload();
   await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
-  // Nothing else of the company is open to a guest.
+  // Guests can't open other pages of the company.
   await page.goto('/#/tabs/gridview/All');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
@@ -110,7 +102,7 @@ test('somebody whose link leads nowhere finds the vehicle by its trip', async ({
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('the page shows speed and place as they change, and keeps a vehicle that leaves the fleet', async ({
+  test('the live page shows the current speed, and keeps a vehicle that leaves the fleet', async ({
     page,
     demo,
     world,
@@ -123,17 +115,17 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
     demo.changeLiveRecord(record.plateNo, { speed: 64, latitude: 13.02, longitude: 77.61 });
     await expect(page.getByText('64 km/h', { exact: true })).toBeVisible();
-    // Held sideways, it has no room for all of this at once.
+    // In landscape mode, the page has to scroll to show everything.
     await page.setViewportSize({ width: 640, height: 360 });
     await page.getByText('64 km/h', { exact: true }).hover();
     await page.mouse.wheel(0, 400);
     await expect(page.getByText('Power', { exact: true })).toBeInViewport();
 
-    const others = world.fleet('acme').slice(1);
+    const otherVehicles = world.fleet('acme').slice(1);
     demo.answer('/Dashboarddata/vehicle', { liveDatas: {}, statusCount: {} });
     demo.pushMessage({
-      liveDatas: Object.fromEntries(others.map(({ record }) => [record.vin, record])),
-      statusCount: { Total: others.length },
+      liveDatas: Object.fromEntries(otherVehicles.map(({ record }) => [record.vin, record])),
+      statusCount: { Total: otherVehicles.length },
     });
     await expect(page.getByText('No update for this vehicle')).toBeVisible();
     await expect(page.getByText('64 km/h', { exact: true })).toBeVisible();
@@ -142,14 +134,14 @@ test.describe('on a phone', () => {
   });
 });
 
-test.describe('as a parent', () => {
+test.describe('for parents', () => {
   test.use({ edition: 'ParentApp' });
 
-  test("the child's bus is followed on a socket of its own, which ends with the page", async ({ page, world }) => {
+  test('the bus of a child is tracked on a separate socket, which closes with the page', async ({ page, world }) => {
     const [bus] = world.fleet('lotus');
     await page.goto('/');
     await expect(page.getByLabel('Mobile number')).toBeVisible();
-    await writeSession(page, {
+    await setSessionValues(page, {
       login: 'true',
       userName: '9000000001',
       corpId: bus.companyId,
@@ -157,19 +149,19 @@ test.describe('as a parent', () => {
       appSettings: '"SelectedVin"',
       selectedVin: JSON.stringify(bus.record),
     });
-    const opened = page.waitForEvent('websocket');
+    const pendingSocket = page.waitForEvent('websocket');
     await page.goto('/#/livetrack/bus');
-    const socket = await opened;
-    const sent = await socket.waitForEvent('framesent');
-    expect(JSON.parse(String(sent.payload))).toMatchObject({
+    const socket = await pendingSocket;
+    const firstMessage = await socket.waitForEvent('framesent');
+    expect(JSON.parse(String(firstMessage.payload))).toMatchObject({
       dashboardVin: bus.record.vin,
       ImeiNo: '',
       emailId: bus.companyId,
       mode: 'dashboardData',
     });
     await expect(page.getByText(`${(bus.record.odometer / 1000).toFixed(3)} km`)).toBeVisible();
-    const closed = socket.waitForEvent('close');
+    const socketClosure = socket.waitForEvent('close');
     await page.goto('/#/student-dashboard');
-    await closed;
+    await socketClosure;
   });
 });

@@ -1,19 +1,21 @@
 import type { Page } from '@playwright/test';
-import { expect, logIn, test, writeSession } from './fixtures.ts';
+import { expect, logIn, setSessionValues, test } from './fixtures.ts';
 
 const card = (page: Page) => page.getByRole('status');
 
-/** Wherever a click lands, the nearest vehicle answers; a group of vehicles is zoomed into first. */
-const clickMap = (page: Page) =>
+/**
+ * Clicks until a vehicle is selected. A click selects the nearest vehicle, but zooms in if several are close together.
+ */
+const selectVehicleOnMap = (page: Page) =>
   expect(async () => {
     await page.getByRole('application', { name: 'Map' }).click();
     await expect(card(page)).toContainText('km/h', { timeout: 2500 });
   }).toPass();
 
-test('the map tells which vehicle was clicked, and where it is', async ({ page, demo, world }) => {
+test('clicking a vehicle on the map shows its plate number and position', async ({ page, demo, world }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Map view' }).click();
-  await clickMap(page);
+  await selectVehicleOnMap(page);
   const plate = await page.getByRole('searchbox').inputValue();
   await expect(card(page)).toContainText(plate);
   const { record } = world.vehicles.find(({ record }) => record.plateNo === plate)!;
@@ -22,24 +24,27 @@ test('the map tells which vehicle was clicked, and where it is', async ({ page, 
   await expect(card(page)).toContainText(`${record.latitude},${record.longitude}`);
 });
 
-test('a search draws the vehicles it finds, silent ones too, and leads to a single one', async ({ page, world }) => {
-  const silent = world.fleet('acme').find(({ record }) => record.status === 'Yet_to_transmit')!.record;
+test("searching the map also finds vehicles that haven't reported yet", async ({ page, world }) => {
+  const silentVehicle = world.fleet('acme').find(({ record }) => record.status === 'Yet_to_transmit')!.record;
   await logIn(page);
   await page.goto('/#/tabs/mapview/All');
   await page.getByRole('searchbox').fill('no such plate');
   await expect(card(page)).toHaveText('No vehicles to show');
-  await page.getByRole('searchbox').fill(silent.plateNo.toLowerCase().replace(/^(..)/, '$1 '));
-  await expect(card(page)).toContainText(silent.plateNo);
-  await page.getByRole('button', { name: `Open ${silent.plateNo}` }).click();
-  await expect(page.locator('app-side-panel strong')).toHaveText(silent.plateNo);
+  await page.getByRole('searchbox').fill(silentVehicle.plateNo.toLowerCase().replace(/^(..)/, '$1 '));
+  await expect(card(page)).toContainText(silentVehicle.plateNo);
+  await page.getByRole('button', { name: `Open ${silentVehicle.plateNo}` }).click();
+  await expect(page.locator('app-side-panel strong')).toHaveText(silentVehicle.plateNo);
 });
 
-test('the map shows the vehicles that the grid showed last, except silent ones', async ({ page, world }) => {
+test("the map shows the vehicles of the last grid view, except those that haven't reported yet", async ({
+  page,
+  world,
+}) => {
   const fleet = world.fleet('acme').map(({ record }) => record);
-  const silent = fleet.find(({ status }) => status === 'Yet_to_transmit')!;
+  const silentVehicle = fleet.find(({ status }) => status === 'Yet_to_transmit')!;
   await logIn(page);
-  await writeSession(page, { gridData: JSON.stringify([silent, fleet[3]]) });
+  await setSessionValues(page, { gridData: JSON.stringify([silentVehicle, fleet[3]]) });
   await page.goto('/#/tabs/mapview/Vin');
-  await clickMap(page);
+  await selectVehicleOnMap(page);
   await expect(card(page)).toContainText(fleet[3].plateNo);
 });

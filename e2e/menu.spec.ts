@@ -1,7 +1,7 @@
 import { menu } from '../src/app/menu.ts';
-import { expect, logIn, test, writeSession } from './fixtures.ts';
+import { expect, logIn, setSessionValues, test } from './fixtures.ts';
 
-test('the menu folds, and a long one is searched', async ({ page }) => {
+test('menu groups can be collapsed, and a long menu can be searched', async ({ page }) => {
   await logIn(page);
   const nav = page.getByRole('navigation', { name: 'Main menu' });
   const entry = (name: string) => nav.getByRole('button', { name, exact: true });
@@ -11,7 +11,7 @@ test('the menu folds, and a long one is searched', async ({ page }) => {
   await expect(entry('Dashboard')).toBeHidden();
   await entry('Fleet').click();
 
-  await writeSession(page, { mainMenu: JSON.stringify(Object.keys(menu)) });
+  await setSessionValues(page, { mainMenu: JSON.stringify(Object.keys(menu)) });
   await expect(entry('Grid view')).toBeVisible();
   await nav.getByLabel('Search the menu').fill('diagnosis');
   await expect(nav.getByRole('button', { name: 'iagnosis' })).toHaveText(['Diagnosis', 'IMEI diagnosis']);
@@ -23,7 +23,7 @@ test('the menu folds, and a long one is searched', async ({ page }) => {
   await expect(entry('IMEI diagnosis')).toBeInViewport();
 });
 
-test('keyboards reach the page past the menu, and every page but the homes leads back', async ({ page }) => {
+test('the keyboard can skip the menu, and all pages but the start pages have a back button', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await expect(page.getByRole('heading', { name: 'Grid view', level: 1 })).toBeVisible();
@@ -34,8 +34,8 @@ test('keyboards reach the page past the menu, and every page but the homes leads
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page).toHaveURL(/gridview/);
 
-  // Whoever may open little begins with another page, and would leave the app from there.
-  await writeSession(page, { mainMenu: JSON.stringify(['Reports']) });
+  // Users with few permissions start on another page. It has no back button, because going back would leave the app.
+  await setSessionValues(page, { mainMenu: JSON.stringify(['Reports']) });
   await page.goto('/#/dashboard');
   await expect(page.getByRole('heading', { name: 'Reports', level: 1 })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Back' })).toBeHidden();
@@ -44,7 +44,7 @@ test('keyboards reach the page past the menu, and every page but the homes leads
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
 
-  test('the menu takes the focus, keeps it and gives it back', async ({ page }) => {
+  test('the menu keeps the focus while it is open, and returns it when it closes', async ({ page }) => {
     await logIn(page);
     await page.getByRole('button', { name: 'Menu' }).click();
     const nav = page.getByRole('navigation', { name: 'Main menu' });
@@ -56,7 +56,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('button', { name: 'Menu' })).toBeFocused();
   });
 
-  test("the browser's back button closes the menu, and the next time leaves the page", async ({ page }) => {
+  test("the browser's back button closes the menu before it leaves the page", async ({ page }) => {
     await logIn(page);
     const nav = page.getByRole('navigation', { name: 'Main menu' });
     await page.getByRole('button', { name: 'Menu' }).click();

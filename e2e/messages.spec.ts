@@ -1,30 +1,30 @@
-import { expect, look, openOffice, test } from './fixtures.ts';
+import { expect, openBackOfficePage, test, waitOutDoubleClick } from './fixtures.ts';
 
-test('a refusal is read as text, closed with Enter, and lets the next question wait', async ({ page, demo }) => {
-  await openOffice(page, 'Device inventory');
+test('a refusal is shown as plain text, and the next question waits until it is closed', async ({ page, demo }) => {
+  await openBackOfficePage(page, 'Device inventory');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
   demo.answer('/tracknow/generateBulkTrackNow', 'Not <b>yours</b>.<br>Ask the dealer');
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
-  await press('Add Track Now');
-  await press('Ok');
+  const clickButton = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await clickButton('Add Track Now');
+  await clickButton('Ok');
   const message = page.getByRole('alertdialog', { name: 'Message' });
   await expect(message).toContainText('Not yours.\nAsk the dealer', { useInnerText: true });
-  const lists = () => demo.requests('/sensorise/getIccidDetails').length;
-  expect(lists()).toBe(1);
+  const countListRequests = () => demo.requests('/sensorise/getIccidDetails').length;
+  expect(countListRequests()).toBe(1);
 
-  // Whoever is quicker than the message gets the question after it.
+  // A question that is requested while a message is open appears after the message.
   await page.getByRole('button', { name: 'Add Track Now', includeHidden: true }).dispatchEvent('click');
   const question = page.getByRole('alertdialog', { name: 'Add Track Now' });
-  await look(page);
+  await waitOutDoubleClick(page);
   await expect(question).toBeHidden();
   await page.keyboard.press('Enter');
   await expect(message).toBeHidden();
   await expect(question).toBeVisible();
-  // The list that the refusal left is an old one.
-  expect(lists()).toBe(2);
+  // The list was stale after the refusal, so it has reloaded before the question.
+  expect(countListRequests()).toBe(2);
 
-  // The browser's button closes a message too, and the page stays.
-  await press('Ok');
+  // The browser's back button closes the message, but not the page.
+  await clickButton('Ok');
   await expect(message).toBeVisible();
   await page.goBack();
   await expect(message).toBeHidden();

@@ -1,27 +1,29 @@
 import { arcKilometres } from '../src/app/services/maps/geometry.ts';
 import { expect, logIn, test } from './fixtures.ts';
 
-test('the vehicles around the chosen one are shown by their distance', async ({ page, demo, world }) => {
+test('nearby vehicles are listed within the chosen distance', async ({ page, demo, world }) => {
   const fleet = world.fleet('acme').map(({ record }) => record);
-  const placeOf = ({ latitude: lat, longitude: lng }: (typeof fleet)[0]) => ({ lat, lng });
-  const within = (kilometres: number, of: number) =>
-    fleet.filter((vehicle, i) => i !== of && arcKilometres(placeOf(fleet[of]), placeOf(vehicle)) <= kilometres).length;
+  const getPosition = ({ latitude: lat, longitude: lng }: (typeof fleet)[0]) => ({ lat, lng });
+  const countVehiclesWithin = (kilometres: number, index: number) =>
+    fleet.filter(
+      (vehicle, i) => i !== index && arcKilometres(getPosition(fleet[index]), getPosition(vehicle)) <= kilometres,
+    ).length;
 
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await page.locator('app-vtsgrid').getByRole('row', { name: fleet[0].plateNo }).click();
   await page.getByRole('button', { name: 'Nearby' }).click();
-  const found = page.locator('app-vts-nearby li');
+  const nearbyVehicles = page.locator('app-vts-nearby li');
   await page.getByRole('button', { name: 'Show vehicles' }).click();
-  await expect(found).toHaveCount(within(5, 0));
+  await expect(nearbyVehicles).toHaveCount(countVehiclesWithin(5, 0));
 
   await page.getByRole('row', { name: fleet[1].plateNo }).click();
-  await expect(found).toHaveCount(0);
+  await expect(nearbyVehicles).toHaveCount(0);
   await page.getByLabel('Within').selectOption('10 km');
   await page.getByRole('button', { name: 'Show vehicles' }).click();
-  await expect(found).toHaveCount(Math.min(30, within(10, 1)));
+  await expect(nearbyVehicles).toHaveCount(Math.min(30, countVehiclesWithin(10, 1)));
 
-  // Places are looked for where it is by now.
+  // Places are searched around the current position of the vehicle.
   demo.changeLiveRecord(fleet[1].plateNo, { latitude: 17.7 });
   await page.getByRole('link', { name: 'Fuel' }).click();
   await expect.poll(() => demo.requests('/login/nearby')[0]?.path).toContain('/17.7/');
@@ -30,36 +32,36 @@ test('the vehicles around the chosen one are shown by their distance', async ({ 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('places are asked for once while the vehicle stands, and can be called', async ({ page, demo }) => {
+  test('nearby places load only once while the vehicle stands still, and can be called', async ({ page, demo }) => {
     await logIn(page);
-    const openFuel = async () => {
+    const openFuelStations = async () => {
       await page.goto('/#/tabs/gridview/All');
       await page.getByText('KA01TX7790').click();
       await page.getByRole('button', { name: 'Nearby' }).click();
       await page.getByRole('link', { name: 'Fuel' }).click();
     };
-    const asked = () => demo.requests('/login/nearby').length;
+    const countRequests = () => demo.requests('/login/nearby').length;
 
     demo.answer('/login/nearby', { status: 'REQUEST_DENIED', results: [] }, 1);
-    await openFuel();
+    await openFuelStations();
     await expect(page.getByText('Something went wrong')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
-    await openFuel();
-    const calls = page.getByRole('button', { name: /^Call / });
-    await expect(calls.first()).toBeVisible();
-    expect(asked()).toBe(2);
+    await openFuelStations();
+    const callButtons = page.getByRole('button', { name: /^Call / });
+    await expect(callButtons.first()).toBeVisible();
+    expect(countRequests()).toBe(2);
 
-    await openFuel();
-    await expect(calls.first()).toBeVisible();
-    expect(asked()).toBe(2);
+    await openFuelStations();
+    await expect(callButtons.first()).toBeVisible();
+    expect(countRequests()).toBe(2);
     demo.answer('/login/placeid', { status: 'OK', result: {} }, 1);
-    await calls.first().click();
+    await callButtons.first().click();
     await expect(page.getByText('Sorry,Contact is Not Available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
 
     demo.changeLiveRecord('KA01TX7790', { latitude: 17.7 });
-    await openFuel();
-    await expect.poll(asked).toBe(3);
+    await openFuelStations();
+    await expect.poll(countRequests).toBe(3);
     await page
       .getByRole('button', { name: /^Directions to / })
       .first()

@@ -1,27 +1,27 @@
 import { readSheet } from 'read-excel-file/node';
 import {
-  choose,
+  chooseOptions,
+  closeMessage,
+  confirmRetry,
+  downloadPdf,
   expect,
-  hold,
+  holdRequest,
   logInDealer,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  read,
-  sendAgain,
   test,
   toast,
-  writtenPdf,
 } from './fixtures.ts';
 
-test('a dealer registers another, who can log in and stands in the hierarchy', async ({ page, demo }) => {
+test('a dealer creates another dealer, who can log in and appears in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Dealer creation' }).click();
-  const create = page.getByRole('button', { name: 'Create dealer' });
-  await create.click();
+  const createButton = page.getByRole('button', { name: 'Create dealer' });
+  await createButton.click();
   await expect(page.getByLabel('Dealer name')).toBeFocused();
   await expect(page.getByText('Please choose the country first')).toBeVisible();
 
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Dealer name', 'West <b>Fitments</b> & Co'],
     ['User id', 'east'],
     ['Password', 'west-demo'],
@@ -31,39 +31,39 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
     ['DTC zone', 'South'],
     ['Aadhaar number', '12345678901'],
   ]) {
-    await page.getByLabel(field, { exact: true }).fill(text);
+    await page.getByLabel(label, { exact: true }).fill(text);
   }
   await page.getByRole('textbox', { name: 'Address', exact: true }).fill('4 Mill Lane');
 
-  await choose(page, 'Country', 'Singapore');
-  await create.click();
+  await chooseOptions(page, 'Country', 'Singapore');
+  await createButton.click();
   await expect(page.getByText('No states are known for Singapore')).toBeVisible();
-  await choose(page, 'Country', 'India');
-  const letAreasCome = await hold(page, '/global/getrtozones');
-  await choose(page, 'State', 'Kerala');
-  await create.click();
+  await chooseOptions(page, 'Country', 'India');
+  const releaseAreas = await holdRequest(page, '/global/getrtozones');
+  await chooseOptions(page, 'State', 'Kerala');
+  await createButton.click();
   await expect(page.getByText('No states are known')).toBeHidden();
   await expect(page.getByText('No RTO areas are known')).toBeHidden();
-  letAreasCome();
-  await choose(page, 'RTO area', 'KL07 Ernakulam');
+  releaseAreas();
+  await chooseOptions(page, 'RTO area', 'KL07 Ernakulam');
   demo.answer('/global/getrtozones', { Kerala: [], Karnataka: [{ id: 2, rtoname: 'KA02 Rajajinagar' }] }, 1);
   demo.fail('/global/getrtozones', 503, 1);
-  await choose(page, 'State', 'Karnataka');
+  await chooseOptions(page, 'State', 'Karnataka');
   await expect(page.getByRole('combobox', { name: 'RTO area' })).toHaveValue('');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await choose(page, 'RTO area', 'KA02 Rajajinagar');
+  await chooseOptions(page, 'RTO area', 'KA02 Rajajinagar');
 
-  await create.click();
+  await createButton.click();
   await expect(page.getByText('Please enter at most 15 characters')).toBeVisible();
   await expect(page.getByText('12 digits')).toBeVisible();
   expect(demo.requests('/global/dealerCreation')).toEqual([]);
   await page.getByLabel('Dealer name').fill('West <b>Co</b>');
   await page.getByLabel('Aadhaar number').fill('123456789012');
-  await create.click();
+  await createButton.click();
   await expect(page.getByText('User id already exists')).toBeVisible();
   await page.getByRole('button', { name: 'Ok' }).click();
   await page.getByLabel('User id').fill('west');
-  await create.click();
+  await createButton.click();
   await expect(page).toHaveURL(/new-dashboard/);
   expect(demo.requests('/global/dealerCreation').at(-1)?.body).toMatchObject({
     userId: 'north',
@@ -86,7 +86,7 @@ test('a dealer registers another, who can log in and stands in the hierarchy', a
   await expect(page).toHaveURL(/new-dashboard/);
 });
 
-test('the arrow keys open, close and walk the hierarchy', async ({ page, demo }) => {
+test('the dealer hierarchy can be navigated with the arrow keys', async ({ page, demo }) => {
   await logInDealer(page, 'qenta-sa');
   demo.fail('/global/getDealerHierarchy', 500, 1);
   await openPage(page, 'Dealer hierarchy');
@@ -104,7 +104,7 @@ test('the arrow keys open, close and walk the hierarchy', async ({ page, demo })
   await page.keyboard.press('End');
   await expect(page.getByRole('row', { name: 'Brenk' })).toBeFocused();
 
-  // Of a long one, the rows are drawn as far as somebody goes.
+  // Long hierarchies render more rows only when the user moves down.
   const dealers = Array.from({ length: 200 }, (_, i) => ({ dealerId: `d${i}`, dealerName: `Dealer ${i}` }));
   demo.answer('/global/getDealerHierarchy', dealers);
   await openPage(page, 'Home');
@@ -115,43 +115,45 @@ test('the arrow keys open, close and walk the hierarchy', async ({ page, demo })
   await expect(page.getByRole('row', { name: 'Dealer 199' })).toBeFocused();
 });
 
-test('the sales report shows cards, and its files hold the whole of it', async ({ page, demo, world }) => {
+test('the exported sales report contains all rows, including those not shown yet', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Sales report' }).click();
-  const show = page.getByRole('button', { name: 'Show' });
+  const showButton = page.getByRole('button', { name: 'Show' });
   await page.getByLabel('From').fill('2001-01-01');
   await page.getByLabel('To').fill('2001-02-01');
-  await show.click();
+  await showButton.click();
   await expect(page.locator('ion-toast').last()).toContainText('Nodata found!');
 
   await page.getByLabel('To').fill('2099-01-01');
-  await show.click();
+  await showButton.click();
   const cards = page.locator('app-card');
   await expect(cards.first()).toBeVisible();
-  const own = world.companies.filter(({ dealerId }) => dealerId === 'north').map(({ id }) => id);
-  const sold = world.vehicles.filter(({ companyId }) => own.includes(companyId));
-  expect(await cards.count()).toBeLessThan(sold.length);
+  const ownCompanyIds = world.companies.filter(({ dealerId }) => dealerId === 'north').map(({ id }) => id);
+  const soldVehicles = world.vehicles.filter(({ companyId }) => ownCompanyIds.includes(companyId));
+  expect(await cards.count()).toBeLessThan(soldVehicles.length);
   expect(demo.requests('/device/installationreport').at(-1)?.body).toEqual({
     fromDate: '2001-01-01',
     toDate: '2099-01-01',
     suffix: '12',
   });
 
-  const excel = page.waitForEvent('download');
+  const excelDownload = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Excel' }).click();
-  expect((await excel).suggestedFilename()).toBe('Subscription.xlsx');
-  const sheet = await readSheet(await (await excel).path());
-  const first = sheet.findIndex(([title]) => title === 'SNo') + 1;
-  const written = sheet.slice(first, first + sold.length).map(row => [row[0], row[5], row[6]]);
-  expect(written).toEqual(sold.map(({ record }, i) => [i + 1, record.vin, record.plateNo]));
+  expect((await excelDownload).suggestedFilename()).toBe('Subscription.xlsx');
+  const sheet = await readSheet(await (await excelDownload).path());
+  const firstRowIndex = sheet.findIndex(([title]) => title === 'SNo') + 1;
+  const exportedRows = sheet
+    .slice(firstRowIndex, firstRowIndex + soldVehicles.length)
+    .map(row => [row[0], row[5], row[6]]);
+  expect(exportedRows).toEqual(soldVehicles.map(({ record }, i) => [i + 1, record.vin, record.plateNo]));
 
-  const { name, text } = await writtenPdf(page, page.getByRole('button', { name: 'PDF' }));
+  const { name, text } = await downloadPdf(page, page.getByRole('button', { name: 'PDF' }));
   expect(name).toBe('Sales Report.pdf');
   expect(text).toContain('Subscription List');
-  for (const { record } of sold) expect(text).toContain(record.vin);
+  for (const { record } of soldVehicles) expect(text).toContain(record.vin);
 });
 
-test('a subscription is renewed from the sales report', async ({ page, demo, world }) => {
+test('a subscription can be renewed from the sales report', async ({ page, demo, world }) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Sales report' }).click();
   await page.getByLabel('From').fill('2001-01-01');
@@ -162,14 +164,14 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await popup.getByLabel('Renewal date').fill('2040-03-01');
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await read(page, 'Please show the list again to see whether it was renewed.');
-  // Nobody knows whether this is a yes.
+  await closeMessage(page, 'Please show the list again to see whether it was renewed.');
+  // The app can't know whether this text means success.
   demo.answer('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await sendAgain(page);
+  await confirmRetry(page);
   await expect(toast(page)).toContainText('Renewed until 2041-03-01');
   await popup.getByRole('button', { name: 'Submit' }).click();
-  await sendAgain(page);
+  await confirmRetry(page);
   await expect(popup).toBeHidden();
   await expect(page.getByRole('button', { name: 'Renewed' })).toBeDisabled();
 
@@ -177,32 +179,32 @@ test('a subscription is renewed from the sales report', async ({ page, demo, wor
   await expect(page.locator('app-card').first()).toContainText('2041-03-01');
 });
 
-test('the charts ask the dealer portal for the chosen dealer, provider and period', async ({ page, demo }) => {
-  const asked = (path: string) => demo.requests(`/dealer/esim/${path}`).map(({ query }) => query);
-  const month = { days: 'currentmonth', fromdate: '', todate: '' };
+test('the eSIM charts load the data of the chosen dealer, provider and period', async ({ page, demo }) => {
+  const getQueries = (path: string) => demo.requests(`/dealer/esim/${path}`).map(({ query }) => query);
+  const currentMonth = { days: 'currentmonth', fromdate: '', todate: '' };
 
   demo.delay('/global/getesimdealerlist', 500, 1);
-  await openOffice(page, 'eSIM dashboards');
+  await openBackOfficePage(page, 'eSIM dashboards');
   await expect(page.locator('app-chart')).toHaveCount(5);
   await expect(page.getByLabel('Filter Device Sales')).toBeVisible();
   await expect(page.getByText('in total')).toHaveCount(3);
-  expect(asked('getDealerDeviceSales')).toEqual([{ dealerid: '', ...month }]);
-  expect(asked('getDeviceRenewal')).toEqual([{ dealerid: '', ...month }]);
-  expect(asked('getDevicePurchased')).toEqual([{ dealerid: 'qenta-sa', ...month }]);
-  expect(asked('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...month }]);
+  expect(getQueries('getDealerDeviceSales')).toEqual([{ dealerid: '', ...currentMonth }]);
+  expect(getQueries('getDeviceRenewal')).toEqual([{ dealerid: '', ...currentMonth }]);
+  expect(getQueries('getDevicePurchased')).toEqual([{ dealerid: 'qenta-sa', ...currentMonth }]);
+  expect(getQueries('getSimPurchasedCount')).toEqual([{ serviceprovider: 'Airlink', ...currentMonth }]);
 
-  const mapped = page.getByLabel('Filter Device Mapped Details');
-  await choose(page, 'Filter Device Mapped Details', 'Orbit');
-  await expect(page.locator('app-chart-panel').filter({ has: mapped }).getByText('No data')).toBeVisible();
+  const mappingFilter = page.getByLabel('Filter Device Mapped Details');
+  await chooseOptions(page, 'Filter Device Mapped Details', 'Orbit');
+  await expect(page.locator('app-chart-panel').filter({ has: mappingFilter }).getByText('No data')).toBeVisible();
 
   await page.getByLabel('Period for Device Sales').selectOption('customrange');
-  await choose(page, 'Filter Device Sales', 'north');
+  await chooseOptions(page, 'Filter Device Sales', 'north');
   await page.getByLabel('From').fill('2020-02-01');
   await page.getByRole('button', { name: 'Apply' }).click();
   await page.getByLabel('To', { exact: true }).fill('2020-01-31');
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect
-    .poll(() => asked('getDealerDeviceSales').slice(1))
+    .poll(() => getQueries('getDealerDeviceSales').slice(1))
     .toEqual([
       { dealerid: 'north', days: 'customrange', fromdate: '2020-02-01', todate: '' },
       { dealerid: 'north', days: 'customrange', fromdate: '2020-02-01', todate: '2020-01-31' },
@@ -210,11 +212,11 @@ test('the charts ask the dealer portal for the chosen dealer, provider and perio
 
   await logInDealer(page);
   await openPage(page, 'eSIM dashboards');
-  await expect.poll(() => asked('getDealerDeviceRenewal')).toEqual([{ dealerid: 'north', ...month }]);
+  await expect.poll(() => getQueries('getDealerDeviceRenewal')).toEqual([{ dealerid: 'north', ...currentMonth }]);
 });
 
-test('the eSIM home lists what waits, with its comments, and the invoices by month', async ({ page }) => {
-  await openOffice(page, 'eSIM home');
+test('the eSIM home page lists pending requests with their comments, and invoices by month', async ({ page }) => {
+  await openBackOfficePage(page, 'eSIM home');
   await page.getByRole('button', { name: 'Comments' }).nth(3).click();
   const comments = page.locator('app-popup .ag-row').getByRole('gridcell');
   await expect(comments).toHaveText([
@@ -226,19 +228,19 @@ test('the eSIM home lists what waits, with its comments, and the invoices by mon
   await expect(page.locator('app-popup')).toBeHidden();
   await page.goForward();
 
-  const list = page.getByLabel('List');
-  const heads = page.getByRole('columnheader');
-  for (const [name, head] of [
+  const listField = page.getByLabel('List');
+  const headers = page.getByRole('columnheader');
+  for (const [name, header] of [
     ['Pending renewals', 'Stage'],
     ['Pending one-year extensions', 'Requested Date'],
     ['Pending top-ups', 'Topup Requested Date'],
     ['Invoice summary', 'BSNL Certificate'],
   ]) {
-    await list.selectOption(name);
-    await expect(heads.filter({ hasText: head }).first()).toBeVisible();
+    await listField.selectOption(name);
+    await expect(headers.filter({ hasText: header }).first()).toBeVisible();
     await expect(page.locator('.ag-row').first()).toBeVisible();
   }
-  await list.selectOption('BSNL certificates by month');
-  await expect(heads.filter({ hasText: 'Invoice' })).toHaveCount(3);
-  await expect(heads.filter({ hasText: /\d{4}-\d\d/ })).toHaveCount(3);
+  await listField.selectOption('BSNL certificates by month');
+  await expect(headers.filter({ hasText: 'Invoice' })).toHaveCount(3);
+  await expect(headers.filter({ hasText: /\d{4}-\d\d/ })).toHaveCount(3);
 });

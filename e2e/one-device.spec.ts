@@ -2,22 +2,22 @@ import type { Locator, Page } from '@playwright/test';
 import { isoDate } from '../src/app/services/dates';
 import {
   alert,
-  choose,
+  chooseOptions,
   chooseReport,
-  chooseSheet,
+  chooseSpreadsheet,
+  clickButton,
+  closeMessage,
+  columnFilter,
   expect,
   field,
-  filter,
   logIn,
   logInDealer,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  press,
-  printed,
-  read,
-  readCode,
+  openPrintWindow,
+  readQrCode,
   row,
-  sendInvoice,
+  submitInvoice,
   test,
   toast,
 } from './fixtures.ts';
@@ -27,30 +27,30 @@ const iccid = '89914612000000090011';
 const sim = '5754000900777';
 const plate = 'KA05HD0777';
 
-async function says(place: Locator, ...facts: string[]) {
-  for (const fact of facts) await expect(place).toContainText(fact);
+async function expectTexts(element: Locator, ...texts: string[]) {
+  for (const text of texts) await expect(element).toContainText(text);
 }
 
-/** What a list tells of the device. */
-async function told(page: Page, list: string, ...facts: string[]) {
-  await openPage(page, list);
+/** Checks what a list shows about the device. */
+async function expectInList(page: Page, pageName: string, ...texts: string[]) {
+  await openPage(page, pageName);
   await page.getByRole('textbox', { name: /^imei.* filter input/i }).fill(imei);
-  await says(row(page, imei), ...facts);
+  await expectTexts(row(page, imei), ...texts);
 }
 
-async function look(page: Page, name: string) {
+async function searchDevice(page: Page, name: string) {
   await openPage(page, name);
   const search = page.getByRole('main').locator('input[type=search]');
   await search.fill(imei);
   await search.press('Enter');
 }
 
-const nextYears = (count: number) => {
+const yearsFromToday = (count: number) => {
   const today = new Date();
   return isoDate(new Date(today.getFullYear() + count, today.getMonth(), today.getDate()));
 };
 
-test('every screen tells the same story of one device, from its SIM card to its certificate', async ({
+test('all pages show the same data for a device, from its purchase to its certificate', async ({
   page: office,
   browser,
   baseURL,
@@ -59,86 +59,86 @@ test('every screen tells the same story of one device, from its SIM card to its 
 }) => {
   test.slow();
   const fleet = await browser.newPage({ baseURL });
-  // Lists draw only the columns in sight.
+  // Lists render only the visible columns, so use a very wide window.
   const dealer = await browser.newPage({ baseURL, viewport: { width: 2600, height: 900 } });
 
-  // Bought
-  await openOffice(office, 'eSIM purchases');
-  await choose(office, 'Service provider', 'Airtel M2M');
+  // Purchase of the SIM card
+  await openBackOfficePage(office, 'eSIM purchases');
+  await chooseOptions(office, 'Service provider', 'Airtel M2M');
   for (const [label, text] of [
     ['Invoice number', 'PO-9001'],
     ['Amount', '180'],
     ['Quantity', '1'],
   ])
     await field(office, label).fill(text);
-  await press(office, 'Save');
-  await read(office, 'Purchase Invoice Saved Successfully');
+  await clickButton(office, 'Save');
+  await closeMessage(office, 'Purchase Invoice Saved Successfully');
   await openPage(office, 'eSIM cards');
-  await choose(office, 'Purchase order', 'PO-9001');
+  await chooseOptions(office, 'Purchase order', 'PO-9001');
   await field(office, 'Order quantity').fill('1');
-  await chooseSheet(office, [
+  await chooseSpreadsheet(office, [
     [1, 2].flatMap(n => ['iccidno', 'sim', 'provider', 'imsi'].map(name => name + n)),
     [iccid, sim, 'Airlink', '404451000777', `${iccid.slice(0, -1)}2`, '5590000900777', 'Samvad', '404711000777'],
   ]);
-  await press(office, 'Save');
-  await read(office, 'Sim Detail Saved Successfully');
+  await clickButton(office, 'Save');
+  await closeMessage(office, 'Sim Detail Saved Successfully');
 
-  // Boxed
+  // Box
   await openPage(office, 'eSIM boxes');
-  await press(office, 'Add box');
-  await choose(office, 'Device model', 'NV20');
+  await clickButton(office, 'Add box');
+  await chooseOptions(office, 'Device model', 'NV20');
   await field(office, 'ICCID No').focus();
   for (const number of [iccid, imei, 'VL900777']) {
     await office.keyboard.type(number);
     await office.keyboard.press('Enter');
   }
-  await press(office, 'Save');
-  await read(office, 'Box Detail Added Succesfully');
-  await told(office, 'eSIM cards', 'PO-9001', iccid);
+  await clickButton(office, 'Save');
+  await closeMessage(office, 'Box Detail Added Succesfully');
+  await expectInList(office, 'eSIM cards', 'PO-9001', iccid);
 
-  // Sold
+  // Sale to a dealer
   await openPage(office, 'eSIM sales invoices');
-  await choose(office, 'Dealer', 'north');
+  await chooseOptions(office, 'Dealer', 'north');
   await field(office, 'Invoice number').fill('QI-9001');
   await field(office, 'Amount').fill('4200');
   await field(office, 'Units').fill('1');
-  await choose(office, 'Product', 'NV20');
-  await press(office, 'Save');
-  await read(office, 'Sales Invoice Saved Successfully');
+  await chooseOptions(office, 'Product', 'NV20');
+  await clickButton(office, 'Save');
+  await closeMessage(office, 'Sales Invoice Saved Successfully');
   await openPage(office, 'eSIM deliveries');
-  await press(office, 'Add delivery');
-  await choose(office, 'Distributor', 'north');
-  await choose(office, 'Invoice', 'QI-9001');
+  await clickButton(office, 'Add delivery');
+  await chooseOptions(office, 'Distributor', 'north');
+  await chooseOptions(office, 'Invoice', 'QI-9001');
   await field(office, 'Sales quantity').fill('1');
   await field(office, 'Box Number').fill('100100');
-  await press(office, 'Add');
-  await press(office, 'Save');
-  await read(office, 'Sales Details Added Succesfully');
+  await clickButton(office, 'Add');
+  await clickButton(office, 'Save');
+  await closeMessage(office, 'Sales Details Added Succesfully');
   await logInDealer(dealer);
-  await told(dealer, 'Stocks', sim, '100100');
+  await expectInList(dealer, 'Stocks', sim, '100100');
 
-  // Activated
+  // Activation
   await openPage(dealer, 'eSIM activation');
-  await choose(dealer, 'Invoice', 'QI-9001');
-  await press(dealer, 'Search');
+  await chooseOptions(dealer, 'Invoice', 'QI-9001');
+  await clickButton(dealer, 'Search');
   await row(dealer, imei).getByRole('checkbox').click();
-  await press(dealer, 'Request activation');
-  await choose(dealer, 'Validity', '1 Year');
-  await press(dealer, 'Save');
-  await read(dealer, 'CA Request Saved Successfully');
+  await clickButton(dealer, 'Request activation');
+  await chooseOptions(dealer, 'Validity', '1 Year');
+  await clickButton(dealer, 'Save');
+  await closeMessage(dealer, 'CA Request Saved Successfully');
   await openPage(office, 'eSIM card status');
-  await choose(office, 'CA request', world.serviceRequests.at(-1)!.id);
+  await chooseOptions(office, 'CA request', world.serviceRequests.at(-1)!.id);
   await row(office, imei).getByRole('checkbox').click();
-  await press(office, 'Update statuses');
+  await clickButton(office, 'Update statuses');
   await field(office, 'Comment').fill('Tested');
   await field(office, 'Card activation date').fill(isoDate(new Date()));
-  await press(office, 'Save');
+  await clickButton(office, 'Save');
   await expect(row(office, imei)).toContainText('Active');
-  await told(dealer, 'eSIM customers', 'Active', nextYears(1), 'Tested');
+  await expectInList(dealer, 'eSIM customers', 'Active', yearsFromToday(1), 'Tested');
 
-  // Built into a vehicle of a new customer
+  // Installation in a vehicle of a new customer
   await openPage(dealer, 'Companies');
-  await press(dealer, 'Add');
+  await clickButton(dealer, 'Add');
   for (const [label, text] of [
     ['Company name', 'Harvest Dairy'],
     ['Login id', 'harvest'],
@@ -148,97 +148,97 @@ test('every screen tells the same story of one device, from its SIM card to its 
     ['City', 'Mysuru'],
   ])
     await field(dealer, label).fill(text);
-  await choose(dealer, 'Country', 'India');
-  await press(dealer, 'Create company');
-  await read(dealer, 'Successfully Presisted');
-  await told(dealer, 'Stocks');
-  await press(row(dealer, imei), 'Assign to company');
+  await chooseOptions(dealer, 'Country', 'India');
+  await clickButton(dealer, 'Create company');
+  await closeMessage(dealer, 'Successfully Presisted');
+  await expectInList(dealer, 'Stocks');
+  await clickButton(row(dealer, imei), 'Assign to company');
   await field(dealer, 'Search companies').fill('harv');
-  await press(dealer, 'Harvest Dairy');
-  await read(dealer, `You want to assign ${imei} to this company harvest`);
-  await press(dealer, 'Add');
+  await clickButton(dealer, 'Harvest Dairy');
+  await closeMessage(dealer, `You want to assign ${imei} to this company harvest`);
+  await clickButton(dealer, 'Add');
   await field(dealer, 'Plate number').fill(plate);
   await expect(dealer.getByRole('combobox', { name: 'IMEI' })).toHaveValue(imei);
-  await choose(dealer, 'Asset category', 'TRUCK');
-  await choose(dealer, 'Fleet manager', 'harvest');
-  await press(dealer, 'Save');
+  await chooseOptions(dealer, 'Asset category', 'TRUCK');
+  await chooseOptions(dealer, 'Fleet manager', 'harvest');
+  await clickButton(dealer, 'Save');
   await expect(toast(dealer)).toContainText('This Vehicle Presisted Successfully!');
   await openPage(dealer, 'Stocks');
-  await filter(dealer, 'IMEI No').fill(imei);
-  // The grid also says so to screen readers, a little later.
+  await columnFilter(dealer, 'IMEI No').fill(imei);
+  // The last match is the visible one, because the grid also announces this text to screen readers.
   await expect(dealer.getByText('No row matches').last()).toBeVisible();
-  await told(dealer, 'Device inventory', sim, plate);
-  await look(dealer, 'Check IMEI');
-  await says(dealer.locator('app-card'), plate, 'harvest', sim, 'NV20');
+  await expectInList(dealer, 'Device inventory', sim, plate);
+  await searchDevice(dealer, 'Check IMEI');
+  await expectTexts(dealer.locator('app-card'), plate, 'harvest', sim, 'NV20');
 
-  // Seen live, on a trip and in a report
+  // Live data, trip and report
   await logIn(fleet, 'harvest', 'harvest-ca');
   await openPage(fleet, 'Grid view');
   await expect(row(fleet, plate)).toContainText('No position yet');
   demo.passTime(20);
   await expect(row(fleet, plate)).toContainText('Running');
-  await press(fleet, 'Trip');
-  await press(fleet, 'New trip');
-  await press(alert(fleet), 'Custom');
-  await press(alert(fleet), 'Ok');
+  await clickButton(fleet, 'Trip');
+  await clickButton(fleet, 'New trip');
+  await clickButton(alert(fleet), 'Custom');
+  await clickButton(alert(fleet), 'Ok');
   await expect(fleet.locator('app-trip-card')).toHaveCount(1);
   demo.passTime(300);
-  await press(fleet, 'End trip');
-  await read(fleet, 'want Inactive the trip');
+  await clickButton(fleet, 'End trip');
+  await closeMessage(fleet, 'want Inactive the trip');
   await fleet.getByRole('radio', { name: 'Ended' }).click();
   const distance = `${(world.vehicles.at(-1)!.record.odometer / 1000).toFixed(1)}`;
   await expect(fleet.locator('app-trip-card')).toContainText(`${distance} km`);
   await openPage(fleet, 'Reports');
   await chooseReport(fleet, 'Trip summary report');
-  await choose(fleet, 'Vehicle', plate);
+  await chooseOptions(fleet, 'Vehicle', plate);
   await field(fleet, 'From').fill(isoDate(new Date()));
   await field(fleet, 'To').fill(isoDate(new Date()));
   await field(fleet, 'To time').fill('23:59');
-  await press(fleet, 'Show');
+  await clickButton(fleet, 'Show');
   await expect(row(fleet, plate)).toHaveCount(1);
   await expect(row(fleet, plate)).toContainText(distance);
 
-  // Renewed
-  await told(dealer, 'eSIM customers');
+  // Renewal
+  await expectInList(dealer, 'eSIM customers');
   await row(dealer, imei).getByRole('checkbox').click();
-  await press(dealer, 'Renewal');
-  await choose(dealer, 'Select the Plan', '1 Year');
-  await press(dealer, 'Submit');
-  await read(dealer, 'Renewal Request Saved Successfully');
+  await clickButton(dealer, 'Renewal');
+  await chooseOptions(dealer, 'Select the Plan', '1 Year');
+  await clickButton(dealer, 'Submit');
+  await closeMessage(dealer, 'Renewal Request Saved Successfully');
   await openPage(office, 'Renewal status');
   await office.getByRole('radio', { name: 'Renewal 2' }).click();
   await field(office, 'Renewal request number').fill(world.serviceRequests.at(-1)!.id);
-  await press(office, 'Search');
+  await clickButton(office, 'Search');
   await expect(office.getByText('No devices in Renewal 2')).toBeVisible();
   await office.getByRole('radio', { name: 'Renewal 1' }).click();
   await row(office, imei).getByText(imei).click();
-  await press(office, 'Update status');
+  await clickButton(office, 'Update status');
   await field(office, 'Comment').fill('Renewed');
-  await press(office, 'Save');
-  await read(office, 'Esim Renewal Status Saved Successfully');
-  await told(dealer, 'eSIM renewal', 'Active', nextYears(2), 'Renewed');
+  await clickButton(office, 'Save');
+  await closeMessage(office, 'Esim Renewal Status Saved Successfully');
+  await expectInList(dealer, 'eSIM renewal', 'Active', yearsFromToday(2), 'Renewed');
 
-  // Invoiced and paid
+  // Invoice and payment
   await openPage(office, 'Invoice renewals');
-  await choose(office, 'Dealer', 'north');
+  await chooseOptions(office, 'Dealer', 'north');
   await field(office, 'Units').fill('1');
-  await chooseSheet(office, [
+  await chooseSpreadsheet(office, [
     ['imei', 'renewalno'],
     [imei, '1'],
   ]);
-  await press(office, 'Get prices');
-  await sendInvoice(office);
-  await read(office, 'Invoice Details Saved Successfully');
+  await clickButton(office, 'Get prices');
+  await submitInvoice(office);
+  await closeMessage(office, 'Invoice Details Saved Successfully');
   await office.getByRole('button', { name: /^Pending/ }).click();
-  await press(row(office, 'north'), 'Generate invoice');
-  await sendInvoice(office);
-  await read(office, 'Invoice Details Saved Successfully');
+  await clickButton(row(office, 'north'), 'Generate invoice');
+  await submitInvoice(office);
+  await closeMessage(office, 'Invoice Details Saved Successfully');
   const { invoiceNo } = world.serviceInvoices.at(-1)!;
   await openPage(office, 'Renewal register');
-  await press(row(office, invoiceNo), 'Payment Amt');
+  await clickButton(row(office, invoiceNo), 'Payment Amt');
   await field(office, 'Received amount').fill('850');
-  await press(office, 'Save');
-  await read(office, 'Renewal Invoice Detail Saved Successfully');
+  await clickButton(office, 'Save');
+  await closeMessage(office, 'Renewal Invoice Detail Saved Successfully');
   await expect(row(office, invoiceNo).getByRole('gridcell')).toContainText([
     'north',
     invoiceNo,
@@ -248,22 +248,22 @@ test('every screen tells the same story of one device, from its SIM card to its 
     '850',
     '0',
   ]);
-  await look(dealer, 'IMEI details');
-  await says(row(dealer, 'QI-9001'), nextYears(1), 'Tested');
-  await says(row(dealer, invoiceNo), nextYears(2), 'Renewed');
+  await searchDevice(dealer, 'IMEI details');
+  await expectTexts(row(dealer, 'QI-9001'), yearsFromToday(1), 'Tested');
+  await expectTexts(row(dealer, invoiceNo), yearsFromToday(2), 'Renewed');
 
-  // Certified
-  await told(dealer, 'eSIM customers');
+  // Fitment certificate
+  await expectInList(dealer, 'eSIM customers');
   await row(dealer, imei).getByText(imei).click();
-  await press(dealer, 'Fitment certificate');
+  await clickButton(dealer, 'Fitment certificate');
   await expect(field(dealer, 'Plate number')).toHaveValue(plate);
   await field(dealer, 'Engine number').fill('E777');
   await field(dealer, 'Service engineer').fill('Joseph Raj');
-  const paper = await printed(dealer, () => press(dealer, 'Save'));
-  const code = await readCode(paper.locator('app-qr-code'));
+  const printWindow = await openPrintWindow(dealer, () => clickButton(dealer, 'Save'));
+  const code = await readQrCode(printWindow.locator('app-qr-code'));
   expect(code).toContain(`EngineNo:E777,Reg.No:${plate}`);
-  await paper.close();
-  await read(dealer, 'Certificate Saved Successfully');
-  await look(dealer, 'Fitment certificate');
+  await printWindow.close();
+  await closeMessage(dealer, 'Certificate Saved Successfully');
+  await searchDevice(dealer, 'Fitment certificate');
   await expect(dealer.locator('app-certificate-search app-fitment-certificate')).toContainText(plate);
 });

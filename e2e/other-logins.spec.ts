@@ -1,24 +1,24 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
 import {
-  choose,
+  chooseOptions,
+  clickButton,
+  closeMessage,
   expect,
   field,
-  hold,
+  holdRequest,
   logInDealer,
-  loseAnswer,
+  loseResponse,
   openPage,
-  press,
-  read,
   row,
   test,
   toast,
 } from './fixtures.ts';
 
 const loginPage = '/#/tabs-login/members/login';
-const sentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
-const wrongCode = (world: World) => (sentCode(world) === '1000' ? '1001' : '1000');
-const stored = (page: Page, key: string) => page.evaluate(key => localStorage.getItem(key), key);
+const getSentCode = ({ sms }: World) => sms[0].text.match(/\d{4}$/)![0];
+const getWrongCode = (world: World) => (getSentCode(world) === '1000' ? '1001' : '1000');
+const getStoredValue = (page: Page, key: string) => page.evaluate(key => localStorage.getItem(key), key);
 
 test('the login names the product, unless users know it by another name', async ({ page, demo }) => {
   for (const [appName, heading] of [
@@ -33,11 +33,11 @@ test('the login names the product, unless users know it by another name', async 
   }
 });
 
-test.describe('with a phone number', () => {
+test.describe('phone login', () => {
   test.use({ edition: 'Tesqal' });
 
-  async function askForCode(page: Page, number: string) {
-    await page.getByLabel('Phone number').fill(number);
+  async function requestCode(page: Page, phoneNumber: string) {
+    await page.getByLabel('Phone number').fill(phoneNumber);
     await page.getByRole('button', { name: 'Send code' }).click();
     await expect(page.getByLabel('Code')).toBeFocused();
   }
@@ -47,85 +47,81 @@ test.describe('with a phone number', () => {
     await page.getByRole('button', { name: 'Log in' }).click();
   }
 
-  test('the code opens the account that the number belongs to now', async ({ page, demo, world }) => {
+  test('a code opens the account that currently has the phone number', async ({ page, demo, world }) => {
     const company = world.company('9000000013')!;
     const id = 'City Refuse';
-    // The work begins with the grid, whatever the menu has.
+    // These accounts always start with the grid view, whatever their menu contains.
     Object.assign(company.users[0], { id, password: id, features: ['Reports'] });
     world.companies.update(company, { id });
     demo.delay('/login/getPreferences', 1000);
     await page.goto(loginPage);
-    await askForCode(page, '9000000012');
+    await requestCode(page, '9000000012');
     expect(world.sms[0].to).toBe('9000000012');
-    await enterCode(page, wrongCode(world));
+    await enterCode(page, getWrongCode(world));
     await expect(page.getByRole('alertdialog')).toContainText('Invalid OTP');
     await page.getByRole('button', { name: 'OK' }).click();
 
-    await enterCode(page, sentCode(world));
+    await enterCode(page, getSentCode(world));
     await page.waitForURL(/gridview\/All/);
     await expect(page.locator('app-tab-bar')).toHaveText(/^\s*Grid view\s*Alerts\s*$/);
-    expect(await stored(page, 'corpId')).toBe(id);
+    expect(await getStoredValue(page, 'corpId')).toBe(id);
     expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('smsAPI');
   });
 
-  test('the code opens no other number, and five wrong tries end it', async ({ page, demo, world }) => {
+  test('a code works only for its own number, and expires after five wrong attempts', async ({ page, demo, world }) => {
     await page.goto(loginPage);
-    await askForCode(page, '9000000012');
+    await requestCode(page, '9000000012');
     await page.getByLabel('Phone number').fill('9000000011');
     await expect(page.getByLabel('Code')).toBeHidden();
     await page.getByLabel('Phone number').fill('9000000012');
     await expect(page.getByRole('button', { name: 'Send code' })).toBeVisible();
 
-    await askForCode(page, '9000000011');
+    await requestCode(page, '9000000011');
     for (let tries = 1; tries <= 5; tries++) {
-      await enterCode(page, wrongCode(world));
+      await enterCode(page, getWrongCode(world));
       await page.getByRole('button', { name: 'OK' }).click();
     }
     await expect(page.getByRole('button', { name: 'Send code' })).toBeVisible();
     expect(demo.requests('/login/checkcompany')).toHaveLength(0);
   });
 
-  test('a country without a gateway gets no code, and one without a text gets the code alone', async ({
-    page,
-    demo,
-    world,
-  }) => {
+  test('no code is sent if the country has no SMS gateway', async ({ page, demo, world }) => {
     const smsAPI = '/sms/send?to=smsAPIMobileNumber&text=smsAPIMessageContent';
     demo.answer('/login/getPreferences', { India: { entryPoint: 'VTS' }, Singapore: { smsAPI, OTPmessage: null } });
     await page.goto(loginPage);
     await page.getByLabel('Phone number').fill('9000000012');
     await page.getByRole('button', { name: 'Send code' }).click();
     await expect(page.getByRole('alert')).toContainText('No codes can be sent in this country yet.');
-    await choose(page, 'Country', 'Singapore');
-    await askForCode(page, '9000000012');
+    await chooseOptions(page, 'Country', 'Singapore');
+    await requestCode(page, '9000000012');
     expect(world.sms[0].text).toMatch(/^\d{4}$/);
   });
 
-  test('a server that does not answer is no reason to sign up', async ({ page, demo, world }) => {
-    // Neither the countries come, nor the number of the newest build.
+  test("users aren't sent to the sign-up if the server doesn't respond", async ({ page, demo, world }) => {
+    // Neither the countries nor the latest version number can be loaded.
     demo.fail('/login/getPreferences', 500, 2);
     demo.fail('/login/company/login', 500, 1);
     await page.goto(loginPage);
-    await askForCode(page, '9000000011');
-    await enterCode(page, sentCode(world));
+    await requestCode(page, '9000000011');
+    await enterCode(page, getSentCode(world));
     await expect(page.getByRole('alert')).toContainText('did not answer');
 
     demo.answer('/login/checkcompany', 'java.lang.NullPointerException', 1);
     await page.getByRole('button', { name: 'Log in' }).click();
     await expect.poll(() => demo.requests('/login/checkcompany')).toHaveLength(2);
     await expect(page.getByRole('alert')).toContainText('did not answer');
-    expect(await stored(page, 'PhoneNumber')).toBeNull();
+    expect(await getStoredValue(page, 'PhoneNumber')).toBeNull();
 
     await page.getByRole('button', { name: 'Log in' }).click();
     await page.waitForURL(/gridview\/All/);
   });
 
-  test('a number without an account leads to the sign-up, and then logs in', async ({ page, demo, world }) => {
-    // The server creates the manager.
-    await page.route('**/global/newFleetCreation', loseAnswer, { times: 1 });
+  test('a new phone number leads to the sign-up, and can then log in', async ({ page, demo, world }) => {
+    // The server creates the fleet manager, but the response is lost.
+    await page.route('**/global/newFleetCreation', loseResponse, { times: 1 });
     await page.goto(loginPage);
-    await askForCode(page, '9000000055');
-    await enterCode(page, sentCode(world));
+    await requestCode(page, '9000000055');
+    await enterCode(page, getSentCode(world));
     await expect(page.getByLabel('Contact number')).toHaveValue('9000000055');
 
     await page.getByLabel('First name').fill('Meera');
@@ -133,36 +129,36 @@ test.describe('with a phone number', () => {
     await page.getByLabel('Date').fill('1990-05-01');
     await page.getByLabel('Address').fill('4 Lake Road');
     await page.getByLabel('City').fill('Bengaluru');
-    await choose(page, 'Country', 'India');
+    await chooseOptions(page, 'Country', 'India');
     await page.getByLabel('Contact number').fill('9000000012');
     await page.getByRole('button', { name: 'Sign up' }).click();
-    await read(page, 'a company has this number');
+    await closeMessage(page, 'a company has this number');
     await page.getByLabel('Contact number').fill('9000000055');
     await page.getByRole('button', { name: 'Sign up' }).click();
     await expect(page.getByText('The server did not answer')).toBeVisible();
     expect(demo.requests('/global/companyCreation')).toHaveLength(0);
 
     await page.getByRole('button', { name: 'Sign up' }).click();
-    await askForCode(page, '9000000055');
-    await enterCode(page, sentCode(world));
+    await requestCode(page, '9000000055');
+    await enterCode(page, getSentCode(world));
     await page.waitForURL(/gridview\/All/);
   });
 
-  test('people who change their details can still log in', async ({ page, demo, world }) => {
-    const logIn = async () => {
-      await askForCode(page, '9000000012');
-      await enterCode(page, sentCode(world));
+  test('users can still log in after changing their details', async ({ page, demo, world }) => {
+    const logInWithCode = async () => {
+      await requestCode(page, '9000000012');
+      await enterCode(page, getSentCode(world));
       await page.waitForURL(/gridview\/All/);
     };
     await page.goto(loginPage);
-    await logIn();
+    await logInWithCode();
     await openPage(page, 'Company profile');
     await page.getByLabel('City').fill('Mysuru');
     await expect(page.getByLabel('Password')).toBeHidden();
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('successfully Updated');
 
-    // The account is a fleet manager of its own, too.
+    // The account is also listed as its own fleet manager.
     const account = {
       emailAddress: '9000000013',
       userName: 'Asha',
@@ -178,23 +174,23 @@ test.describe('with a phone number', () => {
     demo.answer('/user/branch/user', [{ ...account, ...address, companyId: '9000000013', branchId: '9000000013' }]);
     await openPage(page, 'Users');
     await row(page, 'Asha').getByText('Asha', { exact: true }).click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await page.getByLabel('First name').fill('Meera');
     await expect(page.getByLabel('Password')).toBeHidden();
-    await press(page, 'Save');
+    await clickButton(page, 'Save');
     await expect(toast(page)).toContainText('successfully updated');
 
-    await press(page, 'Log out');
-    await read(page, 'Are you sure you want to logout');
-    await logIn();
+    await clickButton(page, 'Log out');
+    await closeMessage(page, 'Are you sure you want to logout');
+    await logInWithCode();
   });
 
-  test('a customer whom a dealer takes on with a vehicle logs in with a code', async ({ page, world }) => {
+  test('a customer whom a dealer has registered with a vehicle can log in with a code', async ({ page, world }) => {
     await logInDealer(page);
     await openPage(page, 'Vehicle creation');
     await page.getByLabel('Company name').fill('Delta Cabs');
     await page.getByLabel('Contact number').click();
-    await read(page, 'Company Does Not Exits', 'OK');
+    await closeMessage(page, 'Company Does Not Exits', 'OK');
     for (const [label, text] of [
       ['Contact number', '9000000077'],
       ['E-mail', 'office@delta.example'],
@@ -207,112 +203,112 @@ test.describe('with a phone number', () => {
       await field(page, label).fill(text);
     }
     await page.getByRole('textbox', { name: /^SIM number/ }).fill('5754100099999');
-    await choose(page, 'Country', 'India');
-    await choose(page, 'Asset category', 'Car');
+    await chooseOptions(page, 'Country', 'India');
+    await chooseOptions(page, 'Asset category', 'Car');
     await expect(page.getByLabel('Password')).toBeHidden();
-    await press(page, 'Submit');
-    await press(page, 'Assign');
+    await clickButton(page, 'Submit');
+    await clickButton(page, 'Assign');
     await expect(page).toHaveURL(/new-dashboard/);
 
     await page.goto(loginPage);
-    await askForCode(page, '9000000077');
-    await enterCode(page, sentCode(world));
+    await requestCode(page, '9000000077');
+    await enterCode(page, getSentCode(world));
     await expect(page.getByRole('button', { name: /^KA05ZZ0077/ })).toBeVisible();
   });
 
-  test('dealers find their login here too, and edit an account that has a new number', async ({
-    page,
-    demo,
-    world,
-  }) => {
+  test('dealers can log in here too, and edit an account whose number has changed', async ({ page, demo, world }) => {
     await page.goto(loginPage);
     await page.getByRole('link', { name: 'Dealer login' }).click();
     await page.getByLabel('User id').fill('north');
     await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
-    await press(page, 'Log in');
+    await clickButton(page, 'Log in');
     await openPage(page, 'Companies');
     await row(page, '9000000012').getByText('9000000012').click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await page.getByLabel('E-mail').fill('meera@home.example');
-    await press(page, 'Save');
-    await read(page, 'Updated Successfully');
+    await clickButton(page, 'Save');
+    await closeMessage(page, 'Updated Successfully');
     expect(demo.requests('/user/provider/editcompany')[0].body).not.toHaveProperty('firstName');
     expect(world.company('9000000013')).toMatchObject({ name: 'Account 9000000013', phone: '9000000012' });
     await expect(row(page, '9000000012')).toContainText('meera@home.example');
   });
 
-  test('a changed number logs in to the same account, and can be changed again', async ({ page, world }) => {
+  test('a changed phone number logs in to the same account, and can be changed again', async ({ page, world }) => {
     test.slow();
-    const change = async (from: string, to: string) => {
+    const changeNumber = async (oldNumber: string, newNumber: string) => {
       await page.goto('/#/change-number');
-      await page.getByLabel('Old phone number').fill(from);
-      await page.getByLabel('New phone number').fill(to);
+      await page.getByLabel('Old phone number').fill(oldNumber);
+      await page.getByLabel('New phone number').fill(newNumber);
       await page.getByRole('main').getByRole('button', { name: 'Change number' }).click();
     };
-    const logInWith = async (number: string) => {
-      await askForCode(page, number);
-      await enterCode(page, sentCode(world));
+    const logInWith = async (phoneNumber: string) => {
+      await requestCode(page, phoneNumber);
+      await enterCode(page, getSentCode(world));
       await page.waitForURL(/gridview\/All/);
     };
 
     await page.goto(loginPage);
     await logInWith('9000000011');
-    await change('9000000099', '9000000021');
+    await changeNumber('9000000099', '9000000021');
     await expect(page.getByRole('alertdialog')).toContainText('Please enter valid old phone number');
     await page.getByRole('button', { name: 'OK' }).click();
 
-    await change('9000000011', 'abc');
+    await changeNumber('9000000011', 'abc');
     await expect(page.getByRole('alertdialog')).toContainText('Please enter new phone number');
     await page.getByRole('button', { name: 'OK' }).click();
 
-    await change('9000000011', '9000000021');
+    await changeNumber('9000000011', '9000000021');
     await page.getByRole('button', { name: 'Okay' }).click();
     await expect(page.getByRole('alertdialog')).toContainText('Your Number is updated successfully');
     await page.getByRole('button', { name: 'OK' }).click();
 
     await logInWith('9000000021');
-    expect(await stored(page, 'corpId')).toBe('9000000011');
-    await change('9000000021', '9000000022');
+    expect(await getStoredValue(page, 'corpId')).toBe('9000000011');
+    await changeNumber('9000000021', '9000000022');
     await expect(page.getByRole('alertdialog')).toContainText('Are you sure?');
   });
 });
 
-test.describe('as a parent', () => {
+test.describe('parent login', () => {
   test.use({ edition: 'ParentApp' });
 
-  async function askForCode(page: Page, number: string) {
-    await page.getByLabel('Mobile number').fill(number);
+  async function requestCode(page: Page, phoneNumber: string) {
+    await page.getByLabel('Mobile number').fill(phoneNumber);
     await page.getByRole('button', { name: 'Send OTP' }).click();
   }
 
-  test('only numbers that the school knows get a code', async ({ page, world }) => {
+  test('only phone numbers that the school knows get a code', async ({ page, world }) => {
     await page.goto(loginPage);
-    await askForCode(page, '900000000');
+    await requestCode(page, '900000000');
     await expect(page.getByText('Enter 10 digits PhoneNumber')).toBeVisible();
-    await askForCode(page, '9000000099');
+    await requestCode(page, '9000000099');
     await expect(page.getByText('Enter a Valid PhoneNumber')).toBeVisible();
     expect(world.sms).toHaveLength(0);
   });
 
-  test('the code leads to the children, once the school is known too', async ({ page, demo, world }) => {
+  test("a parent can log in with a code, after a retry if the server doesn't respond", async ({
+    page,
+    demo,
+    world,
+  }) => {
     demo.answer('/parentapp/login', [{ mainmenu: null, companyId: world.school.companyId }]);
     demo.fail('/parentapp/login', 500, 1);
     await page.goto(loginPage);
-    await askForCode(page, '9000000001');
+    await requestCode(page, '9000000001');
     await expect(page.getByLabel('Code')).toBeVisible();
-    await page.getByLabel('Code').fill(wrongCode(world));
+    await page.getByLabel('Code').fill(getWrongCode(world));
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByText('Otp is wrong, try again')).toBeVisible();
 
-    const letCodeGo = await hold(page, '/parentapp/otp');
+    const releaseCode = await holdRequest(page, '/parentapp/otp');
     await page.getByRole('button', { name: 'Send a new code' }).click();
     await expect(page.getByText('Please Wait!')).toBeVisible();
-    letCodeGo();
+    releaseCode();
     await expect(page.getByLabel('Code')).toBeFocused();
-    await page.getByLabel('Code').fill(sentCode(world));
+    await page.getByLabel('Code').fill(getSentCode(world));
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByRole('alert')).toContainText('did not answer');
-    expect(await stored(page, 'login')).toBeNull();
+    expect(await getStoredValue(page, 'login')).toBeNull();
 
     await page.getByRole('button', { name: 'Verify' }).click();
     await expect(page.getByRole('listitem')).toHaveText([/Asha/, /Ravi/]);

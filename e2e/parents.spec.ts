@@ -1,74 +1,74 @@
 import type { Page } from '@playwright/test';
-import { expect, logInParent, press, read, test } from './fixtures.ts';
+import { clickButton, closeMessage, expect, logInParent, test } from './fixtures.ts';
 
 test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 
 const tab = (page: Page, name: string) => page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name });
 
-test('a mother sees where the bus of each child is, and when it comes', async ({ page, demo, world }) => {
-  let isLineDead = false;
-  await page.routeWebSocket(/livetrack/, line => {
-    const server = line.connectToServer();
-    server.onMessage(message => isLineDead || line.send(message));
+test('a parent sees where the bus of each child is and when it arrives', async ({ page, demo, world }) => {
+  let isConnectionDead = false;
+  await page.routeWebSocket(/livetrack/, socket => {
+    const server = socket.connectToServer();
+    server.onMessage(message => isConnectionDead || socket.send(message));
   });
   await logInParent(page, world, '9000000001');
   await page.clock.install();
   await page.getByRole('button', { name: /Asha/ }).click();
   const heading = page.getByRole('heading', { level: 1 });
   await expect(heading).toContainText('Asha');
-  const [first, second] = ['ST101', 'ST102'].map(stin =>
+  const [firstRide, secondRide] = ['ST101', 'ST102'].map(stin =>
     world.school.findRide(world.school.students.findBy('stin', stin)!, 'PickUp')!,
   );
-  await expect(page.getByText(`reaches ${first.stop.stopName}`).first()).toBeVisible();
+  await expect(page.getByText(`reaches ${firstRide.stop.stopName}`).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
-  await expect(page.getByRole('listitem').filter({ hasText: first.stop.stopName }).first()).toBeVisible();
-  // Who waits at the stop need not ask.
-  const asked = () => demo.requests('/parentapp/routeMap').length;
-  const before = asked();
+  await expect(page.getByRole('listitem').filter({ hasText: firstRide.stop.stopName }).first()).toBeVisible();
+  // The times are refreshed automatically.
+  const countRequests = () => demo.requests('/parentapp/routeMap').length;
+  const requestCount = countRequests();
   await page.clock.runFor(60_000);
-  await expect.poll(asked).toBeGreaterThan(before);
+  await expect.poll(countRequests).toBeGreaterThan(requestCount);
   demo.fail('/parentapp/routeMap', 500, 1);
-  await press(page, 'Refresh the times');
+  await clickButton(page, 'Refresh the times');
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
-  const tried = asked();
-  await press(page, 'Try again');
-  // Else it would take the next answer.
-  await expect.poll(asked).toBeGreaterThan(tried);
-  const { stopName: stop } = first.stop;
+  const countBeforeRetry = countRequests();
+  await clickButton(page, 'Try again');
+  // Wait for this request, or it would get the response that is set next.
+  await expect.poll(countRequests).toBeGreaterThan(countBeforeRetry);
+  const { stopName: stop } = firstRide.stop;
   demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
-  await press(page, 'Refresh the times');
+  await clickButton(page, 'Refresh the times');
   await expect(page.getByText(`R1 at ${stop}`)).toContainText('Crossed');
 
   await tab(page, 'Bus').click();
   await expect(tab(page, 'Bus')).toHaveAttribute('aria-current', 'page');
   const card = page.locator('app-vtslivetrack');
-  await expect(card).toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
+  await expect(card).toContainText(world.vehicle(firstRide.trip.vin)!.record.plateNo);
   demo.passTime(60);
   await expect(card).not.toContainText('Waiting for the next report');
-  // Nobody closes a line that dies on the way.
-  isLineDead = true;
+  // If a connection breaks down, nothing closes the socket.
+  isConnectionDead = true;
   await page.clock.runFor(90_000);
   await expect(card).toContainText('No connection. The bus was here at');
-  isLineDead = false;
+  isConnectionDead = false;
   demo.passTime(60);
   await expect(card).not.toContainText('No connection');
 
-  // Servers may write a single one without a list around it.
+  // Servers may send a single entry without an array around it.
   demo.answer('/parentapp/getPreferences', 'The bus is late', 1);
   demo.answer('/parentapp/routes', { routeName: 'Morning tour', stops: 7 }, 1);
-  // Before the first day of school nothing is counted.
+  // Before the first day of school, there is no attendance.
   demo.answer('/parentapp/attendanceReport', {}, 1);
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are notified when')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
-  // The server may not have begun this month yet.
+  // The server may have no data for this month yet.
   demo.answer('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
-  await press(page, 'Next month');
+  await clickButton(page, 'Next month');
   await expect(page.getByText('Attendance is shown for this month only.')).toBeVisible();
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await expect(page).toHaveURL(/parent-tab\/student-overview$/);
 
   await tab(page, 'Alerts').click();
@@ -76,48 +76,48 @@ test('a mother sees where the bus of each child is, and when it comes', async ({
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
 
-  // Of the first child nothing is left.
+  // The data of the first child is no longer shown.
   await tab(page, 'Stops').click();
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await page.getByRole('button', { name: /Ravi.* Bus$/ }).click();
   await expect(heading).toContainText('Ravi');
-  await expect(page.getByRole('listitem').filter({ hasText: second.stop.stopName }).first()).toBeVisible();
+  await expect(page.getByRole('listitem').filter({ hasText: secondRide.stop.stopName }).first()).toBeVisible();
   expect(demo.requests('/parentapp/routeMap').at(-1)!.query).toEqual({ parentId: '9000000001', stin: 'ST102' });
   await tab(page, 'Bus').click();
-  await expect(card).toContainText(world.vehicle(second.trip.vin)!.record.plateNo);
-  await expect(card).not.toContainText(world.vehicle(first.trip.vin)!.record.plateNo);
+  await expect(card).toContainText(world.vehicle(secondRide.trip.vin)!.record.plateNo);
+  await expect(card).not.toContainText(world.vehicle(firstRide.trip.vin)!.record.plateNo);
 
   // The school sends another bus while the app is open, and then the usual one again.
-  const usual = second.trip.vin;
+  const usualVin = secondRide.trip.vin;
   const { vin, plateNo } = world.fleet('lotus')[2].record;
-  world.school.trips.update(second.trip, { vin });
+  world.school.trips.update(secondRide.trip, { vin });
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(card).toContainText(plateNo);
-  const sent = await card.textContent();
+  const textOfOtherBus = await card.textContent();
   demo.passTime(60);
-  await expect.poll(() => card.textContent()).not.toBe(sent);
+  await expect.poll(() => card.textContent()).not.toBe(textOfOtherBus);
   await tab(page, 'Overview').click();
   await page.getByRole('link', { name: 'Day by day' }).click();
-  await press(page, 'Next month');
-  world.school.trips.update(second.trip, { vin: usual });
-  const told = page.waitForResponse('**/parentapp/dashboard*');
+  await clickButton(page, 'Next month');
+  world.school.trips.update(secondRide.trip, { vin: usualVin });
+  const childrenResponse = page.waitForResponse('**/parentapp/dashboard*');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await (await told).finished();
+  await (await childrenResponse).finished();
   await expect(page.getByText('Attendance is shown for this month only.')).toBeVisible();
   await tab(page, 'Bus').click();
-  await expect(card).toContainText(world.vehicle(usual)!.record.plateNo);
+  await expect(card).toContainText(world.vehicle(usualVin)!.record.plateNo);
 
-  // The page behind the question ends with the session, and asks for nobody.
+  // The page behind the question is still open when the session ends, but must not send requests without a company.
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
-  await press(page, 'Menu');
-  await press(page, 'Log out');
-  await read(page, 'Are you sure you want to logout');
+  await clickButton(page, 'Menu');
+  await clickButton(page, 'Log out');
+  await closeMessage(page, 'Are you sure you want to logout');
   await expect(page.getByLabel('Mobile number')).toBeVisible();
   for (const { query } of demo.requests('/parentapp/about')) expect(query).toEqual({ companyId: 'lotus' });
 });
 
-test('a child without a bus is not shown that of another', async ({ page, demo, world }) => {
+test("a child without a bus doesn't show the bus of another child", async ({ page, demo, world }) => {
   await logInParent(page, world, '9000000004');
   await page
     .getByRole('button', { name: /No school bus/ })

@@ -2,23 +2,23 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { expect, logIn, test } from './fixtures.ts';
 
-test('a downloaded document stays in the list and opens again after a restart', async ({ page }) => {
+test('a downloaded document stays in the list, and opens again after a restart', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/home');
-  const first = page.waitForEvent('download');
+  const firstDownload = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Download sample' }).click();
-  const original = await readFile(await (await first).path());
+  const original = await readFile(await (await firstDownload).path());
   expect(original.subarray(0, 5).toString()).toBe('%PDF-');
 
   await page.reload();
   await page.waitForURL(/#\/tabs\//);
   await page.goto('/#/home');
-  const second = page.waitForEvent('download');
+  const secondDownload = page.waitForEvent('download');
   await page.getByRole('button', { name: 'sample.pdf' }).click();
-  expect(await readFile(await (await second).path())).toEqual(original);
+  expect(await readFile(await (await secondDownload).path())).toEqual(original);
 });
 
-test('a download that fails says so and can be tried again', async ({ page, demo }) => {
+test('a failed download shows an error and offers a retry', async ({ page, demo }) => {
   await logIn(page);
   demo.fail('/files/sample.pdf', 500, 1);
   await page.goto('/#/home');
@@ -29,7 +29,7 @@ test('a download that fails says so and can be tried again', async ({ page, demo
   expect((await download).suggestedFilename()).toBe('sample.pdf');
 });
 
-test('the list of saved files is written as a picture in a PDF', async ({ page }) => {
+test('the list of saved files is exported to a PDF as a picture', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/home');
   const download = page.waitForEvent('download');
@@ -38,7 +38,7 @@ test('the list of saved files is written as a picture in a PDF', async ({ page }
   expect((await readFile(await (await download).path())).includes('/DCTDecode')).toBe(true);
 });
 
-test("the phone's back button goes one page back", async ({ page }) => {
+test("the phone's back button opens the previous page", async ({ page }) => {
   await logIn(page);
   await page.goto('/#/home');
   await expect(page.getByRole('heading', { name: 'Saved files' })).toBeVisible();
@@ -48,22 +48,22 @@ test("the phone's back button goes one page back", async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Saved files' })).toBeVisible();
 });
 
-test.describe('with the native side of the Android app', () => {
-  const calls = (page: Page) => page.evaluate(() => (globalThis as unknown as { calls: unknown[] }).calls);
+test.describe('in the Android app', () => {
+  const getCalls = (page: Page) => page.evaluate(() => (globalThis as unknown as { calls: unknown[] }).calls);
 
   test.beforeEach(async ({ page, demo }) => {
     demo.settings({ camera: { administrator: 'admin', viewer: 'viewer@example.org', password: 'cam' } });
     await page.addInitScript(() => {
       const calls: unknown[] = [];
-      const tell =
+      const recordCall =
         (name: string) =>
-        (...given: unknown[]) =>
-          void calls.push([name, ...given]);
+        (...args: unknown[]) =>
+          void calls.push([name, ...args]);
       const Android = {
         getDeviceList: () => '[{"devId":"vvhg1","devStatus":1},{"devId":"vvhg2","devStatus":0}]',
-        onClickVideo: tell('onClickVideo'),
-        addDeviceInAdmin: (...given: unknown[]) => {
-          tell('addDeviceInAdmin')(...given);
+        onClickVideo: recordCall('onClickVideo'),
+        addDeviceInAdmin: (...args: unknown[]) => {
+          recordCall('addDeviceInAdmin')(...args);
           throw new Error('No such device');
         },
       };
@@ -72,16 +72,16 @@ test.describe('with the native side of the Android app', () => {
     await logIn(page);
   });
 
-  test('only an online camera opens its video', async ({ page }) => {
+  test('only online cameras open their video', async ({ page }) => {
     await page.goto('/#/camera-list');
     await page.getByRole('button', { name: 'Refresh' }).click();
     await page.getByRole('button', { name: 'vvhg2' }).click();
     await expect(page.getByText('Device is in offline')).toBeVisible();
     await page.getByRole('button', { name: 'vvhg1' }).click();
-    expect(await calls(page)).toEqual([['onClickVideo', 'vvhg1', 'viewer@example.org', 'cam']]);
+    expect(await getCalls(page)).toEqual([['onClickVideo', 'vvhg1', 'viewer@example.org', 'cam']]);
   });
 
-  test('a new camera is handed over once, then the list opens, also after a failure', async ({ page }) => {
+  test('a new camera is added only once, and the list opens even if that fails', async ({ page }) => {
     await page.goto('/#/add-camera');
     const id = page.getByLabel('Device id');
     await id.fill('');
@@ -90,6 +90,6 @@ test.describe('with the native side of the Android app', () => {
     await id.fill('vvhg77');
     await id.press('Enter');
     await page.waitForURL(/camera-list/);
-    expect(await calls(page)).toEqual([['addDeviceInAdmin', 'vvhg77', 'admin', 'cam']]);
+    expect(await getCalls(page)).toEqual([['addDeviceInAdmin', 'vvhg77', 'admin', 'cam']]);
   });
 });

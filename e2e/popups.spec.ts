@@ -1,33 +1,33 @@
 import {
   alert,
+  columnFilter,
+  doubleClick,
   expect,
-  filter,
   logIn,
   logInDealer,
-  look,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  pressTwice,
   row,
   test,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
-// Popups are met here as most people see them, on their way in and out.
+// Keep the animations of popups, because users click while popups open and close.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-test('a popup asks before typed entries are lost by accident, and closes alone', async ({ page }) => {
+test('a popup asks before it discards entries', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await page.getByRole('button', { name: 'Add vehicle' }).click();
   const popup = page.getByRole('dialog', { name: 'New vehicle' });
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
-  const ways = {
+  const waysToLeave = {
     Escape: () => page.keyboard.press('Escape'),
     'the back button': () => page.goBack(),
-    'a tap beside': () => page.mouse.click(20, 20),
+    'a click outside': () => page.mouse.click(20, 20),
   };
   await page.getByLabel('Plate number').fill('KA09NEW1');
-  for (const [name, leave] of Object.entries(ways)) {
+  for (const [name, leave] of Object.entries(waysToLeave)) {
     await leave();
     await test.step(name, () => expect(question).toBeVisible());
     await question.getByRole('button', { name: 'Stay' }).click();
@@ -36,7 +36,7 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
   }
   await page.keyboard.press('Escape');
   await expect(question).toBeVisible();
-  await look(page);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Escape');
   await expect(question).toBeHidden();
   await expect(popup).toBeVisible();
@@ -55,53 +55,53 @@ test('a popup asks before typed entries are lost by accident, and closes alone',
   await expect(page).toHaveURL(/gridview/);
 });
 
-test('the second click of a double click leaves open what the first has opened', async ({ page, world }) => {
+test("a double-click doesn't close the popup or message that it has opened", async ({ page, world }) => {
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
   const isWaiting = ({ imeiNo }: { imeiNo: string }) =>
     !world.deviceServices.filterBy('imeiNo', imeiNo).some(each => each.activationDate);
   const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(isWaiting)!;
   const popup = page.locator('app-popup');
-  const beside = () => page.mouse.click(20, 400);
+  const clickOutside = () => page.mouse.click(20, 400);
 
-  await filter(page, 'IMEI No').fill(imeiNo);
-  await pressTwice(row(page, imeiNo).getByRole('gridcell').first());
+  await columnFilter(page, 'IMEI No').fill(imeiNo);
+  await doubleClick(row(page, imeiNo).getByRole('gridcell').first());
   await page.waitForTimeout(500);
   await expect(alert(page)).toContainText('only available after the ICCID has been activated');
-  await beside();
+  await clickOutside();
   await expect(alert(page)).toHaveCount(0);
 
   await row(page, imeiNo).getByText(imeiNo).click();
-  await pressTwice(page.getByRole('button', { name: 'Status', exact: true }));
+  await doubleClick(page.getByRole('button', { name: 'Status', exact: true }));
   await page.waitForTimeout(500);
   await expect(popup).toBeVisible();
-  await look(page);
-  await beside();
+  await waitOutDoubleClick(page);
+  await clickOutside();
   await expect(popup).toHaveCount(0);
 });
 
-test('whoever opens a popup types at once, also where its record comes late', async ({ page, demo }) => {
-  await openOffice(page, 'Invoice top-ups');
+test('a popup focuses its first field, even if its record loads slowly', async ({ page, demo }) => {
+  await openBackOfficePage(page, 'Invoice top-ups');
   demo.delay('/esim/getedittopupzohobookproductdetails', 1500, 1);
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
   await expect(page.getByLabel('User ID')).toBeFocused();
-  // Whoever begins elsewhere has forgotten nothing yet.
+  // No error is shown if the user starts with another field.
   await page.keyboard.press('Tab');
-  await look(page);
+  await waitOutDoubleClick(page);
   await expect(page.getByText('Please fill this in')).toBeHidden();
 });
 
-test('what a server answers late closes no other popup', async ({ page }) => {
+test("a late response doesn't close another popup", async ({ page }) => {
   let release = () => {};
-  const answered = new Promise<void>(resolve => (release = resolve));
+  const isReleased = new Promise<void>(resolve => (release = resolve));
   await page.route(/forgetpassword/, async route => {
-    await answered;
+    await isReleased;
     await route.fulfill({ body: 'Your Login Details are Sended to your Email Id' });
   });
   await page.goto('/#/tabs-login/members/login');
-  const open = () => page.getByRole('button', { name: 'Forgot password?' }).click();
+  const openPopup = () => page.getByRole('button', { name: 'Forgot password?' }).click();
   const popup = page.getByRole('dialog', { name: 'Forgot password' });
-  await open();
+  await openPopup();
   const content = page.locator('app-popup');
   await content.getByLabel('User id').fill('u1');
   await content.getByLabel('Company id').fill('acme');
@@ -109,7 +109,7 @@ test('what a server answers late closes no other popup', async ({ page }) => {
   await content.getByRole('button', { name: 'Send' }).click();
   await content.getByRole('button', { name: 'Cancel' }).click();
   await expect(popup).toBeHidden();
-  await open();
+  await openPopup();
   release();
   await expect(page.locator('ion-toast')).toContainText('Sended to your Email');
   await expect(popup).toBeVisible();

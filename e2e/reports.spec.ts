@@ -1,69 +1,65 @@
 import type { Locator, Page } from '@playwright/test';
 import {
-  choose,
+  chooseOptions,
   chooseReport,
+  columnFilter,
+  downloadPdf,
+  downloadSpreadsheet,
   expect,
-  filter,
-  hold,
+  holdRequest,
   logIn,
+  setSessionValues,
   test,
-  writeSession,
-  written,
-  writtenPdf,
 } from './fixtures.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const clickButton = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-async function askForLastWeek(page: Page, title: string, open = chooseReport) {
-  await open(page, title);
-  await choose(page, 'Vehicle', 'KA01TX7790');
+async function showReportForLastWeek(page: Page, title: string, openReport = chooseReport) {
+  await openReport(page, title);
+  await chooseOptions(page, 'Vehicle', 'KA01TX7790');
   await page.getByLabel('Range').selectOption('Last 7 days');
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
 }
 
-/** Waits until the rows of the report before are gone. */
-async function clickOnly(cell: Locator) {
+/** Clicks a cell as soon as it is the only match, which means that the rows of the previous report are gone. */
+async function clickOnlyMatch(cell: Locator) {
   await expect(cell).toHaveCount(1);
   await cell.click();
 }
 
-async function askForMovement(page: Page) {
+async function showMovementReport(page: Page) {
   await chooseReport(page, 'Movement report');
-  await choose(page, 'Vehicle', 'KA01TX7790');
+  await chooseOptions(page, 'Vehicle', 'KA01TX7790');
   await page.getByLabel('Date').fill(new Date(Date.now() - 2 * 86_400_000).toLocaleDateString('sv'));
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
 }
 
-const savePdf = (page: Page) => writtenPdf(page, page.getByRole('button', { name: 'PDF', exact: true }));
+const savePdf = (page: Page) => downloadPdf(page, page.getByRole('button', { name: 'PDF', exact: true }));
 
 for (const name of ['Reports', 'Diagnosis']) {
-  test(`the vehicles of ${name} come by request where web sockets are blocked`, async ({ page, demo }) => {
+  test(`the vehicles in “${name}” load even if web sockets are blocked`, async ({ page, demo }) => {
     demo.refuseSockets();
-    const letGo = await hold(page, '/Dashboarddata/dashboard');
+    const release = await holdRequest(page, '/Dashboarddata/dashboard');
     await logIn(page);
-    await press(page, name);
+    await clickButton(page, name);
     await expect(page.getByPlaceholder('Loading …')).toBeVisible();
-    letGo();
+    release();
     await expect(page.getByPlaceholder('Loading …')).toBeHidden({ timeout: 15_000 });
-    await choose(page, 'Vehicle', 'KA01TX7790');
+    await chooseOptions(page, 'Vehicle', 'KA01TX7790');
   });
 }
 
-test('a report goes from the menu to the PDF, and none shows under the title of another', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a report can be saved as a PDF, and never shows the rows of another report', async ({ page, demo, world }) => {
   world.fleet('acme').forEach(({ record }, i) => (record.warrantyExpiry = i !== 1));
   await logIn(page);
-  await press(page, 'Reports');
+  await clickButton(page, 'Reports');
   await expect(page.getByText('Left out: 1 vehicle whose warranty has ended')).toBeVisible();
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(page.getByText('Please fill this in').first()).toBeVisible();
 
-  await askForLastWeek(page, 'AC report');
+  await showReportForLastWeek(page, 'AC report');
   await expect(page.getByRole('heading', { name: 'AC report' })).toBeVisible();
-  // The result takes the room of the list.
+  // The result replaces the list of reports.
   await expect(page.getByRole('button', { name: 'AC report' })).toBeHidden();
   const rows = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as { from: string }[]);
   const { name, text } = await savePdf(page);
@@ -75,138 +71,143 @@ test('a report goes from the menu to the PDF, and none shows under the title of 
   await expect(page.getByLabel('For longer than')).toBeVisible();
   await expect(page.getByText('Please select the vehicle')).toBeHidden();
   demo.answer('/report/movementReport', [], 1);
-  await askForMovement(page);
+  await showMovementReport(page);
   await expect(page.getByText('No data available')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'AC report' })).toBeHidden();
   demo.fail('/report/movementReport', 503, 1);
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
   demo.answer('/report/movementReport', null, 1);
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(page.getByText('No data available')).toBeVisible();
   demo.answer('/report/movementReport', [{ plateNo: 'KA01 कमल', status: 'Running' }]);
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Movement report' })).toBeVisible();
   await expect(page.getByRole('columnheader', { name: 'Speed (km/h)' })).toBeVisible();
-  const movements = (await savePdf(page)).text;
-  expect(movements).toContain('कमल');
-  expect(movements).not.toContain('km/h');
+  const pdfText = (await savePdf(page)).text;
+  expect(pdfText).toContain('कमल');
+  expect(pdfText).not.toContain('km/h');
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as unknown)).toEqual(rows);
 });
 
-test('the rows of a fleet are written and printed', async ({ page, world }) => {
+test('a fleet report is exported and printed with its current filter', async ({ page, world }) => {
   await logIn(page);
-  await press(page, 'Reports');
-  await press(page, 'Executive summary report');
+  await clickButton(page, 'Reports');
+  await clickButton(page, 'Executive summary report');
   await page.getByLabel('Date').fill(new Date(Date.now() - 86_400_000).toLocaleDateString('sv'));
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await page.getByRole('radio', { name: 'Table' }).click();
-  const driven = world.fleet('acme').filter(({ reports }) => reports.length);
+  const vehiclesWithReports = world.fleet('acme').filter(({ reports }) => reports.length);
   const files: string[] = [];
   page.on('download', file => files.push(file.suggestedFilename()));
-  const excel = page.getByRole('button', { name: 'Excel' });
-  await excel.dblclick();
+  const excelButton = page.getByRole('button', { name: 'Excel' });
+  await excelButton.dblclick();
   await expect.poll(() => files).toHaveLength(1);
-  const { table } = await written(page, excel);
+  const { table } = await downloadSpreadsheet(page, excelButton);
   expect(files).toHaveLength(2);
   expect(table[0].slice(0, 3)).toEqual(['Plate No. | Operator | Group', 'Running Duration', 'Stop Duration']);
-  expect(table.filter(([plate]) => plate)).toHaveLength(driven.length + 1);
+  expect(table.filter(([plate]) => plate)).toHaveLength(vehiclesWithReports.length + 1);
   expect(table.some(row => typeof row[table[0].indexOf('Odometer')] === 'number')).toBe(true);
 
   const heading = 'Plate No. | Operator | Group';
   await page.getByRole('columnheader', { name: heading }).click();
-  await filter(page, heading).fill('KA02');
-  const found = driven.map(({ record }) => record.plateNo).filter(plate => plate.startsWith('KA02'));
+  await columnFilter(page, heading).fill('KA02');
+  const filteredPlates = vehiclesWithReports
+    .map(({ record }) => record.plateNo)
+    .filter(plate => plate.startsWith('KA02'));
   await expect(page.getByRole('gridcell', { name: 'KA01' })).toHaveCount(0);
-  expect((await written(page, excel)).table).toHaveLength(found.length + 1);
-  const opened = page.waitForEvent('popup');
-  await press(page, 'Print');
-  const paper = await opened;
-  await expect(paper.locator('tbody tr')).toHaveCount(found.length);
-  const printed = await paper.locator('td:first-child').allTextContents();
-  expect(printed.map(text => text.split(' | ')[0].trim())).toEqual(found.sort());
-  // Some are named in markup, which stays text.
-  await expect(paper.locator('img')).toHaveCount(0);
+  expect((await downloadSpreadsheet(page, excelButton)).table).toHaveLength(filteredPlates.length + 1);
+  const pendingWindow = page.waitForEvent('popup');
+  await clickButton(page, 'Print');
+  const printWindow = await pendingWindow;
+  await expect(printWindow.locator('tbody tr')).toHaveCount(filteredPlates.length);
+  const printedCells = await printWindow.locator('td:first-child').allTextContents();
+  expect(printedCells.map(text => text.split(' | ')[0].trim())).toEqual(filteredPlates.sort());
+  // Some vehicles have names that contain HTML, which has to be printed as text.
+  await expect(printWindow.locator('img')).toHaveCount(0);
 });
 
-test('the map shows where a row was, and the way of a trip with its track history', async ({ page, demo, world }) => {
+test('clicking a report row shows its position or trip on the map', async ({ page, demo, world }) => {
   await logIn(page);
-  await press(page, 'Reports');
+  await clickButton(page, 'Reports');
   const hint = page.getByText('Choose a row to see it on the map');
   demo.answer('/report/statusSummary', [{ 'Plate No': 'KA01', 'Begin At': '0.0,0.0' }], 1);
-  await askForLastWeek(page, 'Status summary report');
+  await showReportForLastWeek(page, 'Status summary report');
   await expect(page.getByRole('gridcell', { name: 'KA01' })).toBeVisible();
   await expect(hint).toBeHidden();
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(hint).toBeVisible();
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).first().click();
   await expect(page.getByRole('application', { name: 'Map' })).toBeVisible();
-  await press(page, 'Close the map');
+  await clickButton(page, 'Close the map');
   await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
 
-  await askForLastWeek(page, 'Trip summary report');
+  await showReportForLastWeek(page, 'Trip summary report');
   demo.fail('/device/trackhistory', 500, 1);
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).first().click();
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   demo.answer('/device/trackhistory', { routeGeometry: [] }, 1);
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(page.getByText('No data available')).toBeVisible();
   await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).nth(1).click();
-  await press(page, 'Track history');
+  await clickButton(page, 'Track history');
   await expect(page.locator('app-popup').getByLabel('Time')).toHaveValue('other');
   await page.keyboard.press('Escape');
   await expect(page.locator('app-popup')).toHaveCount(0);
 
-  // Some servers name only the plate and the times.
+  // Some servers send only the plate number and the times.
   type Trip = Record<'plateNo' | 'startTime' | 'endTime', string>;
-  const stored = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as Trip[]);
-  const { plateNo, startTime, endTime } = stored[1];
+  const storedTrips = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as Trip[]);
+  const { plateNo, startTime, endTime } = storedTrips[1];
   demo.answer('/report/tripSummary', [{ plateNo, startTime, endTime }], 1);
-  await press(page, 'Show');
-  await clickOnly(page.getByRole('gridcell', { name: plateNo }));
+  await clickButton(page, 'Show');
+  await clickOnlyMatch(page.getByRole('gridcell', { name: plateNo }));
   const { vin } = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!.record;
   const fromtime = startTime.slice(11);
   await expect
     .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
     .toMatchObject({ vehicleNo: vin, fromtime });
 
-  const [{ startTime: start, endTime: end }] = stored;
-  const otherwise = plateNo.toLowerCase().replace('tx', '-tx ');
-  const rows = [otherwise, 'KA99ZZ0001'].map(plateNo => ({ plateNo, start, end }));
+  const [{ startTime: start, endTime: end }] = storedTrips;
+  const plateInOtherSpelling = plateNo.toLowerCase().replace('tx', '-tx ');
+  const rows = [plateInOtherSpelling, 'KA99ZZ0001'].map(plateNo => ({ plateNo, start, end }));
   demo.answer('/report/overspeedDuration', rows, 1);
-  await askForLastWeek(page, 'Overspeed duration report');
-  await clickOnly(page.getByRole('gridcell', { name: otherwise }));
+  await showReportForLastWeek(page, 'Overspeed duration report');
+  await clickOnlyMatch(page.getByRole('gridcell', { name: plateInOtherSpelling }));
   await expect
     .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
     .toMatchObject({ vehicleNo: vin, fromtime: start.slice(11) });
-  await clickOnly(page.getByRole('gridcell', { name: 'KA99ZZ0001' }));
+  await clickOnlyMatch(page.getByRole('gridcell', { name: 'KA99ZZ0001' }));
   await expect(page.getByText('No data available')).toBeVisible();
   await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
 });
 
-test('the reports of one vehicle ask for that vehicle, and lead to its distance by day', async ({
+test('the reports of a vehicle cover only that vehicle, and show its distance by day', async ({
   page,
   demo,
   world,
 }) => {
-  const [{ record }, { record: chosen }] = world.fleet('acme');
+  const [{ record }, { record: selectedVehicle }] = world.fleet('acme');
   await logIn(page);
-  await writeSession(page, { selectedVin: JSON.stringify(chosen) });
+  await setSessionValues(page, { selectedVin: JSON.stringify(selectedVehicle) });
   await page.goto(`/#/reports/${record.plateNo}`);
   await chooseReport(page, 'Fuel consumption report');
   await page.getByLabel('Range').selectOption('Last 7 days');
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(page.getByRole('gridcell', { name: record.plateNo }).first()).toBeVisible();
   expect(demo.requests('/report/fuelConsumption').at(-1)?.body).toMatchObject({ vin: record.vin });
-  const week = ['07', '06', '05', '04', '03', '02', '01'].map(day => ({ date: `2026-03-${day}`, odometer: '12.5' }));
+  const week = ['07', '06', '05', '04', '03', '02', '01'].map(dayOfMonth => ({
+    date: `2026-03-${dayOfMonth}`,
+    odometer: '12.5',
+  }));
   demo.answer('/device/new/odometerdetails', { odometer: week, isFuel: 'false' });
-  await press(page, 'Odometer by day');
+  await clickButton(page, 'Odometer by day');
   await expect(page.locator('app-popup').getByRole('row')).toHaveCount(7);
   expect(demo.requests('/device/new/odometerdetails').at(-1)?.query).toEqual({ vin: record.vin });
   await page.keyboard.press('Escape');
   demo.answer('/device/new/odometerdetails', null);
-  await press(page, 'Odometer by day');
+  await clickButton(page, 'Odometer by day');
   await expect(page.getByText('Nothing recorded')).toBeVisible();
   await page.keyboard.press('Escape');
 
@@ -215,7 +216,7 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
   await page.getByLabel('From', { exact: true }).fill(yesterday);
   await page.getByLabel('To', { exact: true }).fill(yesterday);
   demo.answer('/report/tripSummary', '"No Data"', 1);
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(page.getByText('No data available')).toBeVisible();
   expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
 
@@ -224,17 +225,17 @@ test('the reports of one vehicle ask for that vehicle, and lead to its distance 
     .locator('app-lat-long-map-picker canvas')
     .first()
     .click({ position: { x: 200, y: 150 } });
-  await press(page, 'Use this place');
+  await clickButton(page, 'Use this place');
   await expect(page).toHaveURL(new RegExp(`reports/${record.plateNo}$`));
 });
 
-test('a school report begins with the usual route, where the school has it or lists none', async ({ page, demo }) => {
+test('a school report preselects the usual route if the school has it or lists no routes', async ({ page, demo }) => {
   await logIn(page);
-  await press(page, 'Reports');
+  await clickButton(page, 'Reports');
   demo.answer('/routetrip/getRoutename', ['North'], 1);
   await chooseReport(page, 'Attendance report');
   await page.getByLabel('Date').fill('2026-01-05');
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   await expect(page.getByText('Please fill this in')).toBeVisible();
   await chooseReport(page, 'Student Alert Report');
   await expect(page.getByLabel('Route')).toHaveValue('BUS-Z');
@@ -246,7 +247,7 @@ test('a school report begins with the usual route, where the school has it or li
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a report has a page of its own, and its PDF holds what has not been scrolled to', async ({ page, demo }) => {
+  test('a report opens on its own page, and its PDF contains all rows', async ({ page, demo }) => {
     const row = (i: number) => ({ plateNo: `KA${100 + i}`, from: '', to: '', duration: '0:00:01:00' });
     demo.answer(
       '/report/acReport',
@@ -254,15 +255,15 @@ test.describe('on a phone', () => {
     );
     await logIn(page);
     await page.goto('/#/reports/null');
-    await askForLastWeek(page, 'AC report', press);
+    await showReportForLastWeek(page, 'AC report', clickButton);
     await expect(page).toHaveURL(/reports\/null\/acreport$/);
     await expect(page.getByText('KA129')).toBeAttached();
     await expect(page.getByText('KA174')).toHaveCount(0);
     expect((await savePdf(page)).text).toContain('KA174');
-    await press(page, 'Back');
+    await clickButton(page, 'Back');
     await expect(page.getByRole('button', { name: 'AC report' })).toBeVisible();
 
-    // Neither another report nor another vehicle has these rows, not even when only the storage knows them.
+    // The rows aren't shown for another report or vehicle, even if they come from the storage after a reload.
     await page.goto('/#/reports/KA1/acreport');
     await expect(page.getByText('AC report: please run this report again.')).toBeVisible();
     await page.reload();

@@ -1,10 +1,23 @@
-import { alert, choose, expect, field, logIn, openPage, press, read, row, test, toast, written } from './fixtures.ts';
+import {
+  alert,
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  downloadSpreadsheet,
+  expect,
+  field,
+  logIn,
+  openPage,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
-test('a school keeps its parents, classes, gates and tags', async ({ page, demo, world }) => {
+test('a school manages its parents, classes, gates and tags', async ({ page, demo, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Parents');
-  await press(page, 'Add');
-  await press(page, 'Save');
+  await clickButton(page, 'Add');
+  await clickButton(page, 'Save');
   await expect(field(page, 'Contact number')).toBeFocused();
   for (const [label, text] of [
     ['Contact number', '9000000001'],
@@ -15,102 +28,102 @@ test('a school keeps its parents, classes, gates and tags', async ({ page, demo,
   ]) {
     await field(page, label).fill(text);
   }
-  await press(page, 'Save');
-  await read(page, 'Contact number already exists');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Contact number already exists');
   await field(page, 'Contact number').fill('9000000071');
-  await press(page, 'Save');
-  await read(page, 'Parent Details Added Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Parent Details Added Successfully');
 
   await row(page, 'Meera <b>').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(field(page, 'PIN code')).toHaveAttribute('readonly');
   await field(page, 'Address').fill('5 Lake Road');
-  await press(page, 'Save');
-  await read(page, 'Parent Details Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Parent Details Updated Successfully');
   await expect(row(page, 'Meera <b>')).toContainText('5 Lake Road');
   expect(world.school.parents.findBy('contactNo', '9000000071')).toMatchObject({ pin: '560001', parentLsName: 'Rao' });
 
   await row(page, '9000000001').click();
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
   await expect(toast(page)).toContainText('Please Contact Support Team');
   await row(page, 'Meera <b>').click();
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
   await expect(row(page, 'Meera <b>')).toHaveCount(0);
 
   await openPage(page, 'Classes');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await field(page, 'Class id').fill('11');
   await field(page, 'Section id').fill('A');
-  await press(page, 'Save');
-  await read(page, 'Class Details Added Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Class Details Added Successfully');
   await row(page, '11').click();
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
   await expect(toast(page)).toContainText('Class Details Deleted Sucessfully');
   expect(demo.requests('/class/deleteClass')[0].query).toMatchObject({ sectionId: 'A', classId: '11' });
 
   await openPage(page, 'Gates');
   await page.getByRole('gridcell').first().click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await field(page, 'Device IMEI').fill('123');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.getByText('Please enter 15 digits')).toBeVisible();
   await field(page, 'Device IMEI').fill('860000000000123');
-  await press(page, 'Save');
-  await read(page, 'Gate Details Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Gate Details Updated Successfully');
   await row(page, '860000000000123').click();
   demo.answer('/gate/deleteGate', 'Gate is in use by Route 7', 1);
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
   await expect(toast(page)).toContainText('Not deleted: Gate is in use by Route 7');
-  const asked = demo.requests('/gate/getGate').length;
+  const requestCount = demo.requests('/gate/getGate').length;
   demo.fail('/gate/deleteGate', 500, 1);
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
-  await read(page, 'Please check the list to see whether it is still there.');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
+  await closeMessage(page, 'Please check the list to see whether it is still there.');
   await expect(row(page, '860000000000123')).toBeVisible();
-  expect(demo.requests('/gate/getGate')).toHaveLength(asked + 1);
+  expect(demo.requests('/gate/getGate')).toHaveLength(requestCount + 1);
 
   await openPage(page, 'Tags');
-  const used = world.school.students.find(({ tagId }) => tagId)!.tagId;
-  await row(page, String(used)).click();
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
-  await read(page, 'Tag in use');
-  const { table } = await written(page, page.getByRole('button', { name: 'Excel' }));
+  const usedTag = world.school.students.find(({ tagId }) => tagId)!.tagId;
+  await row(page, String(usedTag)).click();
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
+  await closeMessage(page, 'Tag in use');
+  const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table[0]).toEqual(['Tag Id', 'tagType']);
 });
 
-test('a school closes for some days, and writes to the parents of a route', async ({ page, demo, world }) => {
+test('a school enters holidays, and sends a message to the parents of a route', async ({ page, demo, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'School days');
-  await press(page, 'Add');
-  await choose(page, 'Type', 'Disable, school is closed');
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Type', 'Disable, school is closed');
   await field(page, 'First day').fill('2031-05-02');
   await field(page, 'Last day').fill('2031-05-01');
   await field(page, 'Reason').fill('Heat <i>');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.getByText('The end date is before the start date')).toBeVisible();
   await field(page, 'Last day').fill('2031-05-03');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Added succesfully');
   await row(page, 'Heat <i>').click();
-  await press(page, 'Edit');
-  await press(page.locator('app-popup'), 'Delete');
-  await read(page, 'Are you sure you want to delete!');
+  await clickButton(page, 'Edit');
+  await clickButton(page.locator('app-popup'), 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete!');
   await expect(row(page, 'Heat <i>')).toHaveCount(0);
 
   await openPage(page, 'Messages to parents');
-  await press(page, 'New message');
-  await choose(page, 'Route', 'BUS-Z');
+  await clickButton(page, 'New message');
+  await chooseOptions(page, 'Route', 'BUS-Z');
   await page.getByLabel('Message', { exact: true }).fill('The bus is late today');
   demo.fail('/report/broadcastsms', 500, 1);
-  await press(page, 'Send to BUS-Z');
-  await read(page, 'Please check the list to see whether it was sent');
+  await clickButton(page, 'Send to BUS-Z');
+  await closeMessage(page, 'Please check the list to see whether it was sent');
   await page.getByLabel('To parents on').selectOption('All');
-  await press(page, 'Send to all');
+  await clickButton(page, 'Send to all');
   await expect(toast(page)).toContainText('Data added succesfully');
   expect(demo.requests('/report/broadcastsms').at(-1)!.body).toMatchObject({ routeName: '', tripType: '' });
   await expect(row(page, 'The bus is late today').first()).toBeVisible();

@@ -1,37 +1,33 @@
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
-  choose,
-  chooseSheet,
+  chooseOptions,
+  chooseSpreadsheet,
+  clickButton,
+  closeMessage,
+  confirmRetry,
+  doubleClick,
   expect,
   field,
   logIn,
-  loseAnswer,
+  loseResponse,
   openPage,
-  press,
-  pressTwice,
-  read,
   row,
-  sendAgain,
   test,
   toast,
 } from './fixtures.ts';
 
-test('a school keeps what it knows of a student, and loses nothing of what it has not seen', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a school edits the details, bus trips and alerts of a student', async ({ page, demo, world }) => {
   const { students } = world.school;
-  const edit = async (name: string, part: string) => {
+  const openPart = async (name: string, part: string) => {
     await row(page, name).click();
-    await press(page, 'Edit');
-    await press(alert(page), part);
+    await clickButton(page, 'Edit');
+    await clickButton(alert(page), part);
   };
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
 
-  // The first answer lacks the student: nothing can be saved until he is there.
+  // The first response lacks the student, so nothing can be saved before a retry.
   demo.answer('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
   demo.answer(
     '/student/getParentname',
@@ -39,23 +35,23 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
     1,
   );
   demo.answer('/tag/tagId', ['8300100001', '8300200001'], 1);
-  await edit('Om', 'Student info');
+  await openPart('Om', 'Student info');
   await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeDisabled();
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(field(page, 'Section')).toHaveValue('B');
-  await choose(page, 'Parent', 'Sunita Rao, 9000000001');
-  await choose(page, 'Class', '5');
+  await chooseOptions(page, 'Parent', 'Sunita Rao, 9000000001');
+  await chooseOptions(page, 'Class', '5');
   await expect(field(page, 'Section')).toHaveValue('');
-  await choose(page, 'Section', 'A');
-  await choose(page, 'Tag', '8300100001');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Section', 'A');
+  await chooseOptions(page, 'Tag', '8300100001');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('in use');
-  await choose(page, 'Tag', '8300200001');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Tag', '8300200001');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Student Details Updated sucessfully' })).toBeVisible();
   await expect(row(page, 'Om')).toContainText('8300200001');
-  const sent = demo.requests('/student/update/studentdetails').at(-1)!.body;
-  expect(sent).toMatchObject({
+  const sentStudent = demo.requests('/student/update/studentdetails').at(-1)!.body;
+  expect(sentStudent).toMatchObject({
     stin: 'ST108',
     studentName2: '--',
     parentId: '9000000001',
@@ -63,24 +59,24 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
     sectionId: 'A',
     dob: '2012-09-14',
   });
-  expect(sent).not.toHaveProperty('messageAlert');
+  expect(sentStudent).not.toHaveProperty('messageAlert');
 
   demo.delay('/student/get/studentdetails', 1500, 1);
-  await edit('Asha Rao', 'Route info');
+  await openPart('Asha Rao', 'Route info');
   await expect(field(page, 'Pick-up trip')).toBeFocused();
-  await choose(page, 'Pick-up route', 'BUS-A');
-  await press(page, 'Save');
-  await read(page, 'Please Select Pickup Stop');
-  await press(page, 'Remove pick-up');
-  await read(page, 'Are you sure you want to Delete PickUp?');
-  await read(page, 'PickUp Successfully Deleted');
+  await chooseOptions(page, 'Pick-up route', 'BUS-A');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Please Select Pickup Stop');
+  await clickButton(page, 'Remove pick-up');
+  await closeMessage(page, 'Are you sure you want to Delete PickUp?');
+  await closeMessage(page, 'PickUp Successfully Deleted');
   await expect(page.getByRole('button', { name: 'Remove pick-up' })).toBeDisabled();
   await expect(field(page, 'Drop route')).toHaveValue('BUS-Z');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
   expect(students.findBy('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
-  // Servers choose some of the keys here.
+  // The keys of these records depend on the server.
   demo.answer('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
   const types = { BOARDED: 'Boarded the bus', LEFT: 'Left the bus', ABSENT: 'Absent' };
   demo.answer(
@@ -88,32 +84,32 @@ test('a school keeps what it knows of a student, and loses nothing of what it ha
     Object.entries(types).map(([key, alert], id) => ({ id, key, alert })),
     1,
   );
-  // Some join the list that they store.
+  // Some servers store the list as a joined string.
   students.findBy('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
-  await edit('Asha Rao', 'alert info');
-  await choose(page, 'Alert mode', 'Notification');
+  await openPart('Asha Rao', 'alert info');
+  await chooseOptions(page, 'Alert mode', 'Notification');
   await page.getByLabel('Boarded the bus').uncheck();
   await page.getByLabel('Absent').check();
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
   expect(students.findBy('stin', 'ST101')!.alerts).toEqual({ alertmode: '2', alerts: ['LEFT', 'ABSENT'] });
 
-  await press(page, 'Delete');
+  await clickButton(page, 'Delete');
   await expect(toast(page).filter({ hasText: 'Please select a row to delete' })).toBeVisible();
   await row(page, 'Om').click();
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
   await expect(row(page, 'Om')).toHaveCount(0);
   expect(students.findBy('stin', 'ST108')).toBeUndefined();
 });
 
-test('a student of whom little is known gets his first bus trip and his first alerts', async ({ page, demo }) => {
+test('a student with missing data can get a first bus trip and first alerts', async ({ page, demo }) => {
   const studentinfo = { studentName1: 'Asha Rao', classId: '5' };
   demo.answer('/student/get/studentdetails', { studentinfo, alertinfo: { alertmode: '', alerts: '' } });
-  const edit = async (part: string) => {
+  const openPart = async (part: string) => {
     await row(page, 'Asha Rao').click();
-    await press(page, 'Edit');
-    await press(alert(page), part);
+    await clickButton(page, 'Edit');
+    await clickButton(alert(page), part);
   };
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
@@ -123,59 +119,59 @@ test('a student of whom little is known gets his first bus trip and his first al
     Object.entries(types).map(([key, label]) => ({ key: Number(key), label })),
     1,
   );
-  await edit('alert info');
-  await choose(page, 'Alert mode', 'SMS');
+  await openPart('alert info');
+  await chooseOptions(page, 'Alert mode', 'SMS');
   await page.getByLabel('Absent').check();
   await page.getByLabel('Boarded the bus').check();
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Alert Info Updated Sucessfully' })).toBeVisible();
   expect(demo.requests('/student/config/studentalert')[0].body).toMatchObject({ alertList: [7, 3] });
-  await edit('Route info');
-  await choose(page, 'Pick-up trip', 'Morning');
-  await choose(page, 'Pick-up route', 'BUS-A');
+  await openPart('Route info');
+  await chooseOptions(page, 'Pick-up trip', 'Morning');
+  await chooseOptions(page, 'Pick-up route', 'BUS-A');
   demo.answer('/student/getstudent/geofence', null, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').first().click();
   await expect(page.getByText('This stop is not on the map yet.')).toBeVisible();
-  // Drivers note places without a circle.
+  // Stops that drivers record have no radius.
   demo.answer('/student/getstudent/geofence', { latlng: '12.9,77.5' }, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').last().click();
   await expect(page.getByLabel('Circle of')).toHaveValue('0');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
 
-  // Servers choose the keys of parents. Where none is known, nobody can be chosen.
+  // The keys of parents depend on the server. If the app knows none of them, no parent can be chosen.
   demo.answer('/student/getParentname', [{ id: 41, name: 'Sunita Rao' }], 1);
   demo.answer('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
-  await edit('Student info');
+  await openPart('Student info');
   await expect(page.getByText('The choices could not be loaded.')).toBeVisible();
-  await press(page, 'Try again');
-  await choose(page, 'Parent', 'Sunita Rao, 41');
-  await press(page, 'Save');
+  await clickButton(page, 'Try again');
+  await chooseOptions(page, 'Parent', 'Sunita Rao, 41');
+  await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/student/update/studentdetails')[0]?.body).toMatchObject({ parentId: '41' });
 });
 
-test('a family from a spreadsheet gets a new phone number, and nobody has to invent the rest', async ({
+test("a parent's phone number can be changed, and a student can be saved without a date of birth", async ({
   page,
   demo,
 }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Parents');
   await row(page, 'Bina Sen').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await field(page, 'Contact number').fill('9000000006');
-  await press(page, 'Save');
-  await read(page, 'Parent Details Updated Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Parent Details Updated Successfully');
   await openPage(page, 'Students');
   await expect(row(page, 'Charu Sen')).toContainText('9000000006');
   await row(page, 'Charu Sen').click();
-  await press(page, 'Edit');
-  await press(alert(page), 'Student info');
+  await clickButton(page, 'Edit');
+  await clickButton(alert(page), 'Student info');
   await expect(field(page, 'Parent')).toHaveValue('Bina Sen, 9000000006');
   await expect(field(page, 'Gender')).toHaveValue('F');
   await field(page, 'Name').fill('Charulata Sen');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(row(page, 'Charulata Sen')).toBeVisible();
   expect(demo.requests('/student/update/studentdetails')[0].body).toMatchObject({
     parentId: '9000000005',
@@ -184,93 +180,99 @@ test('a family from a spreadsheet gets a new phone number, and nobody has to inv
   });
 });
 
-test('a school takes in students from a spreadsheet, and hears what is wrong with it', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('students can be uploaded from a spreadsheet, and errors are shown', async ({ page, demo, world }) => {
   const header = ['Student Name', 'Roll No', 'Parent Mobile Number', 'ClassId', 'SecId'];
-  const before = world.school.students.length;
+  const countBefore = world.school.students.length;
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Student upload');
 
-  await chooseSheet(page, [['Pupil'], ['Nila']]);
-  await press(page, 'Upload');
-  await read(page, "Check your excell file,don't enter blank spaces");
-  await chooseSheet(page, [header, ['Nila', 7], ['Arun', '12A']]);
-  await read(page, 'Roll Number Only Enter Numeric Value');
-  await chooseSheet(page, [header, ['Nila', 7, 9000000001, 99]]);
-  await press(page, 'Upload');
+  await chooseSpreadsheet(page, [['Pupil'], ['Nila']]);
+  await clickButton(page, 'Upload');
+  await closeMessage(page, "Check your excell file,don't enter blank spaces");
+  await chooseSpreadsheet(page, [header, ['Nila', 7], ['Arun', '12A']]);
+  await closeMessage(page, 'Roll Number Only Enter Numeric Value');
+  await chooseSpreadsheet(page, [header, ['Nila', 7, 9000000001, 99]]);
+  await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/refusal/);
-  await read(page, 'Row 2: There is no class 99');
+  await closeMessage(page, 'Row 2: There is no class 99');
   demo.answer('/student/upload/new/excel', { message: 'Error: 0 of 1 students added' }, 1);
-  await chooseSheet(page, [header, ['Nila', 8]]);
-  await press(page, 'Upload');
+  await chooseSpreadsheet(page, [header, ['Nila', 8]]);
+  await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/refusal/);
-  await read(page, 'Error: 0 of 1 students added');
+  await closeMessage(page, 'Error: 0 of 1 students added');
   demo.answer('/student/upload/new/excel', { message: 'Students Uploaded Successfully' }, 1);
-  await chooseSheet(page, [header, ['Nila', 7]]);
-  await press(page, 'Upload');
+  await chooseSpreadsheet(page, [header, ['Nila', 7]]);
+  await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/success/);
-  await read(page, 'Students Uploaded Successfully');
+  await closeMessage(page, 'Students Uploaded Successfully');
 
   await page.getByRole('radio', { name: 'Old' }).click();
-  await chooseSheet(page, [header, ['Nila', 7, 9000000001, 5, 'A'], ['Arun', 0]]);
-  await press(page, 'Upload');
-  await read(page, 'Please Selct the Pick Up and Drop Route');
-  await choose(page, 'Pick-up route', 'BUS-A');
-  await choose(page, 'Drop route', 'BUS-Z');
+  await chooseSpreadsheet(page, [header, ['Nila', 7, 9000000001, 5, 'A'], ['Arun', 0]]);
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Please Selct the Pick Up and Drop Route');
+  await chooseOptions(page, 'Pick-up route', 'BUS-A');
+  await chooseOptions(page, 'Drop route', 'BUS-Z');
   demo.fail('/student/upload/old/excel', 500, 1);
-  await press(page, 'Upload');
-  await read(page, 'Please check Students to see whether they were added.');
-  await pressTwice(page.getByRole('button', { name: 'Upload', exact: true }));
-  await sendAgain(page);
-  await read(page, 'Addded Successfully');
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Please check Students to see whether they were added.');
+  await doubleClick(page.getByRole('button', { name: 'Upload', exact: true }));
+  await confirmRetry(page);
+  await closeMessage(page, 'Addded Successfully');
   await expect(page.getByRole('radio', { name: 'New' })).toBeChecked();
-  expect(world.school.students.length).toBe(before + 2);
-  const { value, ...told } = demo.requests('/student/upload/old/excel').at(-1)!.body as { value: object[] };
-  expect(told).toEqual({ companyId: 'lotus', branchId: 'lotus', createdby: 'lotus', PickUp: 'BUS-A', Drop: 'BUS-Z' });
+  expect(world.school.students.length).toBe(countBefore + 2);
+  const { value, ...sentDetails } = demo.requests('/student/upload/old/excel').at(-1)!.body as { value: object[] };
+  expect(sentDetails).toEqual({
+    companyId: 'lotus',
+    branchId: 'lotus',
+    createdby: 'lotus',
+    PickUp: 'BUS-A',
+    Drop: 'BUS-Z',
+  });
   expect(value[0]).toMatchObject({ RollNo: '7', ParentMobileNumber: '9000000001', TagId: '' });
   expect(value[1]).toMatchObject({ RollNo: '' });
 
   await page.goto('/#/excel-validation');
   await expect(page.getByRole('heading', { name: 'Spreadsheet check' })).toBeVisible();
-  await chooseSheet(page, [['StudentName'], ['Nila']]);
-  await press(page, 'Check');
+  await chooseSpreadsheet(page, [['StudentName'], ['Nila']]);
+  await clickButton(page, 'Check');
   await expect(toast(page)).toContainText("check your excell file,don't enter blank spaces");
 });
 
-test('a school enters a student with his trips, and adds the class that is missing', async ({ page, demo, world }) => {
+test('a student can be added with a bus trip, and a missing class from the same form', async ({
+  page,
+  demo,
+  world,
+}) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
   await page.goto('/#/student-addtional');
-  await press(page, 'New class');
+  await clickButton(page, 'New class');
   await field(page, 'Class id').fill('12');
   await field(page, 'Section id').fill('D');
-  await press(page.locator('app-class-additional'), 'Save');
-  await read(page, 'Class Details Added Successfully');
-  await press(page, 'New tag');
+  await clickButton(page.locator('app-class-additional'), 'Save');
+  await closeMessage(page, 'Class Details Added Successfully');
+  await clickButton(page, 'New tag');
   await field(page, 'Tag id').fill('8300200009');
   await field(page, 'Tag type').fill('Card');
-  await page.route(`**${assumedPaths.tagAddition}*`, loseAnswer, { times: 1 });
-  await press(page.locator('app-tag-additional'), 'Save');
-  await read(page, 'Please check the choices to see whether it was saved.');
-  await press(page.locator('app-tag-additional'), 'Cancel');
-  await choose(page, 'Tag', '8300200009');
+  await page.route(`**${assumedPaths.tagAddition}*`, loseResponse, { times: 1 });
+  await clickButton(page.locator('app-tag-additional'), 'Save');
+  await closeMessage(page, 'Please check the choices to see whether it was saved.');
+  await clickButton(page.locator('app-tag-additional'), 'Cancel');
+  await chooseOptions(page, 'Tag', '8300200009');
   await field(page, 'Name').fill('Nila');
-  await choose(page, 'Class', '12');
-  await choose(page, 'Section', 'D');
-  await choose(page, 'Tag', '8300200002');
-  await choose(page, 'Drop trip', 'Afternoon');
-  await choose(page, 'Drop route', 'BUS-A');
+  await chooseOptions(page, 'Class', '12');
+  await chooseOptions(page, 'Section', 'D');
+  await chooseOptions(page, 'Tag', '8300200002');
+  await chooseOptions(page, 'Drop trip', 'Afternoon');
+  await chooseOptions(page, 'Drop route', 'BUS-A');
   const stop = world.school.stops.find(
     ({ stopPointId }) => stopPointId === world.school.students.findBy('stin', 'ST101')!.dropStop,
   )!;
-  await choose(page, 'Drop stop', stop.stopName);
-  await press(page, 'Save');
+  await chooseOptions(page, 'Drop stop', stop.stopName);
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('This stop is not on this route and trip');
-  await choose(page, 'Drop route', 'BUS-Z');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Drop route', 'BUS-Z');
+  await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Added Successfully' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Students' })).toBeVisible();
   expect(demo.requests('/student/addStudent').at(-1)!.body).toMatchObject({ mode: 'NEW', messageAlert: null });
@@ -278,13 +280,13 @@ test('a school enters a student with his trips, and adds the class that is missi
     { classId: '12', dropStop: stop.stopPointId },
   ]);
 
-  // A server that lists records gets the id of a stop.
+  // If a server lists stops as records, the app sends the id of the stop.
   demo.answer('/student/stop', [{ stopPointId: 31, stopName: 'Mill Lane' }]);
   await page.goto('/#/student-addtional');
-  await choose(page, 'Class', '12');
-  await choose(page, 'Section', 'D');
-  await choose(page, 'Tag', '8300200009');
-  await choose(page, 'Pick-up stop', 'Mill Lane');
-  await press(page, 'Save');
+  await chooseOptions(page, 'Class', '12');
+  await chooseOptions(page, 'Section', 'D');
+  await chooseOptions(page, 'Tag', '8300200009');
+  await chooseOptions(page, 'Pick-up stop', 'Mill Lane');
+  await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/student/addStudent').at(-1)!.body).toMatchObject({ pickupStop: '31' });
 });

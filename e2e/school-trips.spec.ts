@@ -1,30 +1,26 @@
-import { expect, field, logIn, openPage, press, read, row, test, toast } from './fixtures.ts';
+import { clickButton, closeMessage, expect, field, logIn, openPage, row, test, toast } from './fixtures.ts';
 
-test('a school adds a trip with a free bus, names its route and sets its stops on the map', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a school adds a trip with a free bus, and places its stops on the map', async ({ page, demo, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await expect(field(page, 'Route name')).toHaveCount(0);
   await field(page, 'Trip').selectOption('Drop');
   const vehicles = page.getByRole('combobox', { name: 'Vehicle' });
   await vehicles.click();
-  const free = page.getByRole('listbox').getByRole('option').first();
-  const plate = (await free.textContent())!.trim();
-  await free.click();
+  const freeBus = page.getByRole('listbox').getByRole('option').first();
+  const plate = (await freeBus.textContent())!.trim();
+  await freeBus.click();
   await field(page, 'Trip name').fill(' Late bus ');
   await field(page, 'Start time').fill('17:30');
   await field(page, 'End time').fill('17:00');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('The trip ends before it starts');
   await field(page, 'End time').fill('18:10');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Added successfully');
-  const added = demo.requests('/routetrip/addroute').at(-1)!.body;
-  expect(added).toEqual({
+  const addedTrip = demo.requests('/routetrip/addroute').at(-1)!.body;
+  expect(addedTrip).toEqual({
     schoolId: 'lotus',
     branchId: 'lotus',
     emailId: 'lotus',
@@ -37,52 +33,52 @@ test('a school adds a trip with a free bus, names its route and sets its stops o
   });
 
   await row(page, 'Late bus').getByText('Late bus').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(vehicles).toHaveValue(plate);
   await field(page, 'Route name').fill(' ');
-  await press(page, 'Save');
-  await read(page, 'Please Enter Route Name');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Please Enter Route Name');
   await field(page, 'Route name').fill('BUS-LATE');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(row(page, 'BUS-LATE')).toContainText('5:30 PM');
 
   await row(page, 'BUS-LATE').getByRole('button', { name: 'Show Bus Stop' }).click();
   const popup = page.locator('app-bus-stop');
-  await press(popup, 'Add');
+  await clickButton(popup, 'Add');
   const form = page.locator('app-route-addtional');
   await form.getByLabel('Bus stop').fill('Mill Lane');
   await form.getByLabel('Arrival time').fill('17:45');
-  await press(form, 'Choose on the map');
+  await clickButton(form, 'Choose on the map');
   await page
     .locator('app-lat-long-map-picker canvas')
     .first()
     .click({ position: { x: 200, y: 150 } });
-  await press(page, 'Use this place');
-  await press(form, 'Save');
+  await clickButton(page, 'Use this place');
+  await clickButton(form, 'Save');
   await expect(toast(page)).toContainText('Bus Stop Details Added successfully.');
   await expect(row(popup, 'Mill Lane')).toContainText('17:45');
   const stop = world.school.stops.find(({ stopName }) => stopName === 'Mill Lane')!;
   expect(stop.editlatlng).toMatch(/^[\d.]+,[\d.]+\|[\d.]+,[\d.]+$/);
 
-  // Whoever edits a stop without choosing a place anew keeps it.
+  // Editing a stop without choosing a new place keeps its position.
   await row(popup, 'Mill Lane').getByText('Mill Lane').click();
-  await press(popup, 'Edit');
+  await clickButton(popup, 'Edit');
   await form.getByLabel('Bus stop').fill('Mill Lane, gate');
-  await press(form, 'Save');
+  await clickButton(form, 'Save');
   await expect(row(popup, 'Mill Lane, gate')).toBeVisible();
   expect(demo.requests('/routetrip/updateBusstop')[0].body).toMatchObject({ latlng: stop.editlatlng });
   await row(popup, 'Mill Lane, gate').getByText('Mill Lane').click();
-  await press(popup, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
+  await clickButton(popup, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
   await expect(popup).toHaveCount(0);
 
   await row(page, 'BUS-LATE').getByText('BUS-LATE').click();
-  await press(page, 'Delete');
-  await read(page, 'Are you sure you want to delete?');
+  await clickButton(page, 'Delete');
+  await closeMessage(page, 'Are you sure you want to delete?');
   await expect(row(page, 'BUS-LATE')).toHaveCount(0);
 });
 
-test('ids and times go back as the server writes them', async ({ page, demo }) => {
+test('the ids and times of a trip are sent back as the server wrote them', async ({ page, demo }) => {
   const times = { tripStarttime: '6:50 AM', tripEndtime: '07:40' };
   demo.answer('/routetrip/getRoute', [
     { tripId: 615, routeName: 'BUS-N', plateNo: '-', trip: 'PickUp', tripName: 'Early', ...times },
@@ -91,56 +87,56 @@ test('ids and times go back as the server writes them', async ({ page, demo }) =
     { stopPointId: 31, stopName: 'Mill Lane', arrivalTime: '07:05' },
     { stopPointId: 32, stopName: null, latlng: '17.39,78.48' },
   ]);
-  for (const change of ['updateroute', 'addBusstop', 'updateBusstop'])
-    demo.answer(`/routetrip/${change}`, { message: 'Not today' });
+  for (const endpoint of ['updateroute', 'addBusstop', 'updateBusstop'])
+    demo.answer(`/routetrip/${endpoint}`, { message: 'Not today' });
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
   await row(page, 'BUS-N').getByText('BUS-N').click();
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
   await expect(field(page, 'Start time')).toHaveValue('06:50');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Not today');
   await expect(field(page, 'Start time')).toHaveValue('06:50');
-  for (const _part of ['hours', 'minutes', 'half of the day']) {
+  for (const _part of ['hours', 'minutes', 'AM or PM']) {
     await field(page, 'Start time').press('Backspace');
     await field(page, 'Start time').press('ArrowRight');
   }
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.getByText('Please fill this in')).toBeVisible();
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
 
-  await press(page, 'Show Bus Stop');
+  await clickButton(page, 'Show Bus Stop');
   const popup = page.locator('app-bus-stop');
   const form = page.locator('app-route-addtional');
-  await press(popup, 'Add');
+  await clickButton(popup, 'Add');
   await form.getByLabel('Bus stop').fill('Lake Road');
   await form.getByLabel('Arrival time').fill('07:15');
-  await press(form, 'Save');
+  await clickButton(form, 'Save');
   await expect(toast(page)).toContainText('Please check the values.');
-  await press(form, 'Close');
+  await clickButton(form, 'Close');
   await row(popup, 'Mill Lane').getByText('Mill Lane').click();
-  await press(popup, 'Edit');
-  await press(form, 'Save');
+  await clickButton(popup, 'Edit');
+  await clickButton(form, 'Save');
   await expect(toast(page)).toContainText('Try again later.');
-  const [trip, added, edited] = ['updateroute', 'addBusstop', 'updateBusstop'].map(
-    change => demo.requests(`/routetrip/${change}`)[0].body,
+  const [trip, addedStop, editedStop] = ['updateroute', 'addBusstop', 'updateBusstop'].map(
+    endpoint => demo.requests(`/routetrip/${endpoint}`)[0].body,
   );
   expect(trip).toMatchObject({ tripId: 615, ...times });
-  expect(added).toMatchObject({ tripId: 615 });
-  expect(edited).toMatchObject({ stopPointId: 31 });
+  expect(addedStop).toMatchObject({ tripId: 615 });
+  expect(editedStop).toMatchObject({ stopPointId: 31 });
 });
 
-test('the stops that a driver has noted become those of the trip, once', async ({ page, world }) => {
+test('the stops that a driver has recorded can be copied to the trip once', async ({ page, world }) => {
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
   const trip = world.school.trips.find(({ routeName, trip }) => routeName === 'BUS-Z' && trip === 'PickUp')!;
-  const before = world.school.stopsOf(trip).length;
+  const countBefore = world.school.stopsOf(trip).length;
   await row(page, 'BUS-Z').filter({ hasText: 'PickUp' }).getByRole('button', { name: 'Show Bus Stop' }).click();
-  await press(page, 'Driver stops');
-  await press(page, 'Copy all to the trip');
-  await read(page, 'Added Successfully');
-  expect(world.school.stopsOf(trip)).toHaveLength(before + 3);
-  await press(page, 'Driver stops');
-  await press(page, 'Copy all to the trip');
-  await read(page, 'The trip has these stops already');
+  await clickButton(page, 'Driver stops');
+  await clickButton(page, 'Copy all to the trip');
+  await closeMessage(page, 'Added Successfully');
+  expect(world.school.stopsOf(trip)).toHaveLength(countBefore + 3);
+  await clickButton(page, 'Driver stops');
+  await clickButton(page, 'Copy all to the trip');
+  await closeMessage(page, 'The trip has these stops already');
 });

@@ -1,75 +1,73 @@
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
 import {
   alert,
+  clickButton,
+  closeMessage,
+  doubleClick,
   expect,
   field,
   logIn,
-  look,
-  loseAnswer,
-  openOffice,
+  loseResponse,
+  makeListsStale,
+  openBackOfficePage,
   openPage,
-  press,
-  pressTwice,
-  read,
   row,
   test,
-  waitAMinute,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
-// What a hurried hand meets that presses everything twice.
+// Tests for users who double-click everything.
 
-test('the second half of a double click does nothing on what has come beneath the mouse', async ({ page }) => {
-  await openOffice(page, 'eSIM sales invoices');
+test("a double-click doesn't press a button that has just moved under the pointer", async ({ page }) => {
+  await openBackOfficePage(page, 'eSIM sales invoices');
   await page.getByRole('heading', { name: 'New invoice' }).click();
   await expect(field(page, 'Invoice number')).toBeHidden();
-  // The form opens above the list, which moves down.
-  await pressTwice(row(page, 'QI-1010').getByRole('button', { name: 'Edit' }));
-  await look(page);
+  // The form opens above the list and moves it down.
+  await doubleClick(row(page, 'QI-1010').getByRole('button', { name: 'Edit' }));
+  await waitOutDoubleClick(page);
   await expect(field(page, 'Invoice number')).toHaveValue('QI-1010');
 });
 
-test('a list loses one line at a time', async ({ page }) => {
+test('double-clicking “Remove” removes only one file', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/ticket');
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
   await page.getByLabel('Attach files').setInputFiles(['one.txt', 'two.txt', 'three.txt'].map(file));
-  await pressTwice(page.getByRole('button', { name: 'Remove one.txt' }));
+  await doubleClick(page.getByRole('button', { name: 'Remove one.txt' }));
   await page.waitForTimeout(300);
   await expect(page.getByLabel('Files to send').getByRole('listitem')).toHaveText(['two.txt', 'three.txt']);
 });
 
-test('a choice among several is made once, although the list is longer again by the second click', async ({ page }) => {
+test('double-clicking an option selects it only once', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Vehicles');
-  await press(page, 'Add');
-  const managers = page.getByRole('combobox', { name: 'Fleet manager' });
-  await managers.fill('rav');
-  await pressTwice(page.getByRole('option', { name: 'ravi' }));
+  await clickButton(page, 'Add');
+  const managerField = page.getByRole('combobox', { name: 'Fleet manager' });
+  await managerField.fill('rav');
+  await doubleClick(page.getByRole('option', { name: 'ravi' }));
   await page.waitForTimeout(300);
   await expect(page.getByRole('option', { selected: true })).toHaveText(['ravi']);
 });
 
-test('of the rights that are given one after the other, none is lost', async ({ page }) => {
+test('four permissions can be cleared in quick succession', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Users');
   await row(page, 'meera').getByText('meera', { exact: true }).click();
-  await press(page, 'Features');
-  const lines = page.locator('app-add-feature li li label');
-  await look(page);
-  // Now low in a line, now high in the next one.
-  for (const [at, shift] of [11, -11, 11, -11].entries()) {
-    const { x, y, height } = (await lines.nth(at).boundingBox())!;
-    await page.mouse.click(x + 8, y + height / 2 + shift);
+  await clickButton(page, 'Features');
+  const permissions = page.locator('app-add-feature li li label');
+  await waitOutDoubleClick(page);
+  // Click low in one line and high in the next, so that the clicks are close together.
+  for (const [index, offset] of [11, -11, 11, -11].entries()) {
+    const { x, y, height } = (await permissions.nth(index).boundingBox())!;
+    await page.mouse.click(x + 8, y + height / 2 + offset);
     await page.waitForTimeout(250);
   }
-  for (const at of [0, 1, 2, 3]) await expect(lines.nth(at).getByRole('checkbox')).not.toBeChecked();
+  for (const index of [0, 1, 2, 3]) await expect(permissions.nth(index).getByRole('checkbox')).not.toBeChecked();
 });
 
-test('a second click on a heading sorts the other way round, also on the arrow that has come there', async ({
-  page,
-}) => {
-  await openOffice(page, 'eSIM sales invoices');
+test('a second click on a column heading reverses the order, even on the sort arrow', async ({ page }) => {
+  await openBackOfficePage(page, 'eSIM sales invoices');
   const heading = page.getByRole('columnheader', { name: 'Invoice No' });
   const { x, y, width, height } = (await heading.getByText('Invoice No').boundingBox())!;
   for (const order of ['ascending', 'descending']) {
@@ -78,27 +76,27 @@ test('a second click on a heading sorts the other way round, also on the arrow t
   }
 });
 
-test('whoever has missed the box in a heading clicks again at once, and ticks all', async ({ page }) => {
-  await openOffice(page, 'Top-up status');
-  const box = page.getByRole('columnheader').getByRole('checkbox');
-  const { x, y } = (await box.boundingBox())!;
+test('the checkbox for all rows can be clicked right after a click that missed it', async ({ page }) => {
+  await openBackOfficePage(page, 'Top-up status');
+  const selectAllBox = page.getByRole('columnheader').getByRole('checkbox');
+  const { x, y } = (await selectAllBox.boundingBox())!;
   await page.mouse.click(x - 6, y + 8);
   await page.waitForTimeout(250);
   await page.mouse.click(x + 1, y + 8);
-  await expect(box).toBeChecked();
+  await expect(selectAllBox).toBeChecked();
 });
 
 test.describe('with animations', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-  test('a zone that is pressed twice opens with the cursor in its name', async ({ page }) => {
+  test('double-clicking a zone opens it with the focus on its name', async ({ page }) => {
     await logIn(page);
     await openPage(page, 'Zones');
     const depot = page.getByRole('listitem').filter({ hasText: 'Depot' }).getByRole('button').first();
     await expect(depot).toBeVisible();
-    await waitAMinute(page);
-    // The second click comes while the loader goes.
-    await pressTwice(depot);
+    await makeListsStale(page);
+    // The second click comes while the loading indicator closes.
+    await doubleClick(depot);
     await expect(field(page, 'Name')).toBeFocused();
   });
 });
@@ -106,11 +104,11 @@ test.describe('with animations', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a vehicle that is tapped twice offers what can be done with it, and does none of it', async ({ page }) => {
+  test('double-tapping a vehicle opens its actions without choosing one', async ({ page }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
-    // What is offered will lie above this card.
-    await pressTwice(page.locator('app-gridview-card').nth(6).getByRole('strong'));
+    // The actions appear on top of this card.
+    await doubleClick(page.locator('app-gridview-card').nth(6).getByRole('strong'));
     await page.waitForTimeout(300);
     await expect(page.getByRole('dialog').getByRole('button', { name: 'Live Track' })).toBeVisible();
     await expect(page).toHaveURL(/gridview/);
@@ -120,15 +118,15 @@ test.describe('on a phone', () => {
 test.describe('on a tablet', () => {
   test.use({ viewport: { width: 1024, height: 768 }, hasTouch: true });
 
-  test('a choice field that is tapped twice at its edge opens its list, and chooses nothing', async ({ page }) => {
+  test('double-tapping a choice field opens its list without choosing an option', async ({ page }) => {
     await logIn(page);
     await openPage(page, 'Vehicles');
-    await press(page, 'Add');
+    await clickButton(page, 'Add');
     const type = page.getByRole('combobox', { name: 'Vehicle type' });
-    await look(page);
+    await waitOutDoubleClick(page);
     const { x, y, height } = (await type.boundingBox())!;
     const browser = await page.context().newCDPSession(page);
-    // A finger is wide. The browser takes what lies beneath most of it for what was meant.
+    // A finger covers several elements. The browser chooses the one that it covers most.
     const tap = async (y: number, timestamp: number) => {
       const finger = { x: x + 60, y, radiusY: 16 };
       await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger], timestamp });
@@ -143,24 +141,24 @@ test.describe('on a tablet', () => {
   });
 });
 
-test('the Enter key pressed twice sends nothing anew', async ({ page, demo }) => {
+test("pressing Enter twice doesn't send a form again", async ({ page, demo }) => {
   await logIn(page, 'lotus');
   await openPage(page, 'Gates');
-  await press(page, 'Add');
+  await clickButton(page, 'Add');
   await field(page, 'Name').fill('North gate');
   await field(page, 'Device IMEI').fill('860000000000123');
-  await page.route(`**${assumedPaths.gateAddition}*`, loseAnswer, { times: 1 });
+  await page.route(`**${assumedPaths.gateAddition}*`, loseResponse, { times: 1 });
   await field(page, 'Device IMEI').press('Enter');
   await expect(alert(page)).toContainText('The server did not answer.');
-  await look(page);
-  const first = page.keyboard.press('Enter');
+  await waitOutDoubleClick(page);
+  const firstPress = page.keyboard.press('Enter');
   await page.waitForTimeout(200);
-  await Promise.all([first, page.keyboard.press('Enter')]);
+  await Promise.all([firstPress, page.keyboard.press('Enter')]);
   await expect(alert(page)).toHaveCount(0);
   await expect(field(page, 'Device IMEI')).toBeFocused();
   expect(demo.requests(assumedPaths.gateAddition)).toHaveLength(1);
-  await look(page);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
-  await read(page, 'may already have been done', 'Cancel');
+  await closeMessage(page, 'may already have been done', 'Cancel');
   expect(demo.requests(assumedPaths.gateAddition)).toHaveLength(1);
 });

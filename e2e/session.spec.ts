@@ -1,12 +1,16 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { expect, logIn, logInDealer, logOut, look, openPage, press, test } from './fixtures.ts';
+import { clickButton, expect, logIn, logInDealer, logOut, openPage, test, waitOutDoubleClick } from './fixtures.ts';
 
-test('a fleet user logs in, reloads, and logs out with nothing left behind', async ({ page, context, demo }) => {
+test('a user can log in, reload and log out, which deletes the data of the session', async ({
+  page,
+  context,
+  demo,
+}) => {
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeFocused();
-  // Phones would begin each with a capital.
+  // Otherwise, phones would capitalize the first letter.
   for (const label of ['User id', 'Company id'])
     await expect(page.getByLabel(label)).toHaveAttribute('autocapitalize', 'none');
   await page.getByLabel('User id').fill(' u1 ');
@@ -16,12 +20,12 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   await page.getByRole('button', { name: 'Log in' }).click();
 
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  expect(await stored(page)).not.toContain('fleet-demo');
+  expect(await readStorage(page)).not.toContain('fleet-demo');
 
-  // As on a phone that gets the company's alerts.
+  // Simulate a phone that receives the alerts of the company.
   await page.evaluate(() => localStorage.setItem('pushStatus', 'persisted'));
   await page.clock.install();
-  const line = page.waitForEvent('websocket');
+  const pendingSocket = page.waitForEvent('websocket');
   await page.reload();
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 
@@ -34,23 +38,19 @@ test('a fleet user logs in, reloads, and logs out with nothing left behind', asy
   await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
   expect(await page.evaluate(() => sessionStorage.getItem('login'))).toBe('false');
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
-  const live = await line;
-  await expect.poll(() => live.isClosed()).toBe(true);
-  const database = async () => JSON.stringify(await context.storageState({ indexedDB: true }));
-  await expect.poll(database).toContain('"records":[]');
-  const told = () => demo.requests('/alert/pushnotification').map(({ body }) => body);
-  await expect.poll(told).toEqual([expect.objectContaining({ companyID: 'acme', pushStatus: 'false' })]);
+  const socket = await pendingSocket;
+  await expect.poll(() => socket.isClosed()).toBe(true);
+  const readDatabase = async () => JSON.stringify(await context.storageState({ indexedDB: true }));
+  await expect.poll(readDatabase).toContain('"records":[]');
+  const getPushRequests = () => demo.requests('/alert/pushnotification').map(({ body }) => body);
+  await expect.poll(getPushRequests).toEqual([expect.objectContaining({ companyID: 'acme', pushStatus: 'false' })]);
 
-  const asked = demo.requests('/Dashboarddata/dashboard').length;
+  const requestCount = demo.requests('/Dashboarddata/dashboard').length;
   await page.clock.runFor(20_000);
-  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(asked);
+  expect(demo.requests('/Dashboarddata/dashboard')).toHaveLength(requestCount);
 });
 
-test('the next company sees nothing of the one before, though its user has the same id', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a user who logs in to another company sees no data of the previous one', async ({ page, demo, world }) => {
   world.company('globex')!.users[0].id = 'u1';
   await logIn(page);
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
@@ -59,14 +59,14 @@ test('the next company sees nothing of the one before, though its user has the s
   demo.refuseSockets();
   demo.fail('/Dashboarddata/dashboard');
   await logIn(page, 'globex', 'u1');
-  // No number stands before the word until this company's vehicles have come.
+  // The link has no number until the vehicles of this company have loaded.
   await expect(page.getByRole('link', { name: 'Total', exact: true })).toBeVisible();
   demo.refuseSockets(false);
   demo.recover();
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
 });
 
-test('a refused login says so next to the form, and so does a silent server', async ({ page, demo }) => {
+test('a failed login shows the reason next to the form', async ({ page, demo }) => {
   await page.goto('/');
   await page.getByRole('button', { name: 'Log in' }).click();
   await expect(page.getByText('Please fill this in').first()).toBeVisible();
@@ -91,11 +91,11 @@ test('a refused login says so next to the form, and so does a silent server', as
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  // A frame would stand around the whole page.
+  // The whole page would get a focus outline.
   await expect(page.getByRole('main')).not.toBeFocused();
 });
 
-test('people can log in and out where the browser refuses its database', async ({ page }) => {
+test('users can log in and out if the browser blocks its database', async ({ page }) => {
   await page.addInitScript(() => {
     indexedDB.open = () => {
       throw new DOMException('Refused', 'SecurityError');
@@ -106,9 +106,9 @@ test('people can log in and out where the browser refuses its database', async (
   await logOut(page);
 });
 
-test('a login that is answered after the next one is none', async ({ page, demo }) => {
+test("a login with a late response doesn't replace a newer one", async ({ page, demo }) => {
   demo.delay('/login/company/login', 3000);
-  const late = page.waitForResponse('**/login/company/login');
+  const lateResponse = page.waitForResponse('**/login/company/login');
   await page.goto('/');
   await page.getByLabel('User id').fill('u1');
   await page.getByLabel('Company id').fill('acme');
@@ -117,24 +117,24 @@ test('a login that is answered after the next one is none', async ({ page, demo 
   await expect.poll(() => demo.requests('/login/company/login').length).toBe(1);
 
   await logInDealer(page);
-  await (await late).finished();
+  await (await lateResponse).finished();
   await page.getByRole('button', { name: 'Companies', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Companies' })).toBeVisible();
 });
 
-test('the menu holds what the server allows, and a click opens it', async ({ page }) => {
+test('a menu entry opens its page and is then marked as the current one', async ({ page }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await expect(page.getByText('KA01TX7790').first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Grid view' })).toHaveAttribute('aria-current', 'page');
 });
 
-test('a page of the fleet leads to the login while nobody is logged in', async ({ page }) => {
+test('a fleet page leads to the login if nobody is logged in', async ({ page }) => {
   await page.goto('/#/tabs/gridview/All');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('an entry whose page this version lacks says so', async ({ page }) => {
+test('a page that this version lacks shows a message', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/expenses/null');
   await expect(page.getByText('This version of the app does not have this page.')).toBeVisible();
@@ -142,19 +142,19 @@ test('an entry whose page this version lacks says so', async ({ page }) => {
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 });
 
-test.describe('where data need not be saved', () => {
-  test.use({ savesData: false });
+test.describe('without the data saver', () => {
+  test.use({ hasDataSaver: false });
 
-  test('the pages of a fleet owner, and no others, are there before he opens them', async ({ page, context }) => {
+  test('the pages of a fleet owner are preloaded, but no others', async ({ page, context }) => {
     let scripts = '';
-    const last = page.waitForResponse(async answer => {
-      if (!answer.url().endsWith('.js')) return false;
-      const script = await answer.text();
+    const lastScript = page.waitForResponse(async response => {
+      if (!response.url().endsWith('.js')) return false;
+      const script = await response.text();
       scripts += script;
       return script.includes('app-not-found');
     });
     await logIn(page);
-    await last;
+    await lastScript;
     expect(scripts).not.toMatch(/app-dealer-assign|app-fms-dashboard/);
     await context.setOffline(true);
     await page.getByRole('button', { name: 'Vehicles' }).click();
@@ -162,58 +162,55 @@ test.describe('where data need not be saved', () => {
   });
 });
 
-test('a page that cannot be fetched says so, and opens with another try', async ({ page, context }) => {
+test('a page that fails to load offers a retry', async ({ page, context }) => {
   await logIn(page);
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Maintenance' }).click();
   const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
   await expect(message).toBeVisible();
   await context.setOffline(false);
-  await press(message, 'Try again');
+  await clickButton(message, 'Try again');
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 });
 
-test('what fails again although the server answers comes when the app is loaded anew', async ({ page, context }) => {
+test('a page that keeps failing to load opens after the app was reloaded', async ({ page, context }) => {
   await logIn(page);
-  // Some browsers never ask again for what did not load once.
+  // Some browsers never request a script again that has failed to load.
   await page.route(/\.js$/, route => route.abort());
   await page.getByRole('button', { name: 'Maintenance' }).click();
   const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
   await expect(message).toBeVisible();
-  await look(page);
-  await press(message, 'Try again');
+  await waitOutDoubleClick(page);
+  await clickButton(message, 'Try again');
   await expect(message).toContainText('Reload the app to fix this');
   await page.unroute(/\.js$/);
-  await press(message, 'Reload');
+  await clickButton(message, 'Reload');
   await page.getByRole('button', { name: 'Maintenance' }).click();
   await expect(page.getByRole('heading', { name: 'Maintenance' })).toBeVisible();
 
-  // Of the grid view, only what stands beside the list gets lost.
-  await loseFile(page, /selectors:\s*\[\[.app-side-panel/);
+  // Only the panel next to the vehicle list fails to load.
+  await blockScripts(page, /selectors:\s*\[\[.app-side-panel/);
   await openPage(page, 'Grid view');
   await expect(page.getByRole('alert')).toHaveText('This part of the app could not be loaded.');
   await page.unroute(/\.js$/);
   await context.setOffline(true);
-  const waiting = page.getByText('as soon as you are back online');
-  await press(page, 'Reload');
-  await expect(waiting).toBeVisible();
-  // Whoever goes on to another page stays there.
+  const offlineMessage = page.getByText('as soon as you are back online');
+  await clickButton(page, 'Reload');
+  await expect(offlineMessage).toBeVisible();
+  // If the user opens another page, that page stays open.
   await openPage(page, 'Maintenance');
   await context.setOffline(false);
   await openPage(page, 'Grid view');
   await context.setOffline(true);
-  await press(page, 'Reload');
-  await expect(waiting).toBeVisible();
+  await clickButton(page, 'Reload');
+  await expect(offlineMessage).toBeVisible();
   await context.setOffline(false);
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
   await openPage(page, 'Grid view');
   await expect(page.locator('app-side-panel')).toContainText('Track History');
 });
 
-test('the dealer portal opens the dealers’ login, and leaves whoever chooses the users’ one there', async ({
-  page,
-  demo,
-}) => {
+test('the dealer portal opens the dealer login, unless the user chooses the other one', async ({ page, demo }) => {
   demo.settings({ host: { dealerPortal: 'localhost' } });
   await page.clock.install();
   await page.goto('/#/tabs-login/members/login');
@@ -226,19 +223,19 @@ test('the dealer portal opens the dealers’ login, and leaves whoever chooses t
   await expect(page).toHaveTitle(/Log in/);
 });
 
-test('a log-out leads to the login page, also when that could not be fetched at first', async ({ page }) => {
+test('logging out opens the login page, even if it fails to load at first', async ({ page }) => {
   await logIn(page);
   await page.reload();
   await expect(page.getByRole('button', { name: 'Log out' })).toBeVisible();
   await page.getByRole('button', { name: 'Log out' }).click();
   await page.route(/\.js$/, route => route.abort(), { times: 1 });
-  const isMissing = page.waitForEvent('requestfailed');
+  const failedRequest = page.waitForEvent('requestfailed');
   await page.getByRole('button', { name: 'Ok' }).click();
-  await isMissing;
+  await failedRequest;
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('the login page ends the session, and the way back does not lead there by mistake', async ({ page }) => {
+test('opening the login page ends the session, but going back skips the login page', async ({ page }) => {
   await page.goto('/#/live-track');
   await logIn(page);
   await page.goBack();
@@ -249,7 +246,7 @@ test('the login page ends the session, and the way back does not lead there by m
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
 });
 
-test('a log-out reaches the other tabs, also where something is typed', async ({ page, context }) => {
+test('logging out also logs out the other tabs, even if they have unsaved entries', async ({ page, context }) => {
   await logIn(page);
   await page.getByRole('button', { name: 'Grid view' }).click();
   await page.getByRole('button', { name: 'Add vehicle' }).click();
@@ -266,7 +263,7 @@ test('a log-out reaches the other tabs, also where something is typed', async ({
   await expect(other.getByText('globex')).toBeVisible();
 });
 
-test('a tab that falls back to a login page leaves a dealer at work in another one', async ({ page, context }) => {
+test("a login page that opens by itself doesn't log out a dealer in another tab", async ({ page, context }) => {
   await logInDealer(page);
   const other = await context.newPage();
   await other.goto('/');
@@ -277,13 +274,13 @@ test('a tab that falls back to a login page leaves a dealer at work in another o
   await expect(other.getByRole('heading', { name: 'KA01' })).toBeVisible();
   await expect(page).toHaveURL(/new-dashboard/);
 
-  // Only who opens it on purpose ends the session.
+  // Only opening the login page on purpose ends the session.
   await other.goto('/#/tabs-login/members/login');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('the settings of a large fleet outlive a reload', async ({ page, world }) => {
-  // As much as 13,000 vehicles have.
+test('the settings of a large fleet are kept after a reload', async ({ page, world }) => {
+  // This is as much data as 13,000 vehicles have.
   for (const vehicle of world.vehicles)
     vehicle.ioDefinitions = Array.from({ length: 1300 }, () => vehicle.ioDefinitions[0]);
   await logIn(page);
@@ -292,24 +289,24 @@ test('the settings of a large fleet outlive a reload', async ({ page, world }) =
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Settings' })).toHaveCount(2);
 
-  // The record in the browser's database may be that of a former session.
+  // The record in the browser's database may belong to an earlier session.
   await page.evaluate(() => localStorage.setItem('sessionRecord', 'another'));
   await page.reload();
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('the login page fetches a newer build of the app', async ({ page, demo }) => {
+test('the login page loads a newer version of the app', async ({ page, demo }) => {
   await logIn(page);
   demo.answer('/login/getPreferences', [2]);
   await page.getByRole('button', { name: 'Log out' }).click();
-  const reloaded = page.waitForEvent('load');
+  const pageLoad = page.waitForEvent('load');
   await page.getByRole('button', { name: 'Ok' }).click();
-  await reloaded;
+  await pageLoad;
   await expect(page.getByLabel('User id')).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('TrackVersionYrw'))).toBe('2');
 });
 
-test('the demo link sends a login to the demo server, and only the next one', async ({ page, demo, baseURL }) => {
+test('the demo link sends only the next login to the demo server', async ({ page, demo, baseURL }) => {
   demo.settings({ host: { demo: 'demo.example' }, credential: { live: 'bGl2ZQ==', demo: 'ZGVtbzpkZW1v' } });
   let credential: string | undefined;
   await page.route('http://demo.example:8081/**', route => {
@@ -328,16 +325,16 @@ test('the demo link sends a login to the demo server, and only the next one', as
   await page.getByRole('button', { name: 'Go Back to Live!' }).click();
   await page.getByRole('button', { name: 'Click here for Demo!' }).click();
   await page.getByRole('link', { name: 'Dealer login' }).click();
-  // The page before has the same fields.
+  // The previous page has the same fields.
   await expect(page.getByRole('heading', { name: 'Dealer login' })).toBeVisible();
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await page.getByLabel('User id').fill('north');
-  const asked = page.waitForRequest('**/checkAuthenticateDealer');
+  const loginRequest = page.waitForRequest('**/checkAuthenticateDealer');
   await page.keyboard.press('Enter');
-  expect((await asked).url()).toContain(baseURL);
+  expect((await loginRequest).url()).toContain(baseURL);
 });
 
-test('a phone whose app is out of date is offered the update', async ({ browser, baseURL }) => {
+test('an outdated phone app offers the update', async ({ browser, baseURL }) => {
   const context = await browser.newContext({ baseURL, userAgent: 'Mozilla/5.0 (Linux; Android 15) Chrome/140' });
   const page = await context.newPage();
   await page.route('**/settings.json', async route => {
@@ -349,7 +346,7 @@ test('a phone whose app is out of date is offered the update', async ({ browser,
   await context.close();
 });
 
-test('a trip link shows why it leads nowhere, with and without a login', async ({ page }) => {
+test('an expired trip link shows the reason, with and without a login', async ({ page }) => {
   await page.goto('/?link=expired');
   await expect(page.getByText('Link Has Been Expired')).toBeVisible();
 
@@ -360,7 +357,7 @@ test('a trip link shows why it leads nowhere, with and without a login', async (
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible();
 });
 
-test('a trip link shows its vehicle without a login, after a reload too', async ({ page, demo }) => {
+test('a trip link shows its vehicle without a login, even after a reload', async ({ page, demo }) => {
   await page.route(
     '**/tracknow/link*',
     async route => {
@@ -380,7 +377,7 @@ test('a trip link shows its vehicle without a login, after a reload too', async 
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('nobody who comes by a trip link meets the login on his way back', async ({ page, demo, baseURL }) => {
+test("going back from a trip link doesn't open the login page", async ({ page, demo, baseURL }) => {
   for (const sharedLink of ['', baseURL]) {
     demo.settings({ host: { sharedLink } });
     await page.goto('/sms');
@@ -389,7 +386,7 @@ test('nobody who comes by a trip link meets the login on his way back', async ({
     await page.goBack();
     await expect(page).toHaveURL(/sms$/);
   }
-  // Nor does he on the site of such links without one, or when the server is silent.
+  // On a site for trip links, the login isn't shown without a link or without a response either.
   await page.goto('/');
   await expect(page.getByText('If you know the trip details')).toBeVisible();
   demo.fail('/tracknow/link');
@@ -397,43 +394,43 @@ test('nobody who comes by a trip link meets the login on his way back', async ({
   await expect(page.getByRole('heading', { name: 'Please open the link again.' })).toBeVisible();
 });
 
-test('a trip link leaves the session of a logged-in user as it is', async ({ page, demo }) => {
+test("a trip link doesn't change the session of a user who is logged in", async ({ page, demo }) => {
   await logIn(page, 'globex');
   await page.goto('/?link=trip-1');
   await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBe('globex');
-  // The vehicle moves for the one who shares it, and is none of the user's own.
+  // The vehicle belongs to the company that shares it, and isn't added to the user's own vehicles.
   await expect.poll(() => demo.requests('/Dashboarddata/vehicle').at(-1)?.body).toMatchObject({ companyID: 'acme' });
   await page.goto('/#/settings/Vin');
   await expect(page.getByText('KA01TX7790')).toHaveCount(0);
 });
 
-test('a damaged address keeps nobody from the app', async ({ page }) => {
+test('the app opens even if the URL is damaged', async ({ page }) => {
   await page.goto('/#/livetrack/50%');
   await expect(page.getByText('Invalid Link')).toBeVisible();
   await page.goto('/?#/reports/50%');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
-test('markup that comes with data runs no code', async ({ browser, baseURL, demo }) => {
+test("HTML in data can't run scripts", async ({ browser, baseURL, demo }) => {
   demo.fail('/nowhere');
   const page = await browser.newPage({ baseURL });
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeVisible();
-  const forbidden = await page.evaluate(() => {
-    const told = new Promise(resolve =>
+  const violatedDirective = await page.evaluate(() => {
+    const violation = new Promise(resolve =>
       addEventListener('securitypolicyviolation', ({ effectiveDirective }) => resolve(effectiveDirective)),
     );
     document.body.insertAdjacentHTML('beforeend', '<img alt="" src="data:," onerror="document.title = 1">');
-    return told;
+    return violation;
   });
-  expect(forbidden).toBe('script-src-attr');
+  expect(violatedDirective).toBe('script-src-attr');
   await page.close();
 });
 
-test('the login page stays light', async ({ page }) => {
+test('the login page loads less than 250 kB of code', async ({ page }) => {
   const files = new Set<string>();
-  // What comes when the browser is idle is not counted.
+  // Ignore the files that load while the browser is idle.
   await page.addInitScript(() => (window.requestIdleCallback = () => 0));
   page.on('request', request => files.add(new URL(request.url()).pathname));
   await page.goto('/');
@@ -446,33 +443,33 @@ test('the login page stays light', async ({ page }) => {
   expect(sizes.reduce((sum, size) => sum + size, 0)).toBeLessThan(250_000);
 });
 
-test('an icon shows although its file gets lost, at once or later', async ({ page }) => {
+test('icons are shown even if their files fail to load at first', async ({ page }) => {
   const icon = page.locator('ion-icon svg');
   await page.route('**/svg/*', route => route.abort(), { times: 1 });
   await page.goto('/');
   await expect(icon).toBeVisible();
 
-  const loss = page.waitForEvent('requestfailed');
+  const failedRequest = page.waitForEvent('requestfailed');
   await page.route('**/svg/*', route => icon.waitFor().then(() => route.abort()), { times: 1 });
   await page.reload();
-  await loss;
-  await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn, 100))));
+  await failedRequest;
+  await page.evaluate(() => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve, 100))));
   await expect(icon).toBeVisible();
 
   await page.route('**/svg/*', route => route.abort());
-  await loseFile(page, /albumsOutline/);
-  const lossOfAll = page.waitForEvent('requestfailed', request => request.url().endsWith('.js'));
+  await blockScripts(page, /albumsOutline/);
+  const failedScript = page.waitForEvent('requestfailed', request => request.url().endsWith('.js'));
   await page.reload();
-  await lossOfAll;
+  await failedScript;
   await page.unroute(/\.js$/);
   await expect(icon).toBeVisible();
 });
 
-/** Loses those scripts of the app in which something stands. */
-const loseFile = (page: Page, content: RegExp) =>
+/** Blocks the scripts of the app that contain a text. */
+const blockScripts = (page: Page, content: RegExp) =>
   page.route(/\.js$/, async route => {
     const response = await route.fetch();
     return content.test(await response.text()) ? route.abort() : route.fulfill({ response });
   });
 
-const stored = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+const readStorage = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { choose, expect, logIn, read, test, waitAMinute, writeSession } from './fixtures.ts';
+import { chooseOptions, closeMessage, expect, logIn, makeListsStale, setSessionValues, test } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
@@ -16,20 +16,20 @@ const openSection = (page: Page, name: string) =>
 
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name, exact: true });
 
-const savedAlerts = (demo: Demo) => demo.requests('/alert/automate/alertconfig').map(({ body }) => body);
+const getSavedAlerts = (demo: Demo) => demo.requests('/alert/automate/alertconfig').map(({ body }) => body);
 
 const saveButton = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 
-const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' }).click();
+const clickConfirm = (page: Page) => page.getByRole('button', { name: 'Confirm' }).click();
 
-test('the kinds ticked for a vehicle reach the server one after another', async ({ page, demo }) => {
+test('the alert types of the watch mode are saved one after another', async ({ page, demo }) => {
   const path = '/company/assets/update/watchmode';
   demo.changeLiveRecord(plateNo, { watchmode: 0 });
   demo.delay(path, 400, 1);
   await logIn(page);
   await openSettings(page);
   await page.getByRole('checkbox', { name: 'Power cut' }).click();
-  // Whoever looks at something else meanwhile finds the tick again.
+  // The tick is kept while the user looks at another section.
   await openSection(page, 'Alerts');
   await openSection(page, 'General');
   await page.getByRole('checkbox', { name: 'SOS' }).click();
@@ -41,7 +41,7 @@ test('the kinds ticked for a vehicle reach the server one after another', async 
   await expect(page.getByRole('checkbox', { name: 'SOS' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Engine status' })).not.toBeChecked();
 
-  // Somebody else changes it meanwhile.
+  // A colleague changes the watch mode.
   demo.changeLiveRecord(plateNo, { watchmode: '2' });
   await expect(page.getByRole('checkbox', { name: 'Engine status' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'SOS' })).not.toBeChecked();
@@ -57,20 +57,20 @@ test('the kinds ticked for a vehicle reach the server one after another', async 
   await expect(toggle(page, 'Watch this vehicle')).toBeChecked();
 });
 
-test('an alert is saved with its time and the e-mail address', async ({ page, demo }) => {
+test('an alert is saved with its duration and the e-mail address', async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Alerts');
   await toggle(page, 'Long idling').click();
   await expect(page.getByText('Please enter the time')).toBeVisible();
   await page.getByLabel('Long idling, minutes').fill('7.5');
-  // Scrolling over it changes nothing.
+  // Scrolling over the field doesn't change its value.
   await page.getByLabel('Long idling, minutes').hover();
   await page.mouse.wheel(0, -100);
   await toggle(page, 'Long idling').click();
   await page.getByText('Email notification').click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
-  expect(savedAlerts(demo)).toMatchObject([
+  expect(getSavedAlerts(demo)).toMatchObject([
     { alerttype: 'IDLE', status: '1', interval: '7#Minutes', throughEmail: '1', email: 'u1@acme.example' },
   ]);
 
@@ -78,24 +78,24 @@ test('an alert is saved with its time and the e-mail address', async ({ page, de
     await openSection(page, 'General');
     await openSection(page, 'Alerts');
     await toggle(page, 'Long idling').click();
-    await confirm(page);
-    await expect.poll(() => savedAlerts(demo).at(-1)).toMatchObject({ status, interval: '7#Minutes' });
+    await clickConfirm(page);
+    await expect.poll(() => getSavedAlerts(demo).at(-1)).toMatchObject({ status, interval: '7#Minutes' });
     await expect(toggle(page, 'Long idling')).toBeChecked({ checked: status === '1' });
   }
 });
 
-test('whoever has no e-mail address can read so before the setting is confirmed', async ({ page, demo }) => {
+test('the warning about a missing e-mail address stays visible before the success message', async ({ page, demo }) => {
   demo.answer('/user/getUserDetails', null);
   await logIn(page);
   await openSettings(page, 'Alerts');
   await toggle(page, 'Towed').click();
   await page.getByText('Email notification').click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Email Id not known add your email in your profile')).toBeVisible();
-  const shown = Date.now();
+  const shownAt = Date.now();
   await expect.poll(() => demo.requests('/api/alerts/config').length).toBe(1);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
-  expect(Date.now() - shown).toBeGreaterThan(2000);
+  expect(Date.now() - shownAt).toBeGreaterThan(2000);
 });
 
 test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
@@ -105,61 +105,65 @@ test('SOS without a phone number sends no SMS', async ({ page, demo }) => {
   await expect(page.getByText('The current settings could not be loaded.')).toBeVisible();
   await toggle(page, 'SOS').click();
   await expect(page.getByPlaceholder('Enter Phone number to get SMS')).toBeVisible();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
-  const [alert] = savedAlerts(demo);
+  const [alert] = getSavedAlerts(demo);
   expect(alert).toMatchObject({ alerttype: 'SOS', throughSMS: '0', vehicleDatas: [{ plateNo }] });
   expect(alert).not.toHaveProperty('mobile');
 });
 
-test('an alert that was not switched goes back to what it was', async ({ page, demo }) => {
+test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Alerts');
-  const isRefused = async (message: string) => {
+  const expectRefusal = async (message: string) => {
     await toggle(page, 'Towed').click();
-    await confirm(page);
+    await clickConfirm(page);
     await expect(page.getByText(message)).toBeVisible();
     await expect(toggle(page, 'Towed')).not.toBeChecked();
   };
   demo.fail('/alert/automate/alertconfig', 500, 1);
-  await isRefused('The alert may not have been changed');
+  await expectRefusal('The alert may not have been changed');
   demo.answer('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
-  await isRefused('Not allowed');
+  await expectRefusal('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
-  // It is saved, but devices don't raise it yet.
+  // The setting is saved, but devices don't raise the alert yet.
   demo.fail('/api/alerts/config', 500, 1);
-  await isRefused('The alert may not have been changed');
+  await expectRefusal('The alert may not have been changed');
 });
 
-test('alerts of the company reach every vehicle, and show those of the first', async ({ page, demo, world }) => {
+test('alerts for the company apply to every vehicle, and show the settings of the first one', async ({
+  page,
+  demo,
+  world,
+}) => {
   const vehicles = world.fleet('acme').map(({ record }) => record);
   await logIn(page);
   await page.goto('/#/settings/All');
   await openSection(page, 'Alerts');
   await expect(toggle(page, 'SOS')).toBeChecked();
   expect(demo.requests('/device/bikeappalerts')).toMatchObject([{ query: { vin: vehicles[0].vin } }]);
-  const limit = page.getByLabel('Overspeed, km/h');
-  await limit.fill('66');
-  const inAnotherOrder = vehicles.toReversed().map(vehicle => [vehicle.vin, vehicle]);
-  demo.pushMessage({ liveDatas: Object.fromEntries(inAnotherOrder), statusCount: {} });
+  const speedLimit = page.getByLabel('Overspeed, km/h');
+  await speedLimit.fill('66');
+  const reversedVehicles = vehicles.toReversed().map(vehicle => [vehicle.vin, vehicle]);
+  demo.pushMessage({ liveDatas: Object.fromEntries(reversedVehicles), statusCount: {} });
   await toggle(page, 'Towed').click();
   await expect(page.getByText('This changes affect the whole vehicle belong to this company!')).toBeVisible();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Settings changed successfully')).toBeVisible();
-  expect((savedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
-  await expect(limit).toHaveValue('66');
+  expect((getSavedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
+  await expect(speedLimit).toHaveValue('66');
 
-  // It was typed for the company, and not for this vehicle.
-  await writeSession(page, { selectedVin: JSON.stringify(vehicles[0]) });
+  // The limit was typed for the company, and not for this vehicle.
+  await setSessionValues(page, { selectedVin: JSON.stringify(vehicles[0]) });
   await page.getByRole('radio', { name: 'One vehicle' }).click();
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await expect(page.getByRole('radio', { name: 'All vehicles' })).toBeChecked();
   await page.getByRole('radio', { name: 'One vehicle' }).click();
-  await read(page, 'Leave without saving?', 'Leave');
-  await expect(limit).toHaveValue('80');
+  await closeMessage(page, 'Leave without saving?', 'Leave');
+  await expect(speedLimit).toHaveValue('80');
 });
 
-test('a temperature sensor needs a device and a name that the server can store', async ({ page, demo }) => {
+test("a temperature sensor can't be saved without a device or with an invalid name", async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
@@ -170,16 +174,16 @@ test('a temperature sensor needs a device and a name that the server can store',
   await expect(page.getByLabel('Zone')).toBeFocused();
 
   await openSection(page, 'Alerts');
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await expect(page.getByRole('tab', { name: 'Temperature sensors' })).toHaveAttribute('aria-selected', 'true');
   await page.getByLabel('Zone').fill('Milk');
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Add device id in Milk')).toBeVisible();
   expect(demo.requests('/simcard/updatetemp')).toHaveLength(0);
 });
 
-test('a set-up that could not be read cannot be overwritten', async ({ page, demo }) => {
+test("temperature sensors can't be saved before their settings have loaded", async ({ page, demo }) => {
   demo.fail('/device/vehicletemp', 500, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
@@ -188,103 +192,100 @@ test('a set-up that could not be read cannot be overwritten', async ({ page, dem
   await expect(saveButton(page)).toBeEnabled();
 });
 
-test('a temperature sensor gets a device, loses it again, and keeps its zone for another', async ({ page, demo }) => {
+test('a temperature sensor keeps its zone if its device is replaced', async ({ page, demo }) => {
   demo.answer('/device/vehicletemp', null, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
   await openSection(page, 'General');
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await page.getByLabel('Zone').fill('Milk');
   await page.getByLabel('Highest °C').fill('8');
   await page.getByRole('button', { name: 'Choose' }).click();
-  await choose(page, 'Sensor device', 'TS000902');
+  await chooseOptions(page, 'Sensor device', 'TS000902');
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Changes saved')).toBeVisible();
 
   await openSection(page, 'General');
   await openSection(page, 'Temperature sensors');
   await expect(toggle(page, 'Enabled')).toBeChecked();
   await page.getByRole('button', { name: 'Remove' }).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('Device removed successfully')).toBeVisible();
   await expect(toggle(page, 'Enabled')).not.toBeChecked();
 
   await toggle(page, 'Enabled').click();
   await page.getByRole('button', { name: 'Choose' }).click();
-  await choose(page, 'Sensor device', 'TS000903');
-  await waitAMinute(page);
+  await chooseOptions(page, 'Sensor device', 'TS000903');
+  await makeListsStale(page);
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect.poll(() => demo.requests('/simcard/updatetemp')).toHaveLength(2);
   const sensor = { name: 'Milk', max: '8', imei: 'TS000903', status: 1 };
   expect(demo.requests('/simcard/updatetemp')[1].body).toMatchObject({ tempVal: [sensor] });
 });
 
-test('a temperature sensor whose device was removed keeps what was entered for the next device', async ({
-  page,
-  demo,
-}) => {
-  const setup = (device: string) => `0|TEMPERATURESENSOR1|-10|5|0|1|Milk|${device}|12.97_77.59,`;
+test('a temperature sensor keeps edited limits after its device was removed', async ({ page, demo }) => {
+  const createSetup = (device: string) => `0|TEMPERATURESENSOR1|-10|5|0|1|Milk|${device}|12.97_77.59,`;
   const removeDevice = async () => {
     await page.getByRole('button', { name: 'Remove' }).click();
-    await confirm(page);
+    await clickConfirm(page);
     await expect(page.getByText('Device removed successfully').last()).toBeVisible();
   };
-  demo.answer('/device/vehicletemp', setup('TS000901'));
+  demo.answer('/device/vehicletemp', createSetup('TS000901'));
   demo.answer('/simcard/remove/io', { message: 'Success' });
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
   await page.getByRole('button', { name: 'Change' }).click();
   await removeDevice();
-  // Nothing is left to save.
+  // There are no unsaved changes, so no question appears.
   await openSection(page, 'General');
   await openSection(page, 'Temperature sensors');
   await expect(page.getByLabel('Lowest °C')).toHaveValue('-10');
 
   await removeDevice();
   // Some servers keep the sensor without a device.
-  demo.answer('/device/vehicletemp', setup(''));
-  // These equal the defaults.
+  demo.answer('/device/vehicletemp', createSetup(''));
+  // These limits equal the defaults, but still count as changes.
   await page.getByLabel('Lowest °C').fill('-20');
   await page.getByLabel('Highest °C').fill('40');
   await openSection(page, 'General');
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await toggle(page, 'Enabled').click();
   await page.getByRole('button', { name: 'Choose' }).click();
-  await choose(page, 'Sensor device', 'TS000903');
-  await waitAMinute(page);
+  await chooseOptions(page, 'Sensor device', 'TS000903');
+  await makeListsStale(page);
   await saveButton(page).click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect.poll(() => demo.requests('/simcard/updatetemp')).toHaveLength(1);
   const sensor = { name: 'Milk', min: '-20', max: '40', imei: 'TS000903', latLng: '12.97,77.59', status: 1 };
   expect(demo.requests('/simcard/updatetemp')[0].body).toMatchObject({ tempVal: [sensor] });
 });
 
-test('sensors without a device are taken away, and one without limits is in nobody’s way', async ({ page, demo }) => {
-  // The first is part of the whole company's set-up.
+test('a temperature sensor can be removed even if it has no device', async ({ page, demo }) => {
+  // The first sensor is part of the settings for the whole company.
   const setup = '0|TEMPERATURESENSOR1|-20|40|0|1|Zone1||0_0,0|TEMPERATURESENSOR2|null|null|0|0|Zone2|null|null_null,';
   demo.answer('/device/vehicletemp', setup, 1);
   demo.answer('/simcard/remove/io', { message: 'Success' }, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await saveButton(page).click();
-  await confirm(page);
-  await read(page, 'Add device id in Zone1', 'OK');
-  const remove = page.getByRole('button', { name: 'Remove' });
+  await clickConfirm(page);
+  await closeMessage(page, 'Add device id in Zone1', 'OK');
+  const removeButtons = page.getByRole('button', { name: 'Remove' });
   await page.getByLabel('Zone').last().fill('Fruit');
-  await remove.first().click();
-  await confirm(page);
+  await removeButtons.first().click();
+  await clickConfirm(page);
   await expect(page.getByText('Device removed successfully')).toBeVisible();
   await expect(toggle(page, 'Enabled').first()).not.toBeChecked();
-  await expect(remove).toHaveCount(1);
+  await expect(removeButtons).toHaveCount(1);
   await openSection(page, 'General');
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
 });
 
-test('the sensor of an input is saved', async ({ page, demo }) => {
+test('the sensor of a device input can be saved and cleared', async ({ page, demo }) => {
   await logIn(page);
   await openSettings(page);
   await expect(toggle(page, 'Watch this vehicle')).toBeVisible();
@@ -296,11 +297,11 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
   demo.answer('/login/getPreferences', inputs);
   await openSection(page, 'Device inputs');
   await expect(saveButton(page).first()).toBeEnabled();
-  await choose(page, 'Digital input 4', 'Door Sensor');
+  await chooseOptions(page, 'Digital input 4', 'Door Sensor');
   const vehicle = page.getByRole('combobox', { name: 'Vehicle', exact: true });
   await vehicle.click();
   await page.getByRole('option').filter({ hasNotText: plateNo }).first().click();
-  await read(page, 'Leave without saving?', 'Stay');
+  await closeMessage(page, 'Leave without saving?', 'Stay');
   await expect(vehicle).toHaveValue(plateNo);
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
@@ -312,36 +313,36 @@ test('the sensor of an input is saved', async ({ page, demo }) => {
   expect(demo.requests('/sensor/addsensors')[1].body).not.toHaveProperty('ioname');
 });
 
-test('a sensor that was moved to another input shows at once in the live track', async ({ page, demo }) => {
+test('the live page shows a sensor as soon as it has moved to another input', async ({ page, demo }) => {
   demo.changeLiveRecord(plateNo, { digitalInput2: 'OFF', digitalInput4: 'ON' });
   await logIn(page);
   await openSettings(page, 'Device inputs');
-  await choose(page, 'Digital input 4', 'Door Sensor');
+  await chooseOptions(page, 'Digital input 4', 'Door Sensor');
   await saveButton(page).last().click();
   await expect(page.getByText('Sensor saved successfully')).toBeVisible();
   await page.goto('/#/livetrack/vin');
   await expect(page.getByRole('listitem').filter({ hasText: 'Door' }).getByAltText('On')).toBeVisible();
 });
 
-test('another map for the account ends the session, unless the server does not answer', async ({ page, demo }) => {
+test("changing the map of the account ends the session, unless the server doesn't respond", async ({ page, demo }) => {
   demo.fail('/login/change/mapview', 500, 1);
   await logIn(page);
   await page.goto('/#/settings/All');
   await openSection(page, 'My account');
   await toggle(page, 'Commercial web map').click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByText('contact support team')).toBeVisible();
   await expect(toggle(page, 'Commercial web map')).not.toBeChecked();
 
   await toggle(page, 'Commercial web map').click();
-  await confirm(page);
+  await clickConfirm(page);
   await expect(page.getByLabel('Company id')).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBeNull();
   await logIn(page);
   expect(await page.evaluate(() => localStorage.getItem('map'))).toBe('GoogleMap');
 });
 
-test('a tap on the present start page hands the start to the other one', async ({ page, demo }) => {
+test('clearing the current start page selects the other one', async ({ page, demo }) => {
   demo.answer('/login/getPreferences', '""');
   await logIn(page);
   await page.goto('/#/settings/All');
@@ -349,28 +350,28 @@ test('a tap on the present start page hands the start to the other one', async (
   await page.getByRole('checkbox', { name: 'Dashboard' }).click();
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
-  // The company's setting for it is empty.
+  // The company has no value for this setting.
   await expect(toggle(page, 'Commercial web map')).toBeHidden();
 });
 
-test('hauliers can go back to the start page that is their own', async ({ page }) => {
+test('hauliers can go back to their own start page', async ({ page }) => {
   await logIn(page, 'haulage');
   await page.goto('/#/settings/All');
-  const own = page.getByRole('checkbox', { name: 'Income and expense' });
-  await expect(own).toBeChecked();
+  const ownStartPage = page.getByRole('checkbox', { name: 'Income and expense' });
+  await expect(ownStartPage).toBeChecked();
   await page.getByRole('checkbox', { name: 'Grid view' }).click();
-  await expect(own).not.toBeChecked();
-  await own.click();
+  await expect(ownStartPage).not.toBeChecked();
+  await ownStartPage.click();
   await page.goto('/');
   await expect(page).toHaveURL(/fms-dashboard/);
   await page.goto('/#/settings/All');
   await page.getByRole('checkbox', { name: 'Dashboard' }).click();
-  await expect(own).not.toBeChecked();
+  await expect(ownStartPage).not.toBeChecked();
   await page.goto('/');
   await expect(page).toHaveURL(/members\/dashboard/);
 });
 
-test('the start page of this device holds for the session, and the push switches show what holds', async ({ page }) => {
+test('the start page of this device stays the same for the session', async ({ page }) => {
   await logIn(page);
   await page.goto('/#/settings/All');
   await expect(toggle(page, 'Push notifications')).toBeChecked();
@@ -384,16 +385,16 @@ test('the start page of this device holds for the session, and the push switches
   }
   await page.goto('/#/settings/All');
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
-  await writeSession(page, { inItPage: 'livetrack' });
+  await setSessionValues(page, { inItPage: 'livetrack' });
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).not.toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
 });
 
-test('the map of this device changes without a new login', async ({ page }) => {
+test("changing the map of this device doesn't require a new login", async ({ page }) => {
   await logIn(page);
   await page.goto('/#/settings/All');
   await toggle(page, 'Commercial web map').click();
-  await confirm(page);
+  await clickConfirm(page);
   await page.waitForURL(/members\/dashboard/);
   await page.goto('/#/settings/All');
   await expect(toggle(page, 'Commercial web map')).toBeChecked();

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { createServer, type AddressInfo } from 'node:net';
 import { expect, logIn, test as base } from './fixtures.ts';
 
-async function freePort() {
+async function findFreePort() {
   const server = createServer();
   await new Promise<void>(resolve => server.listen(0, 'localhost', resolve));
   const { port } = server.address() as AddressInfo;
@@ -13,25 +13,25 @@ async function freePort() {
 const test = base.extend({
   // eslint-disable-next-line no-empty-pattern -- Playwright reads the pattern for what the fixture needs.
   baseURL: async ({}, use) => {
-    const env = { ...process.env, PORT: await freePort(), DEMO_PORT: await freePort() };
-    const start = spawn('npm', ['start'], { env, stdio: ['ignore', 'pipe', 'inherit'], detached: true });
-    let said = '';
-    start.stdout!.on('data', text => (said += text));
+    const env = { ...process.env, PORT: await findFreePort(), DEMO_PORT: await findFreePort() };
+    const command = spawn('npm', ['start'], { env, stdio: ['ignore', 'pipe', 'inherit'], detached: true });
+    let output = '';
+    command.stdout!.on('data', text => (output += text));
     try {
-      await expect.poll(() => said, { timeout: 180_000 }).toMatch(/Open the app at|failed/);
-      expect(said).not.toContain('failed');
+      await expect.poll(() => output, { timeout: 180_000 }).toMatch(/Open the app at|failed/);
+      expect(output).not.toContain('failed');
       await use(`http://localhost:${env.PORT}`);
     } finally {
-      // The servers that it has started belong to its group.
-      process.kill(-start.pid!);
+      // The command has started servers, which belong to its process group.
+      process.kill(-command.pid!);
     }
   },
 });
 
-// It is compiled while other tests keep the machine busy.
+// The app is compiled while other tests keep the machine busy.
 test.describe.configure({ timeout: 240_000 });
 
-test('the app for development starts, and a fleet owner logs in', async ({ page }) => {
+test('`npm start` runs the app, and a fleet owner can log in', async ({ page }) => {
   await logIn(page);
   await expect(page.getByRole('main')).toBeVisible();
 });

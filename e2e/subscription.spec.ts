@@ -1,48 +1,56 @@
 import { isoDate } from '../src/app/services/dates.ts';
 import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
-import { expect, field, logInDealer, press, test, toast, written } from './fixtures';
+import { clickButton, downloadSpreadsheet, expect, field, logInDealer, test, toast } from './fixtures';
 
-test('subscriptions that end are searched for, and the last list stays to be found', async ({ page, demo, world }) => {
+test('expiring subscriptions can be searched, and the last list stays if a search finds nothing', async ({
+  page,
+  demo,
+  world,
+}) => {
   await logInDealer(page);
   await page.getByRole('link', { name: 'Subscription' }).click();
-  const own = world.companies.filterBy('dealerId', 'north').flatMap(({ id }) => world.fleet(id));
-  const days = field(page, 'Or starting today');
-  await days.selectOption('15 days');
+  const ownVehicles = world.companies.filterBy('dealerId', 'north').flatMap(({ id }) => world.fleet(id));
+  const daysField = field(page, 'Or starting today');
+  await daysField.selectOption('15 days');
   expect(demo.requests('/global/getExpiryList')).toEqual([]);
 
   await field(page, 'From').fill('2001-01-01');
-  await expect(days).toHaveValue('');
+  await expect(daysField).toHaveValue('');
   await field(page, 'To').fill('2099-01-01');
-  await press(page, 'Show');
+  await clickButton(page, 'Show');
   const cards = page.locator('app-card');
-  // Those to come next are ready beneath the screen.
+  // The cards just below the visible area are rendered in advance.
   await expect(cards).toHaveCount(24);
   await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
   await expect(cards).not.toHaveCount(24);
-  const { name, table } = await written(page, page.getByRole('button', { name: 'Excel' }));
-  expect([name, table.length, table[0][13]]).toEqual(['Subscription.xlsx', own.length + 1, 'Warranty ExpiryDate']);
+  const { name, table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
+  expect([name, table.length, table[0][13]]).toEqual([
+    'Subscription.xlsx',
+    ownVehicles.length + 1,
+    'Warranty ExpiryDate',
+  ]);
 
-  // Neither silence nor an empty list takes away what is in sight, and only an answer is kept.
-  const kept = () => page.evaluate(() => JSON.parse(localStorage.getItem('SubscriptionDatas')!).length);
+  // The visible list stays if a search fails or finds nothing. The stored list changes only with a response.
+  const countStoredDevices = () => page.evaluate(() => JSON.parse(localStorage.getItem('SubscriptionDatas')!).length);
   demo.fail('/global/getExpiryList', 500, 1);
-  await days.selectOption('45 days');
+  await daysField.selectOption('45 days');
   await expect(toast(page)).toContainText('The server did not answer');
-  expect(await kept()).toBe(own.length);
+  expect(await countStoredDevices()).toBe(ownVehicles.length);
   demo.answer('/global/getExpiryList', [], 1);
-  await days.selectOption('30 days');
+  await daysField.selectOption('30 days');
   await expect(toast(page)).toContainText('Nodata found!');
-  await expect(page.getByRole('heading', { name: `${own.length} devices` })).toBeVisible();
+  await expect(page.getByRole('heading', { name: `${ownVehicles.length} devices` })).toBeVisible();
   await expect(page.getByText('Showing 2001-01-01 to 2099-01-01.')).toBeVisible();
-  expect(await kept()).toBe(0);
+  expect(await countStoredDevices()).toBe(0);
 
-  await press(cards.first(), 'Renew');
-  await expect(field(page.locator('app-renewal'), 'IMEI No')).toHaveValue(own[0].record.imeiNo);
+  await clickButton(cards.first(), 'Renew');
+  await expect(field(page.locator('app-renewal'), 'IMEI No')).toHaveValue(ownVehicles[0].record.imeiNo);
   await expect(field(page.locator('app-renewal'), 'Renewal date')).toHaveValue(isoDate());
   demo.fail(assumedPaths.subscriptionRenewal, 500, 1);
-  await press(page, 'Submit');
-  await press(page, 'Ok');
+  await clickButton(page, 'Submit');
+  await clickButton(page, 'Ok');
   await field(page, 'Renewal date').fill('2030-01-01');
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
   await expect(page.getByText('Send again?')).toBeVisible();
   expect(demo.requests(assumedPaths.subscriptionRenewal)).toHaveLength(1);
 });

@@ -1,25 +1,36 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from '../tools/browser.js';
-import { expect, hold, logIn, look, loseAnswer, press, read, test, toast, writeSession } from './fixtures';
+import {
+  clickButton,
+  closeMessage,
+  expect,
+  holdRequest,
+  logIn,
+  loseResponse,
+  setSessionValues,
+  test,
+  toast,
+  waitOutDoubleClick,
+} from './fixtures';
 
-// The browser's own test microphone, which everybody may use.
-const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
-test.use({ launchOptions: { executablePath: findBrowser(), args } });
+// The fake microphone of the browser, which needs no permission.
+const browserArgs = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+test.use({ launchOptions: { executablePath: findBrowser(), args: browserArgs } });
 
-async function open(page: Page) {
+async function openTickets(page: Page) {
   await logIn(page);
   await page.goto('/#/ticket');
 }
 
-async function fileTicket(page: Page) {
-  await press(page, 'New ticket');
+async function createTicket(page: Page) {
+  await clickButton(page, 'New ticket');
   await page.getByLabel('Subject').fill('Siren stays silent');
   await page.getByLabel('Description').fill('Since Monday');
-  await press(page, 'Create');
+  await clickButton(page, 'Create');
 }
 
-test('a ticket is filed, and talked about with texts, files and the own voice', async ({ page, demo }) => {
-  await open(page);
+test('a ticket can be created, and answered with text, files and voice recordings', async ({ page, demo }) => {
+  await openTickets(page);
   const tickets = page.locator('app-ticketconnector');
   await expect(tickets.getByRole('heading')).toHaveText([
     'Fuel sensor reads too low',
@@ -28,15 +39,15 @@ test('a ticket is filed, and talked about with texts, files and the own voice', 
     'Invoice for March',
   ]);
 
-  await fileTicket(page);
+  await createTicket(page);
   await expect(toast(page)).toContainText('Ticket created successfully');
   await page.getByRole('button', { name: 'Siren stays silent' }).click();
   await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
 
   const reply = page.getByLabel('Reply');
-  const release = await hold(page, '/reply');
+  const release = await holdRequest(page, '/reply');
   await reply.fill('Still silent at <min and >max');
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await reply.press('End');
   await reply.pressSequentially(', and hot');
   release();
@@ -46,24 +57,24 @@ test('a ticket is filed, and talked about with texts, files and the own voice', 
 
   const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
   await page.getByLabel('Attach files').setInputFiles([file('one.txt'), file('two.txt'), file('three.txt')]);
-  await press(page, 'Remove two.txt');
+  await clickButton(page, 'Remove two.txt');
   demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Something bad happened; please try again later.');
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(page.getByRole('link', { name: 'three.txt' })).toBeVisible();
   await expect(page.getByLabel('Files to send')).toBeHidden();
-  const { body: sent } = demo.requests('/helpdesk/api/v2/tickets/15/reply').at(-1)!;
-  expect(sent).toMatchObject({ 'attachments[]': [{ name: 'one.txt' }, { name: 'three.txt' }], body: '.' });
+  const { body: sentReply } = demo.requests('/helpdesk/api/v2/tickets/15/reply').at(-1)!;
+  expect(sentReply).toMatchObject({ 'attachments[]': [{ name: 'one.txt' }, { name: 'three.txt' }], body: '.' });
 
-  await press(page, 'Record');
+  await clickButton(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
-  // The test microphone beeps once a second.
+  // The fake microphone beeps once a second.
   await page.waitForTimeout(1500);
   demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
-  await press(page, 'Stop and send');
+  await clickButton(page, 'Stop and send');
   await expect(page.getByLabel('Files to send')).toContainText('recording.wav');
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   const recording = page.getByLabel('recording.wav');
   await expect(recording).toBeVisible();
   await expect.poll(() => recording.evaluate((audio: HTMLAudioElement) => audio.duration)).toBeGreaterThan(1);
@@ -74,8 +85,8 @@ test('a ticket is filed, and talked about with texts, files and the own voice', 
   expect(loudest).toBeGreaterThan(1000);
 });
 
-test('a long conversation comes whole, and its pictures open large on its own page', async ({ page }) => {
-  await open(page);
+test('a long conversation loads completely, and its pictures can be enlarged', async ({ page }) => {
+  await openTickets(page);
   await page.getByRole('button', { name: 'Fuel sensor reads too low' }).click();
   await expect(page.getByText('Reading 65 was compared.')).toBeVisible();
   await expect(page.locator('app-conversation ol > li')).toHaveCount(65);
@@ -85,7 +96,7 @@ test('a long conversation comes whole, and its pictures open large on its own pa
   await page.getByRole('link', { name: 'Where does the cable go?' }).click();
   const heading = page.getByRole('heading', { level: 1 });
   await expect(heading).toHaveText('Where does the cable go?');
-  // Somebody opens another one in a second tab.
+  // The user opens another ticket in a second tab.
   const tab = await page.context().newPage();
   await tab.goto('/');
   await expect(tab.getByRole('button', { name: 'Log out' })).toBeVisible();
@@ -93,32 +104,32 @@ test('a long conversation comes whole, and its pictures open large on its own pa
   await tab.getByRole('button', { name: 'Invoice for March' }).click();
   await expect(tab.getByRole('link', { name: 'Invoice for March' })).toBeVisible();
   await tab.close();
-  await press(page, 'Enlarge cable.svg');
+  await clickButton(page, 'Enlarge cable.svg');
   await expect(page.locator('app-image-conversation img')).toBeVisible();
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
   await expect(heading).toHaveText('Where does the cable go?');
   await page.evaluate(() => Object.defineProperty(navigator, 'mediaDevices', { value: undefined }));
-  await press(page, 'Record');
+  await clickButton(page, 'Record');
   await expect(toast(page)).toContainText('Audio device not supported');
 
-  const back = () => page.evaluate(() => history.back());
+  const goBack = () => page.evaluate(() => history.back());
   await page.getByLabel('Reply').fill('Behind the siren');
-  await back();
-  await read(page, 'What you have entered will be lost.', 'Stay');
-  // Nobody loses what is on its way.
-  const release = await hold(page, '/reply');
-  await press(page, 'Send');
-  await back();
+  await goBack();
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
+  // A reply that is being sent can't get lost, so no question appears.
+  const release = await holdRequest(page, '/reply');
+  await clickButton(page, 'Send');
+  await goBack();
   await expect(heading).toHaveText('Tickets');
   release();
   await expect(toast(page)).toContainText('Sent successfully');
 });
 
-test('a typed reply waits while another ticket is looked at, and a new ticket is listed however late it is filed', async ({
+test('an unsent reply is kept while another ticket is open, and a late new ticket is listed', async ({
   page,
   demo,
 }) => {
-  await open(page);
+  await openTickets(page);
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await page.getByLabel('Reply').fill('It is paid');
   await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
@@ -126,79 +137,76 @@ test('a typed reply waits while another ticket is looked at, and a new ticket is
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await expect(page.getByLabel('Reply')).toHaveValue('It is paid');
 
-  await press(page, 'Record');
+  await clickButton(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
   await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
-  await read(page, 'What you have entered will be lost.', 'Stay');
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
   await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
-  await read(page, 'What you have entered will be lost.', 'Leave');
+  await closeMessage(page, 'What you have entered will be lost.', 'Leave');
   await expect(page.getByRole('button', { name: 'Record' })).toBeVisible();
 
   demo.delay('/helpdesk/api/v2/tickets', 1000, 1);
-  await fileTicket(page);
-  await press(page, 'Close');
+  await createTicket(page);
+  await clickButton(page, 'Close');
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
 });
 
-test('a ticket whose answer was lost is not filed twice', async ({ page, demo }) => {
-  await open(page);
-  await page.route('**/api/v2/tickets', loseAnswer, { times: 1 });
-  await fileTicket(page);
+test("a ticket isn't created twice if the response is lost", async ({ page, demo }) => {
+  await openTickets(page);
+  await page.route('**/api/v2/tickets', loseResponse, { times: 1 });
+  await createTicket(page);
   await expect(toast(page)).toContainText('Something bad happened; please try again later.');
-  await press(page, 'Create');
+  await clickButton(page, 'Create');
   await expect(toast(page).filter({ hasText: 'Ticket created successfully' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toHaveCount(1);
   expect(demo.requests('/helpdesk/api/v2/tickets').filter(({ method }) => method === 'POST')).toHaveLength(1);
 });
 
-test('a reply whose answer was lost is not sent twice, also when files went after it', async ({ page, demo }) => {
-  await open(page);
+test("a reply isn't sent twice if the response is lost", async ({ page, demo }) => {
+  await openTickets(page);
   await page.getByRole('button', { name: 'Invoice for March' }).click();
   await page.getByLabel('Reply').fill('It is paid');
   await page.route('**/reply', async route => route.fulfill({ response: await route.fetch(), body: '' }), { times: 1 });
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Please try again');
   await page.getByLabel('Attach files').setInputFiles({ name: 'slip.txt', mimeType: '', buffer: Buffer.from('slip') });
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(page.getByRole('link', { name: 'slip.txt' })).toBeVisible();
-  await press(page, 'Send');
+  await clickButton(page, 'Send');
   await expect(page.getByLabel('Reply')).toHaveValue('');
   expect(demo.requests('/reply')).toHaveLength(2);
 });
 
-test('the tickets of all pages are listed, the oldest first, and open without a subject too', async ({
-  page,
-  demo,
-}) => {
+test('the tickets of all pages are listed, oldest first, even without a subject', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   tickets[30].subject = '';
-  // The answer that was set last comes first.
+  // The response that is set last is sent first.
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
   demo.answer('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
-  await open(page);
+  await openTickets(page);
   await expect(page.locator('app-ticketconnector')).toHaveCount(31);
-  await press(page.locator('app-ticketconnector').first(), 'No subject');
+  await clickButton(page.locator('app-ticketconnector').first(), 'No subject');
   await expect(page.locator('app-conversation-tab').getByRole('heading')).toHaveText('No subject');
 });
 
-test('a company that the helpdesk does not know becomes a contact with its first ticket', async ({ page, demo }) => {
+test('a company becomes a helpdesk contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
-  // An answer without a list does not tell that nobody is known.
+  // A response without a list doesn't mean that the company is unknown.
   demo.answer('/helpdesk/api/v2/contacts', {}, 1);
   await page.goto('/#/ticket');
-  await press(page, 'Try again');
+  await clickButton(page, 'Try again');
   await expect(page.getByText('No Tickets Available')).toBeVisible();
   const profile = { fax: 'office@globex.example', contactNo: 5550100 };
   demo.answer('/fleettracking/user/getUserDetails', profile);
   demo.answer('/fleettracking/user/getUserDetails', { ...profile, fax: '' }, 1);
-  await fileTicket(page);
+  await createTicket(page);
   await expect(toast(page)).toContainText('Please update the email id and phone number in your profile');
-  await press(page, 'Create');
+  await clickButton(page, 'Create');
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
-  const sent = (path: string) => demo.requests(path).find(({ method }) => method === 'POST')!.body;
-  expect(sent('/helpdesk/api/v2/contacts')).toEqual({ name: 'globex', email: profile.fax, mobile: '5550100' });
-  expect(sent('/helpdesk/api/v2/tickets')).toEqual({
+  const getSentBody = (path: string) => demo.requests(path).find(({ method }) => method === 'POST')!.body;
+  expect(getSentBody('/helpdesk/api/v2/contacts')).toEqual({ name: 'globex', email: profile.fax, mobile: '5550100' });
+  expect(getSentBody('/helpdesk/api/v2/tickets')).toEqual({
     description: 'Since Monday',
     subject: 'Siren stays silent',
     requester_id: 732,
@@ -208,9 +216,9 @@ test('a company that the helpdesk does not know becomes a contact with its first
   });
 });
 
-test('without a credential there is no helpdesk', async ({ page, demo }) => {
+test('tickets are unavailable if no helpdesk is set up', async ({ page, demo }) => {
   demo.settings({ credential: { helpdesk: '' } });
-  await open(page);
+  await openTickets(page);
   await expect(page.getByText('No helpdesk is set up.')).toBeVisible();
   expect(demo.requests('/helpdesk/api/v2/contacts')).toEqual([]);
 });
@@ -218,9 +226,9 @@ test('without a credential there is no helpdesk', async ({ page, demo }) => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a conversation opens over the list, and leads to a ticket that is filed there', async ({ page }) => {
-    await open(page);
-    await writeSession(page, { coversationId: '5' });
+  test('a conversation opens over the list, and leads to a new ticket', async ({ page }) => {
+    await openTickets(page);
+    await setSessionValues(page, { coversationId: '5' });
     await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
     await expect(page.locator('ion-modal').getByText('We have received your ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('5');
@@ -229,25 +237,25 @@ test.describe('on a phone', () => {
     await page.getByLabel('Attach files').setInputFiles(file);
     await expect(page.getByRole('button', { name: 'Send' })).toBeInViewport({ ratio: 1 });
     await page.evaluate(() => history.back());
-    await read(page, 'What you have entered will be lost.', 'Stay');
+    await closeMessage(page, 'What you have entered will be lost.', 'Stay');
 
-    await fileTicket(page);
-    await press(page, 'Siren stays silent');
-    await read(page, 'What you have entered will be lost.', 'Leave');
+    await createTicket(page);
+    await clickButton(page, 'Siren stays silent');
+    await closeMessage(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
-    // The file has gone with its conversation.
-    await look(page);
+    // The file was discarded together with its conversation, so no question appears.
+    await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
     await expect(page.locator('ion-modal')).toBeHidden();
 
-    await press(page, 'Invoice for March');
-    const release = await hold(page, '/reply');
+    await clickButton(page, 'Invoice for March');
+    const release = await holdRequest(page, '/reply');
     await page.getByLabel('Reply').fill('It is paid');
-    await press(page, 'Send');
-    await look(page);
+    await clickButton(page, 'Send');
+    await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
-    await read(page, 'What you have entered will be lost.', 'Leave');
+    await closeMessage(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.locator('ion-modal')).toBeHidden();
     release();
     await expect(toast(page)).toContainText('Sent successfully');

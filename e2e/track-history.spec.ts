@@ -8,24 +8,28 @@ import { expect, logIn, test } from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
-/** The last day on which a vehicle went out more than once, with all that it did. */
-function busyDay(vehicle: Vehicle) {
-  for (let ago = 1; ; ago++) {
-    const [from, to] = [startOfDay(Date.now(), -ago), startOfDay(Date.now(), 1 - ago) - 1000];
-    const day = listActivities(vehicle, from, to);
-    if (sumActivities(day).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1) return { from, to, day };
+/**
+ * Finds the last day on which a vehicle drove far and has several track segments. Returns its start, end and
+ * activities.
+ */
+function findBusyDay(vehicle: Vehicle) {
+  for (let daysAgo = 1; ; daysAgo++) {
+    const [from, to] = [startOfDay(Date.now(), -daysAgo), startOfDay(Date.now(), 1 - daysAgo) - 1000];
+    const activities = listActivities(vehicle, from, to);
+    if (sumActivities(activities).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1)
+      return { from, to, day: activities };
   }
 }
 
-async function askFor(page: Page, from: number, to: number) {
+async function showPeriod(page: Page, from: number, to: number) {
   await page.getByLabel('Time', { exact: true }).selectOption('Custom …');
   for (const [field, time] of Object.entries({ From: from, To: to }))
     await page.getByLabel(field, { exact: true }).fill(formatDateTime(new Date(time)).replace(' ', 'T').slice(0, 16));
   await page.getByRole('button', { name: 'Show', exact: true }).click();
 }
 
-/** Whether the map has no hole, and stops on it. */
-const isWhole = (page: Page) =>
+/** Whether the map has no missing tiles and shows the red icons of stops. */
+const isMapComplete = (page: Page) =>
   page.locator('.map-area canvas').evaluate((map: HTMLCanvasElement) => {
     const { data } = map.getContext('2d')!.getImageData(0, 0, map.width, map.height);
     const [black, red] = [0xff000000, 0xff0000ff];
@@ -33,14 +37,10 @@ const isWhole = (page: Page) =>
     return colours.every(colour => colour >= black) && colours.includes(red);
   });
 
-test('a past day is shown by its findTrackSegments, driven again at full speed, and saved for other maps', async ({
-  page,
-  demo,
-  world,
-}) => {
+test('a past day is shown in segments, can be replayed, and is exported as KML', async ({ page, demo, world }) => {
   const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
   const { vin } = vehicle.record;
-  const { from, to } = busyDay(vehicle);
+  const { from, to } = findBusyDay(vehicle);
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await page.locator('app-vtsgrid').getByRole('row', { name: plateNo }).click();
@@ -50,7 +50,7 @@ test('a past day is shown by its findTrackSegments, driven again at full speed, 
   await page.getByRole('button', { name: 'OK' }).click();
 
   demo.fail('/device/trackhistory', 500, 1);
-  await askFor(page, from, to);
+  await showPeriod(page, from, to);
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
   expect(demo.requests('/trackHistory/trackhistoryVTS').at(-1)!.body).toMatchObject({
@@ -59,19 +59,19 @@ test('a past day is shown by its findTrackSegments, driven again at full speed, 
     toTime: '11:59:59 PM',
   });
 
-  const choices = page.getByRole('radio', { name: /\d{4}-/ });
-  await expect(choices.first()).toBeChecked();
+  const segments = page.getByRole('radio', { name: /\d{4}-/ });
+  await expect(segments.first()).toBeChecked();
   const lengths = findTrackSegments(vehicle, from, to).map(
     ([begin, end]) => sumActivities(listActivities(vehicle, begin, end)).metres,
   );
-  await choices.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();
+  await segments.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();
   await expect.poll(() => demo.requests('/device/trackhistory').length).toBe(3);
   await expect(page.getByRole('button', { name: 'Play' })).toBeEnabled();
   const { body } = demo.requests('/device/trackhistory').at(-1)! as { body: Record<'fromDate' | 'toDate', string> };
   const { metres } = sumActivities(listActivities(vehicle, Date.parse(body.fromDate), Date.parse(body.toDate)));
 
   await page.getByLabel('Speed', { exact: true }).fill('1000');
-  // A phone held sideways.
+  // A phone in landscape mode.
   await page.setViewportSize({ width: 844, height: 390 });
   await page.getByRole('button', { name: 'Play' }).click();
   await expect(page.locator('app-vts-trackhistory app-map')).toBeInViewport({ ratio: 0.9 });
@@ -88,9 +88,9 @@ test('a past day is shown by its findTrackSegments, driven again at full speed, 
   demo.answer('/trackHistory/generateKMLServlet', 'No Data', 1);
   await page.getByRole('button', { name: 'KML' }).click();
   await expect(page.getByText('No data available')).toBeVisible();
-  const saving = page.waitForEvent('download');
+  const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'KML' }).click();
-  const file = await saving;
+  const file = await download;
   expect(file.suggestedFilename()).toMatch(/^KA01TX7790 .*\.kml$/);
   expect(readFileSync(await file.path(), 'utf8')).toMatch(/<coordinates>7[78]\.\d+,1[78]\.\d+/);
 });
@@ -98,9 +98,13 @@ test('a past day is shown by its findTrackSegments, driven again at full speed, 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('the whole day is drawn at once, with what got lost at first', async ({ page, demo, world }) => {
+  test('the track of a whole day is complete, even if some images fail to load at first', async ({
+    page,
+    demo,
+    world,
+  }) => {
     const vehicle = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!;
-    const { from, to } = busyDay(vehicle);
+    const { from, to } = findBusyDay(vehicle);
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText(plateNo).click();
@@ -108,19 +112,19 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Track History' }).click();
     await expect(page.getByText('No data available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
-    // Held sideways, it has less room for the map.
+    // In landscape mode, there is less room for the map.
     await page.setViewportSize({ width: 640, height: 360 });
     await expect(page.getByRole('button', { name: 'Play' })).toBeInViewport();
     await page.setViewportSize({ width: 390, height: 844 });
 
-    const lost = new Set<string>();
+    const failedUrls = new Set<string>();
     await page.route(/\/tiles\/|\/trackHistoryIcons\//, (route, request) => {
-      if (lost.has(request.url())) return route.continue();
-      lost.add(request.url());
+      if (failedUrls.has(request.url())) return route.continue();
+      failedUrls.add(request.url());
       return route.abort();
     });
-    await askFor(page, from, to);
-    await expect.poll(() => isWhole(page)).toBe(true);
+    await showPeriod(page, from, to);
+    await expect.poll(() => isMapComplete(page)).toBe(true);
     await page.getByRole('button', { name: 'Play' }).click();
     await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible();
     expect(demo.requests('/trackHistory/trackhistoryVTS')).toEqual([]);

@@ -1,8 +1,9 @@
-import { expect, field, logIn, press, test } from './fixtures.ts';
+import { clickButton, expect, field, logIn, test } from './fixtures.ts';
 
 /**
- * Does what the translator of a browser does, which no test can start: it takes each text out of the page, puts
- * `<font>` elements with another one in its place, in one step or in two, and goes on with whatever comes later.
+ * Runs in the page and simulates the translator of a browser, which tests can't start. It replaces each text with `<font>`
+ * elements that contain another one, in one step or in two, also if the text appears later. Returns a function that
+ * restores the original texts.
  */
 function translate() {
   const originals = new Map<Element, Text>();
@@ -12,9 +13,10 @@ function translate() {
     while (nodes.nextNode()) texts.push(nodes.currentNode as Text);
     for (const text of texts) {
       if (!text.data.trim() || text.parentElement!.closest('font')) continue;
-      const [font, inner] = ['font', 'font'].map(name => document.createElement(name));
-      font.append(inner);
-      inner.append(text.data.toUpperCase());
+      const [font, innerFont] = ['font', 'font'].map(name => document.createElement(name));
+      font.append(innerFont);
+      innerFont.append(text.data.toUpperCase());
+      // Alternate between the two ways of replacing a text.
       if (originals.size % 2) text.replaceWith(font);
       else {
         text.before(font);
@@ -32,39 +34,39 @@ function translate() {
   };
 }
 
-test('what is chosen on a translated page is sent untranslated', async ({ page, demo }) => {
+test('a choice is sent untranslated if the browser translates the page', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
-  await press(page, 'GeoFence');
+  await clickButton(page, 'GeoFence');
   await page.evaluate(translate);
-  await press(page, 'NEW ZONE');
+  await clickButton(page, 'NEW ZONE');
   await field(page, 'NAME').fill('Harbour');
   await field(page, 'TYPE').selectOption('RESTRICTED');
-  await press(page, 'SAVE');
+  await clickButton(page, 'SAVE');
   await expect.poll(() => demo.requests('/zone/setshape')).toMatchObject([{ body: { type: 'Restricted' } }]);
 });
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('a page that the browser translates goes on, and is whole again afterwards', async ({ page, demo }) => {
+  test('a page keeps updating while the browser translates it, and is restored afterwards', async ({ page, demo }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
-    const counts = page.getByRole('group', { name: 'Show vehicles by status' });
-    await expect(counts).toContainText('Running 12');
-    const before = await counts.innerText();
+    const statusCounts = page.getByRole('group', { name: 'Show vehicles by status' });
+    await expect(statusCounts).toContainText('Running 12');
+    const textBefore = await statusCounts.innerText();
     const translation = await page.evaluateHandle(translate);
-    await expect(counts).toContainText('RUNNING 12');
+    await expect(statusCounts).toContainText('RUNNING 12');
 
     demo.changeLiveRecord('KA01TX7790', { status: 'Idle', speed: 18 });
     await expect(page.locator('app-gridview-card').filter({ hasText: 'KA01TX7790' })).toContainText('18 KM/H');
-    await expect(counts).toContainText('RUNNING 11');
+    await expect(statusCounts).toContainText('RUNNING 11');
     demo.refuseSockets();
-    await expect(counts).toHaveText(/^ NOT LIVE/);
+    await expect(statusCounts).toHaveText(/^ NOT LIVE/);
 
-    await translation.evaluate(end => end());
+    await translation.evaluate(restoreTexts => restoreTexts());
     demo.refuseSockets(false);
     demo.changeLiveRecord('KA01TX7790', { status: 'Running' });
-    await expect(counts).toHaveText(before, { useInnerText: true });
+    await expect(statusCounts).toHaveText(textBefore, { useInnerText: true });
   });
 });

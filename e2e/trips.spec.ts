@@ -1,6 +1,6 @@
-import { expect, logIn, loseAnswer, read, test } from './fixtures.ts';
+import { closeMessage, expect, logIn, loseResponse, test } from './fixtures.ts';
 
-test('a trip starts now, or is typed with its times in their order', async ({ page, demo, world }) => {
+test('a trip can be started now, or entered with its start and end times', async ({ page, demo, world }) => {
   const { vin } = world.fleet('acme')[20].record;
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
@@ -12,45 +12,45 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
   await expect(page.getByText('No trips')).toBeVisible();
 
   const question = page.locator('ion-alert').last();
-  const press = (name: string, place = question) => place.getByRole('button', { name }).click();
+  const clickButton = (name: string, container = question) => container.getByRole('button', { name }).click();
   await page.getByRole('button', { name: 'New trip' }).click();
-  await press('Custom');
+  await clickButton('Custom');
   await expect(question).toContainText('It will start a new trip');
-  await press('Ok');
+  await clickButton('Ok');
   await expect(page.getByText('Trip started successfully..!')).toBeVisible();
   await expect(page.getByRole('radio', { name: 'Active' })).toBeChecked();
   await expect(page.locator('app-trip-card')).toHaveCount(1);
 
-  // The moment of the press makes no other trip of it.
-  await page.route('**/report/add/tripsummary', loseAnswer, { times: 1 });
-  for (const [next, answer] of [
+  // The start time has changed since, but the app still takes this for the same trip and asks.
+  await page.route('**/report/add/tripsummary', loseResponse, { times: 1 });
+  for (const [message, buttonName] of [
     ['Please check the active trips', 'Ok'],
     ['may already have been done', 'Cancel'],
   ]) {
     await page.getByRole('button', { name: 'New trip' }).click();
-    await press('Custom');
-    await press('Ok');
-    await read(page, next, answer);
+    await clickButton('Custom');
+    await clickButton('Ok');
+    await closeMessage(page, message, buttonName);
   }
   await expect(page.locator('app-trip-card')).toHaveCount(2);
 
   await page.getByRole('button', { name: 'New trip' }).click();
-  await press('Manual');
-  const day = question.locator('input[type=date]');
-  const time = question.locator('input[type=time]');
-  await day.first().fill('2026-03-05');
-  await time.first().fill('14:30');
-  await press('Ok');
+  await clickButton('Manual');
+  const dateInputs = question.locator('input[type=date]');
+  const timeInputs = question.locator('input[type=time]');
+  await dateInputs.first().fill('2026-03-05');
+  await timeInputs.first().fill('14:30');
+  await clickButton('Ok');
   await expect(page.getByText('Please enter a start time')).toBeVisible();
-  await press('OK');
-  await expect(time.first()).toHaveValue('14:30');
-  await day.last().fill('2026-03-05');
-  await time.last().fill('18:05');
-  await press('Ok');
+  await clickButton('OK');
+  await expect(timeInputs.first()).toHaveValue('14:30');
+  await dateInputs.last().fill('2026-03-05');
+  await timeInputs.last().fill('18:05');
+  await clickButton('Ok');
   await expect(page.locator('app-trip-card')).toHaveCount(3);
 
-  const sent = demo.requests('/report/add/tripsummary').map(({ body }) => body as Record<string, unknown>);
-  expect(sent[0]).toMatchObject({
+  const sentTrips = demo.requests('/report/add/tripsummary').map(({ body }) => body as Record<string, unknown>);
+  expect(sentTrips[0]).toMatchObject({
     vin,
     tripEndtime: null,
     idle: null,
@@ -58,13 +58,13 @@ test('a trip starts now, or is typed with its times in their order', async ({ pa
     status: 'active',
     odometer: null,
   });
-  expect(sent[0]['tripStarttime']).toMatch(/^\d{4}(-[1-9]\d?){2} \d{1,2}(:\d{1,2}){2}$/);
-  expect(sent[2]).toMatchObject({ tripStarttime: '2026-03-05 14:30:00', tripEndtime: '2026-03-05 18:05:00' });
+  expect(sentTrips[0]['tripStarttime']).toMatch(/^\d{4}(-[1-9]\d?){2} \d{1,2}(:\d{1,2}){2}$/);
+  expect(sentTrips[2]).toMatchObject({ tripStarttime: '2026-03-05 14:30:00', tripEndtime: '2026-03-05 18:05:00' });
 
-  const typed = page.locator('app-trip-card').filter({ hasText: '2026-03-05 14:30:00' });
-  await press('End trip', typed);
-  await press('Ok');
-  await expect(typed).toHaveCount(0);
+  const enteredTrip = page.locator('app-trip-card').filter({ hasText: '2026-03-05 14:30:00' });
+  await clickButton('End trip', enteredTrip);
+  await clickButton('Ok');
+  await expect(enteredTrip).toHaveCount(0);
   await page.getByRole('radio', { name: 'Ended' }).click();
-  await expect(typed).toContainText('2026-03-05 18:05:00');
+  await expect(enteredTrip).toContainText('2026-03-05 18:05:00');
 });

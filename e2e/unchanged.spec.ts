@@ -1,34 +1,46 @@
 import type { Locator, Page, Request } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { alert, expect, field, loading, logIn, logInDealer, openPage, press, row, test } from './fixtures.ts';
+import {
+  alert,
+  clickButton,
+  expect,
+  field,
+  loadingIndicators,
+  logIn,
+  logInDealer,
+  openEditForm,
+  openPage,
+  row,
+  test,
+} from './fixtures.ts';
 
-/** A page with stored records that can be edited. Of several forms of records, `records` names one each. */
-interface Register {
+/** A page with stored records that can be edited. If it has different forms, `records` names a record for each. */
+interface EditablePage {
   page: string;
   records?: string[];
-  /** Where it isn't a button "Edit", in the row or above the list. */
+  /** Opens the form. The default is `openEditForm`. */
   open?: (page: Page, record: Locator, world: World) => Promise<void>;
-  /** What the form's heading begins with, where that isn't "Edit". */
+  /** The start of the form's heading, by default "Edit". */
   heading?: string;
-  /** Where it isn't a button "Save". */
+  /** Saves the form. The default clicks "Save". */
   save?: (page: Page) => Promise<void>;
-  /** What follows, say a question. */
-  then?: (page: Page) => Promise<void>;
+  /** What has to be done after saving, for example in a second form. */
+  afterSave?: (page: Page) => Promise<void>;
 }
 
-const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: Register[] }> = {
+const logins: Record<string, { startSession: (page: Page) => Promise<void>; pages: EditablePage[] }> = {
   'Fleet owners': {
-    enter: page => logIn(page),
+    startSession: page => logIn(page),
     pages: [
       { page: 'Vehicles', records: ['Generator, cold store', 'KA01TX7790'] },
-      { page: 'Users', records: ['asha', 'meera'], open: typePassword },
+      { page: 'Users', records: ['asha', 'meera'], open: openFormAndTypePassword },
       { page: 'Operators', records: ['Farida Khan', 'Joseph Mathew'] },
       { page: 'Maintenance', records: ['Insurance', 'Permit', 'Tyre Change', 'RC'] },
       { page: 'Zones', open: page => page.locator('app-vts-geofence li').getByRole('button').first().click() },
     ],
   },
   Hauliers: {
-    enter: page => logIn(page, 'haulage'),
+    startSession: page => logIn(page, 'haulage'),
     pages: [
       { page: 'Trips', records: ['T111', 'Open'] },
       { page: 'Expenses', records: ['Full tank', 'Tolls'] },
@@ -39,11 +51,11 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
     ],
   },
   Schools: {
-    enter: page => logIn(page, 'lotus', 'lotus'),
+    startSession: page => logIn(page, 'lotus', 'lotus'),
     pages: [
-      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: editPart('Student info') },
-      { page: 'Students', records: ['Asha Rao'], open: editPart('Route info'), heading: 'Bus trips' },
-      { page: 'Students', records: ['Asha Rao'], open: editPart('alert info'), heading: 'Alerts' },
+      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: openPart('Student info') },
+      { page: 'Students', records: ['Asha Rao'], open: openPart('Route info'), heading: 'Bus trips' },
+      { page: 'Students', records: ['Asha Rao'], open: openPart('alert info'), heading: 'Alerts' },
       { page: 'Parents', records: ['Sunita', 'Bina Sen'] },
       { page: 'Classes', records: ['LKG', '10 B'] },
       { page: 'Gates', records: ['Main gate', 'Playground'] },
@@ -53,31 +65,31 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
         page: 'Routes and trips',
         records: ['BUS-Z'],
         async open(page, trip) {
-          await press(trip, 'Show Bus Stop');
+          await clickButton(trip, 'Show Bus Stop');
           const stops = page.locator('app-bus-stop');
-          await edit(stops, row(stops, '').first());
+          await openEditForm(stops, row(stops, '').first());
         },
-        then: page => press(page.locator('app-bus-stop'), 'Close'),
+        afterSave: page => clickButton(page.locator('app-bus-stop'), 'Close'),
       },
       { page: 'School days', records: ["Founder's day", 'Enable'] },
     ],
   },
   'The back office': {
-    enter: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInDealer(page, 'qenta-sa'),
     pages: [
       { page: 'Companies', records: ['Harbour Depot'] },
-      { page: 'Device inventory', open: editProvider, heading: 'Device:' },
-      { page: 'Odometer changes', open: editOdometer, heading: 'Odometer:' },
-      { page: 'Warranty and inventory', open: editStock, heading: 'Inventory record' },
-      { page: 'Provider card renewal', open: editHolder, heading: 'Customer details' },
-      { page: 'Distributor fitment', open: editCertificate },
-      { page: 'RTO fitment', open: editCertificate },
+      { page: 'Device inventory', open: openProviderForm, heading: 'Device:' },
+      { page: 'Odometer changes', open: openOdometerForm, heading: 'Odometer:' },
+      { page: 'Warranty and inventory', open: openInventoryRecord, heading: 'Inventory record' },
+      { page: 'Provider card renewal', open: openCustomerForm, heading: 'Customer details' },
+      { page: 'Distributor fitment', open: openCertificateForm },
+      { page: 'RTO fitment', open: openCertificateForm },
       { page: 'Whitelisting master' },
       { page: 'Backend servers' },
     ],
   },
   'The accounts': {
-    enter: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInDealer(page, 'qenta-sa'),
     pages: [
       { page: 'Provider products', records: ['M2M 1 Year', 'Activation'] },
       { page: 'Provider invoices' },
@@ -91,126 +103,134 @@ const registers: Record<string, { enter: (page: Page) => Promise<void>; pages: R
       ...['renewals', 'top-ups', 'extensions', 'BSNL certificates'].map(kind => ({
         page: `Invoice ${kind}`,
         heading: 'Invoice Details',
-        save: submit,
+        save: logInAndSubmit,
       })),
-      { page: 'Invoice sales', save: page => press(page, 'Get prices'), then: submit },
+      { page: 'Invoice sales', save: page => clickButton(page, 'Get prices'), afterSave: logInAndSubmit },
     ],
   },
 };
 
-async function editProvider(page: Page, device: Locator) {
+async function openProviderForm(page: Page, device: Locator) {
   await device.getByRole('gridcell').first().click();
-  await press(page, 'Esim Provider');
+  await clickButton(page, 'Esim Provider');
 }
 
-async function editOdometer(page: Page, vehicle: Locator) {
+async function openOdometerForm(page: Page, vehicle: Locator) {
   await field(page, 'Company id').fill('ridge');
-  await press(page, 'Search');
-  await edit(page, vehicle);
+  await clickButton(page, 'Search');
+  await openEditForm(page, vehicle);
 }
 
-/** Nobody is told the stored password. */
-async function typePassword(page: Page, record: Locator) {
-  await edit(page, record);
+/** The form doesn't contain the stored password, so type it. */
+async function openFormAndTypePassword(page: Page, record: Locator) {
+  await openEditForm(page, record);
   await field(page, 'Password').fill('fleet-demo');
 }
 
-async function editStock(page: Page, _device: Locator, { devices }: World) {
+async function openInventoryRecord(page: Page, _device: Locator, { devices }: World) {
   await field(page, 'IMEI').fill(devices.find(({ vin }) => vin)!.imeiNo);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
 }
 
-async function editHolder(page: Page, card: Locator) {
-  await press(page, 'Search');
-  await press(card, 'Detail');
+async function openCustomerForm(page: Page, card: Locator) {
+  await clickButton(page, 'Search');
+  await clickButton(card, 'Detail');
 }
 
-/** The accounts take the lines of an invoice with a login. */
-async function submit(page: Page) {
+/** Changes to the lines of an invoice need the login for the accounts. */
+async function logInAndSubmit(page: Page) {
   await field(page, 'User ID').fill('qenta-sa');
   await field(page, 'Password').fill('dealer-demo');
-  await press(page, 'Submit');
+  await clickButton(page, 'Submit');
 }
 
-/** A complete one, of which these forms know a part. */
-async function editCertificate(page: Page, _record: Locator, { fitmentCertificates }: World) {
+/** Opens a complete certificate, although these forms contain only some of its details. */
+async function openCertificateForm(page: Page, _record: Locator, { fitmentCertificates }: World) {
   await page.locator('app-search').getByLabel('IMEI').fill(fitmentCertificates[0].imeiNo);
-  await press(page, 'Search');
-  await press(page, 'Edit');
+  await clickButton(page, 'Search');
+  await clickButton(page, 'Edit');
 }
 
 /**
- * Who saved a record last, and when, is the server's own work, and so is the time that a vehicle counts; and streets are
- * no matter of records.
+ * Whether the server changes this value by itself: when and by whom a record was saved, and the live data of vehicles.
+ * Roads aren't part of any record.
  */
-const isOwn = (key: string) => /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
+const isChangedByServer = (key: string) =>
+  /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
 
-/** All that the servers know, value by value: their common world, and what they tell the page. */
-async function stored(page: Page, { events: _events, random: _random, ...world }: World, asked: readonly Request[]) {
-  const told = asked.map(async request => {
+/** Sends requests of a page again, and returns the responses by their URLs. */
+async function repeatRequests(page: Page, requests: readonly Request[]) {
+  const responses = requests.map(async request => {
     const text = await (await page.request.fetch(request)).text();
-    return [request.url(), /^[[{]/.test(text) ? (JSON.parse(text) as unknown) : text];
+    const isJson = /^[[{]/.test(text);
+    return [request.url(), isJson ? (JSON.parse(text) as unknown) : text];
   });
+  return Object.fromEntries(await Promise.all(responses)) as Record<string, unknown>;
+}
+
+/** Returns all stored values by their paths: those of the world, and those in the responses to the page's requests. */
+async function collectStoredValues(
+  page: Page,
+  { events: _events, random: _random, ...world }: World,
+  requests: readonly Request[],
+) {
   const values = new Map<string, unknown>();
-  const seen = new Set<unknown>();
-  const parts: [place: string, value: unknown][] = [['', { ...world, ...Object.fromEntries(await Promise.all(told)) }]];
-  for (const [place, value] of parts) {
-    if (typeof value !== 'object' || value === null) values.set(place, value ?? '');
-    else if (!seen.has(value)) {
-      seen.add(value);
-      const entries = value instanceof Map ? [...value] : Object.entries(value);
-      for (const [key, part] of entries) if (!isOwn(String(key))) parts.push([`${place}/${key}`, part]);
+  const visitedObjects = new Set<unknown>();
+  const queue: [path: string, value: unknown][] = [['', { ...world, ...(await repeatRequests(page, requests)) }]];
+  for (const [path, value] of queue) {
+    if (typeof value !== 'object' || value === null) {
+      values.set(path, value ?? '');
+      continue;
     }
+    if (visitedObjects.has(value)) continue;
+    visitedObjects.add(value);
+    const entries = value instanceof Map ? [...value] : Object.entries(value);
+    for (const [key, part] of entries) if (!isChangedByServer(String(key))) queue.push([`${path}/${key}`, part]);
   }
   return values;
 }
 
-async function edit(page: Page | Locator, record: Locator) {
-  await record.getByRole('gridcell').first().click();
-  await press((await record.getByRole('button', { name: 'Edit', exact: true }).count()) ? record : page, 'Edit');
-}
-
-/** For records of which the button offers several parts. */
-function editPart(part: string) {
+/** Returns a function that opens one part of a record. The "Edit" button of these records asks which one. */
+function openPart(part: string) {
   return async (page: Page, record: Locator) => {
-    await edit(page, record);
-    await press(alert(page), part);
+    await openEditForm(page, record);
+    await clickButton(alert(page), part);
   };
 }
 
-for (const [area, { enter, pages }] of Object.entries(registers))
-  test(`${area}: a stored record that is saved without a change stays as it was`, async ({ page, world }) => {
+for (const [area, { startSession, pages }] of Object.entries(logins))
+  test(`${area}: saving a record without a change doesn't change it`, async ({ page, world }) => {
     test.slow();
-    const readOn = async (ok: Locator) => {
-      const read = await ok.elementHandle();
-      await ok.click();
-      await read?.waitForElementState('hidden');
+    const closeByOk = async (okButton: Locator) => {
+      const clickedButton = await okButton.elementHandle();
+      await okButton.click();
+      await clickedButton?.waitForElementState('hidden');
     };
-    // Where a message follows a question, there is an "Ok" all the time.
-    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), readOn, { noWaitAfter: true });
-    await enter(page);
-    for (const { page: name, records = [''], open = edit, heading = 'Edit', save, then } of pages)
+    // Don't wait for "Ok" to disappear, because a message with the same button may follow a question.
+    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), closeByOk, { noWaitAfter: true });
+    await startSession(page);
+    for (const { page: name, records = [''], open = openEditForm, heading = 'Edit', save, afterSave } of pages)
       await test.step(name, async () => {
-        const asked: Request[] = [];
-        const note = (request: Request) => request.resourceType() === 'xhr' && asked.push(request);
-        page.on('request', note);
+        const requests: Request[] = [];
+        const recordRequest = (request: Request) => request.resourceType() === 'xhr' && requests.push(request);
+        page.on('request', recordRequest);
         await openPage(page, name);
-        await expect(loading(page)).toHaveCount(0);
-        page.off('request', note);
-        const before = await stored(page, world, asked);
+        await expect(loadingIndicators(page)).toHaveCount(0);
+        page.off('request', recordRequest);
+        const before = await collectStoredValues(page, world, requests);
         for (const record of records) {
           await open(page, row(page, record).first(), world);
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
           await expect(form).toBeVisible();
-          await (save ? save(page) : press(page, 'Save'));
-          await then?.(page);
+          await (save ? save(page) : clickButton(page, 'Save'));
+          await afterSave?.(page);
           await expect(form).toHaveCount(0);
         }
-        const after = await stored(page, world, asked);
-        const places = [...new Set([...before.keys(), ...after.keys()])];
-        const changes = places
-          .map(place => ({ place, before: before.get(place) ?? '', after: after.get(place) ?? '' }))
+        const after = await collectStoredValues(page, world, requests);
+        const paths = [...new Set([...before.keys(), ...after.keys()])];
+        const changes = paths
+          .map(path => ({ path, before: before.get(path) ?? '', after: after.get(path) ?? '' }))
           .filter(({ before, after }) => before !== after);
-        expect.soft(changes, `what ${name} has changed`).toEqual([]);
+        expect.soft(changes, `changes by ${name}`).toEqual([]);
       });
   });

@@ -1,15 +1,15 @@
 import type { Page } from '@playwright/test';
-import { listAlerts as alertsOf } from '../demo-server/world/incidents.ts';
+import { listAlerts } from '../demo-server/world/incidents.ts';
 import type { Vehicle } from '../demo-server/world.ts';
-import { expect, logIn, read, test, writeSession } from './fixtures.ts';
+import { closeMessage, expect, logIn, setSessionValues, test } from './fixtures.ts';
 
-/** In the morning, a day has few alerts of its own. */
-const ofThreeDays = (vehicles: Vehicle[]) =>
-  vehicles.flatMap(vehicle => alertsOf(vehicle, Date.now() - 3 * 86_400_000, Date.now()));
+/** Returns the alerts of three days, because there are only a few today if it is early. */
+const getAlertsOfThreeDays = (vehicles: Vehicle[]) =>
+  vehicles.flatMap(vehicle => listAlerts(vehicle, Date.now() - 3 * 86_400_000, Date.now()));
 
 const card = (page: Page, plateNo: string) => page.locator('app-grid-card-website').filter({ hasText: plateNo });
 
-test('a card follows its vehicle, and knows an address only for the place it was asked for', async ({ page, demo }) => {
+test('a vehicle card is updated live, and hides its address when the vehicle has moved', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   const vehicle = card(page, 'KA01TX7790');
@@ -31,93 +31,91 @@ test('a card follows its vehicle, and knows an address only for the place it was
   await expect(vehicle).toContainText(/12\.5,\d/);
 });
 
-test("today's alerts come step by step, the search narrows them, and each leads to its vehicle", async ({
-  page,
-  demo,
-  world,
-}) => {
-  const happened = ofThreeDays(world.fleet('acme'));
-  demo.answer('/alert/mobileAlert', happened);
+test("today's alerts load in steps, can be searched, and open their vehicle", async ({ page, demo, world }) => {
+  const expectedAlerts = getAlertsOfThreeDays(world.fleet('acme'));
+  demo.answer('/alert/mobileAlert', expectedAlerts);
   demo.fail('/alert/mobileAlert', 500, 1);
   await logIn(page);
   await page.goto('/#/tabs/alerts/All');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(page.getByRole('heading', { name: `Alerts today (${happened.length})` })).toBeVisible();
+  await expect(page.getByRole('heading', { name: `Alerts today (${expectedAlerts.length})` })).toBeVisible();
 
-  const alerts = page.locator('app-alert-card');
-  await expect(alerts).toHaveCount(30);
-  await alerts.last().scrollIntoViewIfNeeded();
-  await expect(alerts).toHaveCount(60);
+  const alertCards = page.locator('app-alert-card');
+  await expect(alertCards).toHaveCount(30);
+  await alertCards.last().scrollIntoViewIfNeeded();
+  await expect(alertCards).toHaveCount(60);
 
   const search = page.getByRole('searchbox');
   await search.fill('Engine Of');
-  await expect(alerts.filter({ hasNotText: /off/i })).toHaveCount(0);
-  await expect(alerts.first()).toBeVisible();
+  await expect(alertCards.filter({ hasNotText: /off/i })).toHaveCount(0);
+  await expect(alertCards.first()).toBeVisible();
   await search.fill('power cut');
-  await expect(alerts.filter({ hasNotText: 'Power cut' })).toHaveCount(0);
+  await expect(alertCards.filter({ hasNotText: 'Power cut' })).toHaveCount(0);
   await search.fill('nowhere');
   await expect(page.getByText('No alert matches')).toBeVisible();
 
-  const { plateNo } = happened.at(-1)!;
+  const { plateNo } = expectedAlerts.at(-1)!;
   await search.fill(plateNo);
-  await alerts.first().click();
+  await alertCards.first().click();
   await expect(page.locator('app-side-panel strong').first()).toHaveText(plateNo);
 });
 
-test('a trip is ended, and deleted, after a question', async ({ page, demo }) => {
+test('ending or deleting a trip requires a confirmation', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await card(page, 'KA01TX7790').click();
-  // Whether a trip goes on is told by its list, whatever its status says.
+  // Whether a trip is active depends on the list that contains it, not on its status.
   const trip = { id: 901, vin: 'V', tripStartTime: '2026-3-5 9:5:3' };
   demo.answer('/report/get/tripEnd', [{ ...trip, tripEndTime: '5/3/2026 15:34:40', status: 'active' }], 1);
-  const planned = { ...trip, tripEndTime: `${new Date().getFullYear() + 1}-3-6 18:0:0` };
-  demo.answer('/report/get/tripStart', [planned], 1);
+  const plannedTrip = { ...trip, tripEndTime: `${new Date().getFullYear() + 1}-3-6 18:0:0` };
+  demo.answer('/report/get/tripStart', [plannedTrip], 1);
   await page.getByRole('button', { name: 'Trip', exact: true }).click();
   for (const time of ['2026-03-05 09:05:03', '2026-03-05 15:34:40']) await expect(page.getByText(time)).toBeVisible();
   await expect(page.getByRole('button', { name: 'End trip' })).toBeHidden();
   await page.getByRole('radio', { name: 'Active' }).click();
 
-  const answer = (button: string) => read(page, '', button);
+  const closeQuestion = (button: string) => closeMessage(page, '', button);
   await page.getByRole('button', { name: 'End trip' }).click();
-  await answer('Cancel');
+  await closeQuestion('Cancel');
   demo.fail('/report/update/tripsummary', 500, 1);
   await page.getByRole('button', { name: 'End trip' }).click();
-  await answer('Ok');
-  await read(page, 'Please check the list');
+  await closeQuestion('Ok');
+  await closeMessage(page, 'Please check the list');
   await page.getByRole('button', { name: 'End trip' }).click();
-  await answer('Ok');
+  await closeQuestion('Ok');
   await expect(page.getByText('Trip Inactived successfully..!')).toBeVisible();
   await expect(page.locator('app-trip-card')).toHaveCount(0);
-  const sent = demo.requests('/report/update/tripsummary').map(({ body }) => body as Record<'tripEndtime', string>);
+  const sentTrips = demo
+    .requests('/report/update/tripsummary')
+    .map(({ body }) => body as Record<'tripEndtime', string>);
   const now = new Date();
   const today = `${now.getDate()}/${now.getMonth() + 1}/${now.getFullYear()} `;
-  expect(sent.map(({ tripEndtime }) => tripEndtime.startsWith(today))).toEqual([true, true]);
+  expect(sentTrips.map(({ tripEndtime }) => tripEndtime.startsWith(today))).toEqual([true, true]);
 
   await page.getByRole('radio', { name: 'Ended' }).click();
   await expect(page.locator('app-trip-card')).toHaveCount(2);
   await page.getByRole('button', { name: 'Delete' }).first().click();
-  await answer('Ok');
+  await closeQuestion('Ok');
   await expect(page.locator('app-trip-card')).toHaveCount(1);
 });
 
-test('a trip link without a vehicle says why', async ({ page }) => {
+test('an expired trip link shows the reason', async ({ page }) => {
   await page.goto('/?link=expired');
   await expect(page.getByRole('heading', { name: 'Link Has Been Expired' })).toBeVisible();
 });
 
-test.describe('as a parent', () => {
+test.describe('for parents', () => {
   test.use({ edition: 'ParentApp' });
 
-  test("the alerts are those of the chosen child's bus", async ({ page, demo, world }) => {
+  test("a parent sees the alerts of the selected child's bus", async ({ page, demo, world }) => {
     const [child] = world.school.students;
     const [vehicle] = world.fleet('lotus');
     const bus = vehicle.record;
-    demo.answer('/parentapp/mobileAlert', ofThreeDays([vehicle]));
+    demo.answer('/parentapp/mobileAlert', getAlertsOfThreeDays([vehicle]));
     await page.goto('/');
-    // The login page ends the former session as it opens.
+    // The login page ends the previous session when it opens.
     await expect(page.getByLabel('Mobile number')).toBeVisible();
-    await writeSession(page, {
+    await setSessionValues(page, {
       login: 'true',
       userName: '9000000001',
       AppName: 'Parent App',

@@ -1,7 +1,19 @@
 import type { Locator, Page } from '@playwright/test';
 import { assignDeviceToCompany } from '../demo-server/world/fleet.ts';
 import type { World } from '../demo-server/world.ts';
-import { choose, expect, field, hold, logIn, logOut, press, read, row, test, writeSession } from './fixtures.ts';
+import {
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  expect,
+  field,
+  holdRequest,
+  logIn,
+  logOut,
+  row,
+  setSessionValues,
+  test,
+} from './fixtures.ts';
 
 const newImei = '861111111111119';
 
@@ -14,135 +26,137 @@ async function fillVehicle(page: Page, imei: string, kind: string) {
   await page.getByRole('button', { name: 'Add vehicle' }).click();
   await page.getByLabel('IMEI of the device').fill(imei);
   await page.getByLabel('Plate number').fill('KA09NEW1');
-  await choose(page, 'Vehicle type', kind);
-  await choose(page, 'Fleet manager', 'asha', 'ravi');
+  await chooseOptions(page, 'Vehicle type', kind);
+  await chooseOptions(page, 'Fleet manager', 'asha', 'ravi');
 }
 
-async function describeDevice(page: Page) {
+async function fillDevice(page: Page) {
   await page.getByLabel('SIM number').fill('5751234567890');
-  await choose(page, 'SIM provider', 'Airtel');
-  await choose(page, 'Manufacturer', 'Teka');
-  await choose(page, 'Model', 'TK003');
+  await chooseOptions(page, 'SIM provider', 'Airtel');
+  await chooseOptions(page, 'Manufacturer', 'Teka');
+  await chooseOptions(page, 'Model', 'TK003');
 }
 
-/** All that the app says in passing, however soon it disappears. */
-async function listen(page: Page) {
-  const heard: string[] = [];
-  await page.exposeFunction('hear', (message: string) => heard.push(message));
+/** Collects the messages of all toasts, even if they close immediately. */
+async function recordToasts(page: Page) {
+  const messages: string[] = [];
+  await page.exposeFunction('recordToast', (message: string) => messages.push(message));
   await page.addInitScript(() => {
-    const { hear } = globalThis as unknown as { hear: (message: string) => void };
+    const { recordToast } = globalThis as unknown as { recordToast: (message: string) => void };
     const isToast = (node: Node): node is Node & { message: string } => node.nodeName === 'ION-TOAST';
     new MutationObserver(changes =>
-      changes.forEach(({ addedNodes }) => [...addedNodes].filter(isToast).forEach(({ message }) => hear(message))),
+      changes.forEach(({ addedNodes }) =>
+        [...addedNodes].filter(isToast).forEach(({ message }) => recordToast(message)),
+      ),
     ).observe(document, { childList: true, subtree: true });
   });
-  return heard;
+  return messages;
 }
 
-const save = (page: Page | Locator) => page.getByRole('button', { name: 'Save', exact: true }).click();
-const added = (world: World) => world.vehicles.filter(({ record }) => record.plateNo === 'KA09NEW1');
+const clickSave = (page: Page | Locator) => page.getByRole('button', { name: 'Save', exact: true }).click();
+const findAddedVehicles = (world: World) => world.vehicles.filter(({ record }) => record.plateNo === 'KA09NEW1');
 
-/** Saves a vehicle with a device from the stock, and leaves its form before the server has answered. */
-async function leaveWhileAdding(page: Page, world: World) {
+/** Saves a vehicle with a device from the inventory, and closes the form before the server responds. */
+async function closeFormWhileSaving(page: Page, world: World) {
   await openVehicles(page);
   const { imeiNo } = world.devices.find(({ vin }) => !vin)!;
-  const release = await hold(page, '/simcard/assignimei');
+  const release = await holdRequest(page, '/simcard/assignimei');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
-  await save(page);
-  await press(page, 'Cancel');
+  await clickSave(page);
+  await clickButton(page, 'Cancel');
   return { imeiNo, release };
 }
 
-test('a vehicle is not added again while the server still owes an answer', async ({ page, world }) => {
-  const { imeiNo, release } = await leaveWhileAdding(page, world);
+test("a vehicle can't be added again while the first request is pending", async ({ page, world }) => {
+  const { imeiNo, release } = await closeFormWhileSaving(page, world);
   await fillVehicle(page, imeiNo, 'CAR');
   await expect(page.getByText('In the inventory:')).toBeVisible();
-  await save(page);
-  await read(page, 'The same entries were sent a moment ago');
+  await clickSave(page);
+  await closeMessage(page, 'The same entries were sent a moment ago');
   release();
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
-  expect(added(world)).toHaveLength(1);
+  expect(findAddedVehicles(world)).toHaveLength(1);
 });
 
-test('a vehicle that was being added joins no other company’s fleet', async ({ page, world, demo }) => {
-  const { release } = await leaveWhileAdding(page, world);
+test("a pending vehicle isn't added to the next company that logs in", async ({ page, world, demo }) => {
+  const { release } = await closeFormWhileSaving(page, world);
   await logOut(page);
   await logIn(page, 'globex');
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
 
-  // What was sent still arrives.
-  const late = page.waitForResponse('**/simcard/assignimei');
+  // The pending request still reaches the server.
+  const lateResponse = page.waitForResponse('**/simcard/assignimei');
   release();
-  await (await late).finished();
+  await (await lateResponse).finished();
   await page.waitForTimeout(1000);
   expect(demo.requests('/device/validate/vin')).toEqual([]);
-  expect(added(world)).toEqual([]);
+  expect(findAddedVehicles(world)).toEqual([]);
 });
 
-test('a vehicle that is being added goes to no company that logs in in another tab', async ({
+test("a pending vehicle isn't added to a company that logs in in another tab", async ({
   page,
   context,
   world,
   demo,
 }) => {
-  const { release } = await leaveWhileAdding(page, world);
+  const { release } = await closeFormWhileSaving(page, world);
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
-  // The page loads anew, which takes its time.
+  // The page reloads, which takes a while.
   await page.route(
     ({ pathname }) => pathname === '/',
     () => undefined,
   );
-  const leaving = page.waitForRequest(request => request.isNavigationRequest());
+  const navigation = page.waitForRequest(request => request.isNavigationRequest());
   await logIn(other, 'globex');
-  await leaving;
-  const late = page.waitForResponse('**/simcard/assignimei');
+  await navigation;
+  const lateResponse = page.waitForResponse('**/simcard/assignimei');
   release();
-  await late;
+  await lateResponse;
   await page.waitForTimeout(1000);
   expect(demo.requests('/device/validate/vin')).toEqual([]);
-  expect(added(world)).toEqual([]);
+  expect(findAddedVehicles(world)).toEqual([]);
 });
 
-test('a vehicle with a device from the inventory joins the fleet', async ({ page, world, demo }) => {
+test('a vehicle can be added with a device from the inventory', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
-  const [{ imeiNo }, another] = world.devices.filter(({ vin }) => !vin);
+  const [{ imeiNo }, otherDevice] = world.devices.filter(({ vin }) => !vin);
   // The company has no setting for the ids of its vehicles.
   demo.answer('/login/getPreferences', 'No Data');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   demo.answer('/site/add/vehicle', 'failed', 1);
-  await save(page);
+  await clickSave(page);
   await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
-  // A colleague has a device assigned too, and the server fits the last one.
-  assignDeviceToCompany(world, another, 'acme');
-  await save(page);
+  // A colleague also has a device assigned. The server installs the last one, so the app has to assign its own again.
+  assignDeviceToCompany(world, otherDevice, 'acme');
+  await clickSave(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
   await expect(page.getByText('KA09NEW1')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'New vehicle' })).toBeHidden({ timeout: 9000 });
 
-  expect(added(world).map(({ record }) => record.imeiNo)).toEqual([imeiNo]);
+  expect(findAddedVehicles(world).map(({ record }) => record.imeiNo)).toEqual([imeiNo]);
   const { body } = demo.requests('/site/add/vehicle').at(-1)!;
   expect(body).toMatchObject({ fleetUser: 'u1,asha,ravi', emailId: 'meera', odometer: '0', imeiNo: '' });
   expect(demo.requests('/device/branch/inventory')).toHaveLength(0);
 });
 
-/** Each step fails once, before or after the server has done its part. */
-for (const [outcome, isDone] of [
-  ['refuses', false],
-  ['loses its answer to', true],
+/** Each step fails once, before or after the server has handled it. */
+for (const [failure, isHandled] of [
+  ['every request fails at first', false],
+  ['every response is lost at first', true],
 ] as const) {
-  test(`a vehicle is added once, although the server ${outcome} every step`, async ({ page, world, demo }) => {
+  test(`a vehicle is added only once if ${failure}`, async ({ page, world, demo }) => {
     test.slow();
-    const heard = await listen(page);
+    const messages = await recordToasts(page);
     await openVehicles(page);
     const devices = world.devices.length;
     await fillVehicle(page, newImei, 'REFRIGERATOR');
-    await describeDevice(page);
-    await save(page);
-    await expect.poll(() => heard).toEqual(['Please enter assert location and address']);
+    await fillDevice(page);
+    await clickSave(page);
+    await expect.poll(() => messages).toEqual(['Please enter assert location and address']);
     await page.getByLabel('Asset address').fill('Cold store 4');
     await page.getByRole('button', { name: 'Choose on the map' }).click();
     await page
@@ -155,80 +169,80 @@ for (const [outcome, isDone] of [
       ['/device/branch/inventory', 'The server did not answer'],
       ['/simcard/assignimei', 'There was a problem to assign imei'],
       ['/device/validate/vin', 'No free vehicle id was found'],
-      // A lost answer is found out at once, and the vehicle counts as added.
-      ['/site/add/vehicle', isDone ? '' : 'The server did not answer'],
+      // If only the response is lost, the app notices that the vehicle was added.
+      ['/site/add/vehicle', isHandled ? '' : 'The server did not answer'],
       ['/device/addassetlocation', 'Device location update error'],
       ['/zone/geozone/vehicle/associate', 'Device location update error'],
     ]) {
       await page.route(
         `**${path}*`,
         async route => {
-          if (isDone) await route.fetch();
+          if (isHandled) await route.fetch();
           await route.abort();
         },
         { times: 1 },
       );
       if (!message) continue;
-      await save(page);
-      await expect.poll(() => heard.at(-1)).toContain(message);
-      heard.length = 0;
+      await clickSave(page);
+      await expect.poll(() => messages.at(-1)).toContain(message);
+      messages.length = 0;
       await expect(page.getByRole('progressbar')).toHaveCount(0);
     }
-    await save(page);
-    await expect.poll(() => heard).toContain('Alerts are enabled');
-    expect(added(world)).toHaveLength(1);
+    await clickSave(page);
+    await expect.poll(() => messages).toContain('Alerts are enabled');
+    expect(findAddedVehicles(world)).toHaveLength(1);
     expect(world.devices).toHaveLength(devices + 1);
-    // The zone that waited for its vehicle is not made again.
-    if (!isDone) expect(demo.requests('/device/addassetlocation')).toHaveLength(1);
+    // The location isn't saved again while it waits for its vehicle.
+    if (!isHandled) expect(demo.requests('/device/addassetlocation')).toHaveLength(1);
   });
 }
 
-test('a device in use is refused, and the next one is judged by itself', async ({ page, demo, world }) => {
+test('a device that is in use is refused, and the next one is checked separately', async ({ page, demo, world }) => {
   await openVehicles(page);
-  const [used, free] = [true, false].map(isUsed => world.devices.find(({ vin }) => !!vin === isUsed)!.imeiNo);
-  await fillVehicle(page, used, 'CAR');
+  const [usedImei, freeImei] = [true, false].map(isUsed => world.devices.find(({ vin }) => !!vin === isUsed)!.imeiNo);
+  await fillVehicle(page, usedImei, 'CAR');
   await expect(page.getByText('Imei already exists').first()).toBeVisible();
   await expect(page.getByLabel('SIM number')).toHaveCount(0);
-  await save(page);
+  await clickSave(page);
   await expect(page.getByRole('progressbar')).toHaveCount(0);
-  expect(added(world)).toHaveLength(0);
+  expect(findAddedVehicles(world)).toHaveLength(0);
 
   demo.fail('/device/validate/imei', 500, 1);
-  await page.getByLabel('IMEI of the device').fill(free);
+  await page.getByLabel('IMEI of the device').fill(freeImei);
   await expect(page.getByText('The server did not answer').first()).toBeVisible();
 
-  // First unknown, then corrected: the mark of the one device is not the other's.
+  // The first device is unknown. That must not affect the second one.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();
   demo.answer('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);
-  await page.getByLabel('IMEI of the device').fill(free);
+  await page.getByLabel('IMEI of the device').fill(freeImei);
   await expect(page.getByText('In the inventory: Airtel', { exact: true })).toBeVisible();
-  await save(page);
+  await clickSave(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
 });
 
-test('a vehicle is edited, and deleted once it has no operator', async ({ page, demo, world }) => {
+test('a vehicle can be edited, and deleted once it has no operator', async ({ page, demo, world }) => {
   test.slow();
   await openVehicles(page);
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
-  // Somebody else may give it another plate meanwhile.
+  // A colleague may change the plate number in the meantime.
   demo.changeLiveRecord('KA01TX7790', { plateNo: 'KA01ELSE' });
   await expect(page.getByText('KA01ELSE').first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
-  // While it is being edited, it drives on, and a colleague enters what it burns.
+  // While the form is open, the vehicle drives on, and a colleague enters its fuel consumption.
   const { record, enteredDetails } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
   record.odometer += 300_000;
-  const driven = record.odometer;
+  const drivenDistance = record.odometer;
   enteredDetails.mileageInit = '14-Diesel-92';
-  await choose(page, 'Fleet manager', 'meera');
+  await chooseOptions(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
-  // A driver who is added here can be chosen at once.
+  // An operator who is added here can be chosen immediately.
   await page.getByRole('button', { name: 'Add an operator' }).click();
-  for (const [field, text] of [
+  for (const [label, text] of [
     ['Operator name', 'Lata Nair'],
     ['Contact number', '9000000777'],
     ['Address', '4 Copper Road'],
@@ -236,53 +250,53 @@ test('a vehicle is edited, and deleted once it has no operator', async ({ page, 
     ['Licence number', 'KA-77'],
     ['Licence expiry', '2040-01-31'],
   ]) {
-    await page.getByLabel(field, { exact: true }).fill(text);
+    await page.getByLabel(label, { exact: true }).fill(text);
   }
   await page.getByLabel('Country').fill('India');
-  const operators = page.waitForResponse('**/operator/operatorinfo*');
-  await save(page.locator('app-operatorform'));
-  await operators;
-  await choose(page, 'Operator', 'Lata Nair');
-  await save(page);
+  const operatorsResponse = page.waitForResponse('**/operator/operatorinfo*');
+  await clickSave(page.locator('app-operatorform'));
+  await operatorsResponse;
+  await chooseOptions(page, 'Operator', 'Lata Nair');
+  await clickSave(page);
   await expect(page.getByText('KA01EDIT').first()).toBeVisible();
   await expect(page.locator('app-vts-info')).toContainText('KA01EDIT');
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({
-    odometer: String(Math.round(driven / 1000)),
+    odometer: String(Math.round(drivenDistance / 1000)),
     EngineHours: '05:00:00',
     mileageInit: '14-Diesel-92',
   });
 
-  const openAgain = async () => {
+  const reopenForm = async () => {
     await page.getByText('KA01EDIT').first().click();
     await page.getByRole('button', { name: 'Edit vehicle' }).click();
   };
-  const remove = async () => {
+  const deleteVehicle = async () => {
     await page.getByRole('button', { name: 'Delete' }).click();
     await page.getByRole('button', { name: 'Ok' }).click();
   };
-  await openAgain();
+  await reopenForm();
   await expect(page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours')).toHaveValue('05');
-  await remove();
+  await deleteVehicle();
   await expect(page.getByText('Associated operator cannot be deleted')).toBeVisible();
   demo.answer('/site/delete/vehicle', 'Rejected by supervisor', 1);
-  await remove();
+  await deleteVehicle();
   await expect(page.getByText('Not deleted: Rejected by supervisor')).toBeVisible();
-  await choose(page, 'Operator', 'No operator');
-  await save(page);
+  await chooseOptions(page, 'Operator', 'No operator');
+  await clickSave(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
-  // Somebody else may have deleted it.
+  // A colleague may have deleted the vehicle.
   demo.answer('/api/vts/company/assets/info', [], 1);
-  await openAgain();
+  await reopenForm();
   await expect(page.getByText('The vehicle is no longer in the list.')).toBeVisible();
-  await openAgain();
+  await reopenForm();
   demo.refuseSockets();
-  await remove();
+  await deleteVehicle();
   await expect(page.getByText('KA01EDIT').first()).toBeHidden({ timeout: 5000 });
   expect(world.vehicles.some(({ record }) => record.plateNo === 'KA01EDIT')).toBe(false);
 });
 
-test.describe('immobilizing', () => {
-  const engine = (page: Page): Locator => page.getByRole('switch', { name: 'Engine immobilized' });
+test.describe('immobilizer', () => {
+  const immobilizer = (page: Page): Locator => page.getByRole('switch', { name: 'Engine immobilized' });
   const typePassword = async (page: Page, password: string) => {
     await page.getByPlaceholder('Password').fill(password);
     await page.getByRole('button', { name: 'Ok' }).click();
@@ -292,69 +306,69 @@ test.describe('immobilizing', () => {
     await openVehicles(page);
   });
 
-  test('asks for the password, after a reload too, and goes to the vehicle shown', async ({ page, demo, world }) => {
+  test('immobilizing a vehicle requires the password, even after a reload', async ({ page, demo, world }) => {
     test.slow();
     const [{ record }] = world.vehicles;
     await page.reload();
     await page.getByRole('button', { name: 'Grid view' }).click();
     await page.getByText(record.plateNo).first().click();
     await page.getByRole('button', { name: 'Immobilize' }).click();
-    for (const wrong of ['', 'fleet-dem']) {
-      await engine(page).click();
+    for (const wrongPassword of ['', 'fleet-dem']) {
+      await immobilizer(page).click();
       await expect(page.getByText(`Immobilize ${record.plateNo}`)).toBeVisible();
-      await typePassword(page, wrong);
+      await typePassword(page, wrongPassword);
       await expect(page.getByText('Invalid password').last()).toBeVisible();
-      await expect(engine(page)).not.toBeChecked();
-      await expect(engine(page)).toBeFocused();
+      await expect(immobilizer(page)).not.toBeChecked();
+      await expect(immobilizer(page)).toBeFocused();
     }
     expect(demo.requests('/api/device/command')).toHaveLength(0);
 
-    // Another window chooses another vehicle meanwhile.
-    await writeSession(page, { selectedVin: JSON.stringify(world.vehicles[1].record) });
-    await engine(page).click();
+    // Another tab selects another vehicle in the meantime.
+    await setSessionValues(page, { selectedVin: JSON.stringify(world.vehicles[1].record) });
+    await immobilizer(page).click();
     await typePassword(page, 'fleet-demo');
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
     expect(demo.requests('/api/device/command').map(({ body }) => body)).toMatchObject([{ imeiNo: record.imeiNo }]);
     expect([record.lockstatus, world.vehicles[1].record.lockstatus]).toEqual([1, 0]);
   });
 
-  test('takes the new password of whoever has changed his own', async ({ page, world }) => {
+  test('immobilizing a vehicle accepts a changed password immediately', async ({ page, world }) => {
     await logIn(page, 'acme', 'asha');
     await page.goto('/#/manage-fleet/users');
     await row(page, 'asha').getByText('asha', { exact: true }).click();
-    await press(page, 'Edit');
+    await clickButton(page, 'Edit');
     await field(page, 'Password').fill('another-secret');
-    await save(page);
+    await clickSave(page);
     await expect(page.getByText('successfully updated')).toBeVisible();
     await page.getByRole('button', { name: 'Grid view' }).click();
     await page.getByText(world.vehicles[0].record.plateNo).first().click();
     await page.getByRole('button', { name: 'Immobilize' }).click();
-    await engine(page).click();
+    await immobilizer(page).click();
     await typePassword(page, 'another-secret');
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
   });
 
-  test('begins with what holds now, however long ago the vehicle was chosen', async ({ page, demo, world }) => {
+  test('the immobilizer switch shows the current state of the vehicle', async ({ page, demo, world }) => {
     const [{ record }] = world.vehicles;
     await page.getByText(record.plateNo).first().click();
     demo.changeLiveRecord(record.plateNo, { lockstatus: 1 });
     await page.getByRole('button', { name: 'Immobilize' }).click();
-    await expect(engine(page)).toBeChecked();
+    await expect(immobilizer(page)).toBeChecked();
   });
 
-  test('gives up after a minute, and still tells what the device replies later', async ({ page, world }) => {
+  test('immobilizing a vehicle times out after a minute, but a late reply is still shown', async ({ page, world }) => {
     const [{ record }] = world.vehicles;
-    let reply = () => {};
-    const replying = new Promise<void>(resolve => (reply = resolve));
+    let sendReply = () => {};
+    const isReleased = new Promise<void>(resolve => (sendReply = resolve));
     await page.route('**/api/device/command', async route => {
-      await replying;
+      await isReleased;
       await route.continue();
     });
     await page.getByText(record.plateNo).first().click();
-    // Not earlier: a timer of the page before could no longer be stopped.
+    // Install the clock only now, because it can't stop timers that were started before.
     await page.clock.install();
     await page.getByRole('button', { name: 'Immobilize' }).click();
-    await engine(page).click();
+    await immobilizer(page).click();
     await typePassword(page, 'fleet-demo');
     await expect(page.getByText('Please Wait!')).toBeVisible();
     await expect(async () => {
@@ -362,43 +376,43 @@ test.describe('immobilizing', () => {
       await expect(page.getByText('Please try after sometime.')).toBeVisible({ timeout: 1000 });
     }).toPass();
     await page.getByRole('button', { name: 'OK' }).click();
-    await expect(engine(page)).not.toBeChecked();
-    reply();
+    await expect(immobilizer(page)).not.toBeChecked();
+    sendReply();
     await expect(page.getByText(`${record.plateNo} has replied late`)).toBeVisible();
-    await expect(engine(page)).toBeChecked();
+    await expect(immobilizer(page)).toBeChecked();
   });
 });
 
-test('the watch mode goes back when the server refuses it', async ({ page, demo, world }) => {
+test('the watch mode switches back if the server refuses the change', async ({ page, demo, world }) => {
   const [{ record }] = world.vehicles;
   record.watchmode = '13';
   await openVehicles(page);
   await page.getByText(record.plateNo).first().click();
-  const open = () => page.getByRole('button', { name: 'Watch mode' }).click();
-  const watch = page.getByRole('switch', { name: 'Watch this vehicle' });
-  await open();
-  await expect(watch).not.toBeChecked();
+  const openWatchMode = () => page.getByRole('button', { name: 'Watch mode' }).click();
+  const watchSwitch = page.getByRole('switch', { name: 'Watch this vehicle' });
+  await openWatchMode();
+  await expect(watchSwitch).not.toBeChecked();
   await expect(page.getByText('Power cut, SOS')).toBeVisible();
   demo.answer('/device/updatewatchmode', '0', 1);
-  await watch.click();
+  await watchSwitch.click();
   await expect(page.getByText('Invalid credential')).toBeVisible();
-  await expect(watch).not.toBeChecked();
-  await watch.click();
+  await expect(watchSwitch).not.toBeChecked();
+  await watchSwitch.click();
   await expect.poll(() => Number(record.watchmode)).toBe(1);
   await expect(page.getByText('Power cut, SOS')).toBeHidden();
   await page.getByRole('button', { name: 'Close' }).click();
-  await open();
-  await expect(watch).toBeChecked();
+  await openWatchMode();
+  await expect(watchSwitch).toBeChecked();
 });
 
-test('a map that is left without a tap keeps the location', async ({ page }) => {
+test('the location stays the same if the user closes the map without choosing a place', async ({ page }) => {
   await openVehicles(page);
   await page.getByText('KA01TX7790').first().click();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByRole('button', { name: 'Use my position' }).click();
   await expect(page.getByText('Your position could not be found.')).toBeVisible();
   await page.getByLabel('Asset location').fill('12.9,77.6');
-  await writeSession(page, { mapLocationPicker: '1,1' });
+  await setSessionValues(page, { mapLocationPicker: '1,1' });
   const openMap = () => page.getByRole('button', { name: 'Choose on the map' }).click();
 
   await openMap();

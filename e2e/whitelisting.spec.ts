@@ -2,96 +2,96 @@ import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
 import {
   alert,
-  choose,
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  confirmRetry,
   expect,
   field,
   logInDealer,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  press,
-  read,
   row,
-  sendAgain,
   test,
 } from './fixtures.ts';
 
-/** The second SIM of a card, by how many changes of its numbers are left this month. */
-const simWith = (world: World, attempts: number) =>
+/** Finds a card by the number of changes that its second SIM has left this month, which depends on the SIM number. */
+const findSimWithChangesLeft = (world: World, changesLeft: number) =>
   world.sims.find(
-    ({ simNo2, provider2 }) => simNo2 && provider2 !== 'Vocal' && 5 - (Number(simNo2.at(-2)) % 6) === attempts,
+    ({ simNo2, provider2 }) => simNo2 && provider2 !== 'Vocal' && 5 - (Number(simNo2.at(-2)) % 6) === changesLeft,
   )!;
 
-async function search(page: Page, number: string) {
+async function searchNumber(page: Page, number: string) {
   await field(page, 'SIM or ICCID number').fill(number);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
 }
 
-test('dealers change who may text a SIM, and let nobody, as long as the month allows it', async ({
+test('dealers can change the SMS whitelist of a SIM until the monthly limit is reached', async ({
   page,
   demo,
   world,
 }) => {
-  const [open, spent] = [simWith(world, 3), simWith(world, 0)];
+  const [changeableSim, exhaustedSim] = [findSimWithChangesLeft(world, 3), findSimWithChangesLeft(world, 0)];
   await logInDealer(page);
   await openPage(page, 'SMS whitelisting');
-  await press(page, 'Export');
-  await read(page, 'No Data to Download');
-  await search(page, '123');
-  await read(page, 'Invalid ICCID or SIM Number.');
+  await clickButton(page, 'Export');
+  await closeMessage(page, 'No Data to Download');
+  await searchNumber(page, '123');
+  await closeMessage(page, 'Invalid ICCID or SIM Number.');
   await expect(field(page, 'SIM or ICCID number')).toHaveValue('');
 
-  await search(page, spent.simNo2);
+  await searchNumber(page, exhaustedSim.simNo2);
   for (const button of ['Edit', 'Remove']) {
-    await press(row(page, spent.simNo2), button);
-    await read(page, 'You have reached your SMS whitelisting change order cap');
+    await clickButton(row(page, exhaustedSim.simNo2), button);
+    await closeMessage(page, 'You have reached your SMS whitelisting change order cap');
   }
 
-  // Some servers write numbers without quotes, and senders by their names.
-  const stored = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
-  demo.answer('/whitelisting/smswhitelisting', [{ sim: open.simNo2, ...stored }], 1);
-  await search(page, open.iccidNo2);
-  await press(row(page, open.simNo2), 'Edit');
-  await press(page, 'Save');
-  await read(page, 'No number was changed');
+  // Some servers send numbers without quotes, or the name of a sender.
+  const storedNumbers = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
+  demo.answer('/whitelisting/smswhitelisting', [{ sim: changeableSim.simNo2, ...storedNumbers }], 1);
+  await searchNumber(page, changeableSim.iccidNo2);
+  await clickButton(row(page, changeableSim.simNo2), 'Edit');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'No number was changed');
   await field(page, 'Whitelist number 1').fill('abc12');
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect(page.getByText('Please enter only digits')).toBeVisible();
   await field(page, 'Whitelist number 1').fill('9000000999');
   demo.answer('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
-  await press(page, 'Save');
-  await read(page, 'Order rejected');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Order rejected');
   await expect(field(page, 'Whitelist number 1')).toBeHidden();
-  await press(row(page, open.simNo2), 'Edit');
+  await clickButton(row(page, changeableSim.simNo2), 'Edit');
   await field(page, 'Whitelist number 1').fill('9000000999');
-  await press(page, 'Save');
-  await read(page, 'SMS Whitelisting Updated Successfully');
-  await expect(row(page, open.simNo2)).toContainText('9000000999');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'SMS Whitelisting Updated Successfully');
+  await expect(row(page, changeableSim.simNo2)).toContainText('9000000999');
 
   demo.answer('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
-  await press(row(page, open.simNo2), 'Remove');
-  await read(page, 'Are you sure you want to remove?', 'Yes');
-  await read(page, 'Order rejected');
+  await clickButton(row(page, changeableSim.simNo2), 'Remove');
+  await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
+  await closeMessage(page, 'Order rejected');
   demo.answer('/whitelisting/simsmswhitelisting', {}, 1);
-  await press(row(page, open.simNo2), 'Remove');
-  await read(page, 'Are you sure you want to remove?', 'Yes');
-  await read(page, 'The server gave no clear answer');
+  await clickButton(row(page, changeableSim.simNo2), 'Remove');
+  await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
+  await closeMessage(page, 'The server gave no clear answer');
 
-  // What is typed since is another question.
-  await field(page, 'SIM or ICCID number').fill(spent.simNo2);
-  await press(row(page, open.simNo2), 'Remove');
-  await read(page, 'Are you sure you want to remove?', 'Yes');
-  await sendAgain(page);
-  await read(page, 'SMS Whitelisting Removed Successfully.');
-  await expect(row(page, open.simNo2)).not.toContainText('9000000999');
-  await press(row(page, open.simNo2), 'Remove');
-  await read(page, 'This SIM has no whitelisted numbers.');
-  const [, changed, , , removed] = demo.requests('/whitelisting/simsmswhitelisting');
-  expect(changed).toMatchObject({
+  // A number that is typed into the search afterwards doesn't turn this into a different request.
+  await field(page, 'SIM or ICCID number').fill(exhaustedSim.simNo2);
+  await clickButton(row(page, changeableSim.simNo2), 'Remove');
+  await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
+  await confirmRetry(page);
+  await closeMessage(page, 'SMS Whitelisting Removed Successfully.');
+  await expect(row(page, changeableSim.simNo2)).not.toContainText('9000000999');
+  await clickButton(row(page, changeableSim.simNo2), 'Remove');
+  await closeMessage(page, 'This SIM has no whitelisted numbers.');
+  const [, changeRequest, , , removalRequest] = demo.requests('/whitelisting/simsmswhitelisting');
+  expect(changeRequest).toMatchObject({
     query: { createdby: 'north' },
-    body: { simno: open.iccidNo2, whitelistNumber1: '9000000999' },
+    body: { simno: changeableSim.iccidNo2, whitelistNumber1: '9000000999' },
   });
-  expect(removed.body).toEqual({
-    simno: open.iccidNo2,
+  expect(removalRequest.body).toEqual({
+    simno: changeableSim.iccidNo2,
     whitelistNumber1: '',
     whitelistNumber2: '',
     whitelistNumber3: '',
@@ -99,50 +99,46 @@ test('dealers change who may text a SIM, and let nobody, as long as the month al
   });
 });
 
-test('the back office adds a whitelisting group, a SIM moves there, and its orders tell', async ({
-  page,
-  demo,
-  world,
-}) => {
-  const { iccidNo2, simNo2 } = simWith(world, 3);
-  await openOffice(page, 'Whitelisting master');
-  await press(page, 'Edit');
+test('a SIM can be moved to a new whitelisting group', async ({ page, demo, world }) => {
+  const { iccidNo2, simNo2 } = findSimWithChangesLeft(world, 3);
+  await openBackOfficePage(page, 'Whitelisting master');
+  await clickButton(page, 'Edit');
   await expect(page.locator('ion-toast').last()).toContainText('Please select a row to Edit');
-  await press(page, 'Add');
-  await choose(page, 'Dealer', 'north');
+  await clickButton(page, 'Add');
+  await chooseOptions(page, 'Dealer', 'north');
   await field(page, 'Group ID').fill('Tracking');
-  await press(page, 'Save');
-  await read(page, 'Group ID Already Exists');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Group ID Already Exists');
   await field(page, 'Group ID').fill('Cold chain');
-  await press(page, 'Save');
-  await read(page, 'White Listing Detail Added Successfully');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'White Listing Detail Added Successfully');
   await expect(row(page, 'Cold chain')).toBeVisible();
-  const [, added] = demo.requests('/whitelisting/saveWhiteListingDetails').map(({ body }) => body as object);
-  expect(Object.keys(added)).toHaveLength(21);
-  expect(added).toMatchObject({ 'IP’s/Domain/URL’s1': '', serviceprovider: 'Sensorise', id: '' });
+  const [, addedGroup] = demo.requests('/whitelisting/saveWhiteListingDetails').map(({ body }) => body as object);
+  expect(Object.keys(addedGroup)).toHaveLength(21);
+  expect(addedGroup).toMatchObject({ 'IP’s/Domain/URL’s1': '', serviceprovider: 'Sensorise', id: '' });
   await row(page, 'Cold chain').click();
-  await press(page, 'Edit');
-  await press(page, 'Cancel');
-  await press(page, 'Edit');
+  await clickButton(page, 'Edit');
+  await clickButton(page, 'Cancel');
+  await clickButton(page, 'Edit');
   await expect(page.locator('ion-toast').last()).toContainText('Please select a row to Edit');
 
   await openPage(page, 'Data whitelisting');
-  await search(page, iccidNo2);
-  await press(row(page, simNo2), 'Edit');
+  await searchNumber(page, iccidNo2);
+  await clickButton(row(page, simNo2), 'Edit');
   const group = await field(page, 'Associated group').inputValue();
-  if (group) await choose(page, 'New group', group);
-  await press(page, 'Submit');
-  await read(page, 'You have selected the same group as the associated group.');
-  await choose(page, 'New group', 'Cold chain');
-  await press(page, 'Submit');
-  await read(page, 'Data Whitelisting Group Changed Successfully');
+  if (group) await chooseOptions(page, 'New group', group);
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'You have selected the same group as the associated group.');
+  await chooseOptions(page, 'New group', 'Cold chain');
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Data Whitelisting Group Changed Successfully');
   await expect(row(page, simNo2)).toContainText('Cold chain');
   expect(demo.requests('/whitelisting/simgroupwhitelisting').map(({ query }) => query)).toEqual([
     { simno: simNo2, groupname: 'Cold chain', createdby: 'qenta-sa' },
   ]);
 
   await openPage(page, 'Whitelisting orders');
-  await search(page, simNo2);
+  await searchNumber(page, simNo2);
   await expect(row(page, 'Data whitelisting')).toBeVisible();
   await expect(alert(page)).toBeHidden();
 });

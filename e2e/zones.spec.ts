@@ -1,12 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, logIn, press, read, test } from './fixtures.ts';
+import { clickButton, closeMessage, expect, logIn, test } from './fixtures.ts';
 
 const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
-const hold = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
+const pressLong = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
 
-const answer = (page: Page, button: string) => read(page, '', button);
+const closeQuestion = (page: Page, button: string) => closeMessage(page, '', button);
 
-test('a vehicle joins the zones that are seen picked, and nothing else is sent', async ({ page, demo, world }) => {
+test('a vehicle is added only to the selected zones', async ({ page, demo, world }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await page.locator('app-vtsgrid').getByRole('row', { name: 'KA01TX7790' }).click();
@@ -14,34 +14,34 @@ test('a vehicle joins the zones that are seen picked, and nothing else is sent',
   await zone(page, 'Quarry').getByRole('button').first().click();
   await expect(page.getByText('press + icon to associate geo-fence to vehicle')).toBeVisible();
 
-  const sent = () => demo.requests('/zone/geozone/vehicle/associate').map(({ body }) => body);
+  const getSentChanges = () => demo.requests('/zone/geozone/vehicle/associate').map(({ body }) => body);
   const ids = Object.fromEntries(world.zones.slice(0, 5).map(({ name, id }) => [name, id]));
   const { vin } = world.fleet('acme')[0].record;
-  await hold(zone(page, 'Quarry'));
+  await pressLong(zone(page, 'Quarry'));
   await zone(page, 'Depot').getByRole('button').first().click();
   await expect(page.getByText('2 selected')).toBeVisible();
   await page.getByRole('button', { name: 'Associate', exact: true }).click();
   await expect(zone(page, 'Quarry')).toContainText('associated');
   await expect(page.getByText('2 selected')).toBeHidden();
-  expect(sent()).toEqual([{ vin, geoIds: [ids['Quarry'], ids['Depot']], operation: 'association' }]);
+  expect(getSentChanges()).toEqual([{ vin, geoIds: [ids['Quarry'], ids['Depot']], operation: 'association' }]);
 
   await zone(page, 'Cold store').getByRole('button', { name: 'Disassociate' }).click();
   await expect(zone(page, 'Cold store')).not.toContainText('associated');
-  expect(sent()[1]).toEqual({ vin, geoIds: [ids['Cold store']], operation: 'disassociation' });
+  expect(getSentChanges()[1]).toEqual({ vin, geoIds: [ids['Cold store']], operation: 'disassociation' });
 
-  // The next vehicle is in none of them, and whatever happens now concerns that one.
-  await hold(zone(page, 'Depot'));
+  // The next vehicle isn't in any of these zones, and all further actions apply to it.
+  await pressLong(zone(page, 'Depot'));
   const other = world.fleet('acme')[5].record;
   await page.getByRole('row', { name: other.plateNo }).click();
   await expect(zone(page, 'Quarry')).not.toContainText('associated');
   await expect(page.getByText('2 selected')).toBeHidden();
   demo.fail('/zone/geozone/vehicle/associate', 500, 1);
   await zone(page, 'Quarry').getByRole('button', { name: 'Associate' }).click();
-  await read(page, 'Please check the list');
-  expect(sent()[2]).toMatchObject({ vin: other.vin });
+  await closeMessage(page, 'Please check the list');
+  expect(getSentChanges()[2]).toMatchObject({ vin: other.vin });
 });
 
-test('zones are drawn, saved without a change, emptied and deleted', async ({ page, demo, world }) => {
+test('zones can be added, edited and deleted', async ({ page, demo, world }) => {
   const [depot, market] = ['Depot', 'Old market'].map(name => world.zones.find(zone => zone.name === name)!);
   const corners = { latLng: '12.9,77.5|12.9,77.6|13,77.6', shape: 'Polygon' };
   Object.assign(market, corners);
@@ -59,21 +59,21 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   await page.getByRole('button', { name: 'New zone' }).click();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.locator('ion-alert')).toContainText('Enter your zone name');
-  await answer(page, 'OK');
+  await closeQuestion(page, 'OK');
   await page.getByLabel('Name').fill('Harbour');
   await page.getByLabel('Type', { exact: true }).selectOption('Restricted');
   await page.getByLabel('Radius in metres').fill('1,000');
-  const found = page.waitForResponse(/places\/search/);
+  const searchResponse = page.waitForResponse(/places\/search/);
   await page.getByLabel('Search the map').fill('Suvarnapur');
   await page.keyboard.press('Enter');
-  await (await found).finished();
+  await (await searchResponse).finished();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await read(page, 'Searching moved the map, but not the zone', 'Cancel');
+  await closeMessage(page, 'Searching moved the map, but not the zone', 'Cancel');
   await page.getByLabel('Search the map').fill('12.97° N, 77.59° E');
   await page.keyboard.press('Enter');
   demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);
   await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await read(page, 'No more than 50 zones', 'OK');
+  await closeMessage(page, 'No more than 50 zones', 'OK');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Your, Zone added successfully')).toBeVisible();
   expect(demo.requests('/zone/setshape')[0].body).toMatchObject({
@@ -87,7 +87,7 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   expect(latLng).toMatch(/^12.97,77.59\|12.97,77.59\d+$/);
 
   await zone(page, 'Old market').getByRole('button').first().click();
-  await press(page, 'Save');
+  await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/zone/updateshapezone').length).toBe(2);
   expect(market).toMatchObject(corners);
   await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
@@ -97,21 +97,21 @@ test('zones are drawn, saved without a change, emptied and deleted', async ({ pa
   await expect(page.locator('ion-modal')).toContainText('No vehicles associated');
   await page.getByRole('button', { name: 'Close' }).click();
 
-  for (const [button, left] of [
+  for (const [button, remainingRows] of [
     ['Cancel', 1],
     ['Ok', 1],
     ['Ok', 0],
   ] as const) {
-    const isLost = left && button === 'Ok';
+    const isLost = remainingRows && button === 'Ok';
     if (isLost) demo.fail('/zone/deletezone', 500, 1);
     await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
-    await answer(page, button);
-    if (isLost) await read(page, 'Please check the list to see whether it is still there');
-    await expect(zone(page, 'Old market')).toHaveCount(left);
+    await closeQuestion(page, button);
+    if (isLost) await closeMessage(page, 'Please check the list to see whether it is still there');
+    await expect(zone(page, 'Old market')).toHaveCount(remainingRows);
   }
   expect(demo.requests('/zone/deletezone')).toHaveLength(2);
 
   await page.getByRole('button', { name: 'Associate all vehicles', exact: true }).click();
-  await answer(page, 'Yes');
+  await closeQuestion(page, 'Yes');
   await expect(page.getByText('Successfully associated all vehicles')).toBeVisible();
 });

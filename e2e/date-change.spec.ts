@@ -1,37 +1,37 @@
 import { addDays, isoDate } from '../src/app/services/dates.ts';
 import {
-  choose,
+  chooseOptions,
   chooseReport,
+  clickButton,
   expect,
   field,
   logIn,
   logInParent,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  press,
   row,
   test,
 } from './fixtures.ts';
 
 test.use({ edition: 'FMS' });
 
-test('a page that stays open goes on with the new day, and a form keeps what was typed', async ({
+test('an open page shows the new day after midnight, and a form keeps what the user has typed', async ({
   page,
   demo,
   world,
 }) => {
   const [{ record }] = world.fleet('haulage');
-  const day = (count: number) => isoDate(addDays(new Date(), count));
-  const sleep = () => page.clock.fastForward('24:00:00');
+  const daysFromToday = (count: number) => isoDate(addDays(new Date(), count));
+  const skipDay = () => page.clock.fastForward('24:00:00');
   await page.clock.install();
   await logIn(page, 'haulage');
 
   await openPage(page, 'Grid view');
-  const seen = row(page, record.plateNo).locator('[col-id=lastUpdDate]');
-  demo.changeLiveRecord(record.plateNo, { lastUpdDate: `${day(0)} 07:05:00` });
-  await expect(seen).toHaveText('07:05');
-  await sleep();
-  await expect(seen).toHaveText(/^\w{3} \d+$/);
+  const lastUpdate = row(page, record.plateNo).locator('[col-id=lastUpdDate]');
+  demo.changeLiveRecord(record.plateNo, { lastUpdDate: `${daysFromToday(0)} 07:05:00` });
+  await expect(lastUpdate).toHaveText('07:05');
+  await skipDay();
+  await expect(lastUpdate).toHaveText(/^\w{3} \d+$/);
 
   const heading = page.getByRole('heading', { level: 1 });
   demo.answer('/alert/mobileAlert', [{ plateNo: record.plateNo, alertTypes: 'SOS' }]);
@@ -39,48 +39,48 @@ test('a page that stays open goes on with the new day, and a form keeps what was
   await expect(heading).toHaveText('Alerts today (1)');
   demo.recover();
   demo.answer('/alert/mobileAlert', []);
-  await sleep();
+  await skipDay();
   await expect(heading).toHaveText('Alerts today');
 
-  const yesterday = () => demo.requests('/dashboard/getOverAllIncomeAndExpense').at(-1)!.query;
+  const getDashboardQuery = () => demo.requests('/dashboard/getOverAllIncomeAndExpense').at(-1)!.query;
   await openPage(page, 'Income and expense');
-  await expect.poll(yesterday).toMatchObject({ fdate: day(1) });
-  await sleep();
-  await expect.poll(yesterday).toMatchObject({ fdate: day(2) });
+  await expect.poll(getDashboardQuery).toMatchObject({ fdate: daysFromToday(1) });
+  await skipDay();
+  await expect.poll(getDashboardQuery).toMatchObject({ fdate: daysFromToday(2) });
 
-  const since = field(page, 'From');
+  const fromField = field(page, 'From');
   await openPage(page, 'Reports');
   await chooseReport(page, 'Trip summary report');
   await page.getByLabel('Range').selectOption('Yesterday');
-  await expect(since).toHaveValue(day(2));
-  await sleep();
-  await expect(since).toHaveValue(day(3));
+  await expect(fromField).toHaveValue(daysFromToday(2));
+  await skipDay();
+  await expect(fromField).toHaveValue(daysFromToday(3));
   demo.answer('/report/tripSummary', [{ plateNo: record.plateNo }], 1);
-  await choose(page, 'Vehicle', record.plateNo);
-  await press(page, 'Show');
+  await chooseOptions(page, 'Vehicle', record.plateNo);
+  await clickButton(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Trip summary report' })).toBeVisible();
-  await sleep();
+  await skipDay();
   await expect(page.getByLabel('Range')).toHaveValue('customRange');
-  await expect(since).toHaveValue(day(3));
+  await expect(fromField).toHaveValue(daysFromToday(3));
 
   await openPage(page, 'Expenses');
-  await press(page, 'Add');
-  await expect(field(page, 'Date')).toHaveValue(day(5));
-  await sleep();
-  await expect(field(page, 'Date')).toHaveValue(day(6));
+  await clickButton(page, 'Add');
+  await expect(field(page, 'Date')).toHaveValue(daysFromToday(5));
+  await skipDay();
+  await expect(field(page, 'Date')).toHaveValue(daysFromToday(6));
   await field(page, 'Cost').fill('500');
-  await sleep();
-  await expect(field(page, 'Date')).toHaveAttribute('max', day(7));
-  await expect(field(page, 'Date')).toHaveValue(day(6));
+  await skipDay();
+  await expect(field(page, 'Date')).toHaveAttribute('max', daysFromToday(7));
+  await expect(field(page, 'Date')).toHaveValue(daysFromToday(6));
   await expect(field(page, 'Cost')).toHaveValue('500');
 });
 
 test.describe('on a wide screen', () => {
   test.use({ viewport: { width: 2400, height: 900 } });
 
-  test('a form that begins with the date goes on with the new day too', async ({ page }) => {
+  test('an open form proposes the new date after midnight', async ({ page }) => {
     await page.clock.install();
-    await openOffice(page, 'eSIM purchases');
+    await openBackOfficePage(page, 'eSIM purchases');
     await page.getByRole('button', { name: 'Payment Amt' }).first().click();
     await expect(field(page, 'Paid date')).toBeFocused();
     await page.clock.fastForward('24:00:00');
@@ -88,27 +88,24 @@ test.describe('on a wide screen', () => {
   });
 });
 
-test('figures of this month go on with the new month, and so do the days that a search proposes', async ({
-  page,
-  demo,
-}) => {
-  const sleep = () => page.clock.fastForward('24:00:00');
+test('monthly figures and search periods are updated when the month changes', async ({ page, demo }) => {
+  const skipDay = () => page.clock.fastForward('24:00:00');
   await page.clock.install({ time: new Date(2027, 0, 30, 22) });
-  await openOffice(page, 'Card end dates');
-  const ends = () => demo.requests('/esim/getDeviceEndCount').at(-1)?.query;
-  await expect.poll(ends).toMatchObject({ fromdate: '2027-01-01', todate: '2027-01-30' });
+  await openBackOfficePage(page, 'Card end dates');
+  const getEndDateQuery = () => demo.requests('/esim/getDeviceEndCount').at(-1)?.query;
+  await expect.poll(getEndDateQuery).toMatchObject({ fromdate: '2027-01-01', todate: '2027-01-30' });
   await field(page, 'Period').selectOption('Ending This Month');
-  await press(page, 'Submit');
-  await expect.poll(ends).toMatchObject({ fromdate: '2027-01-30', todate: '2027-01-31' });
-  await sleep();
-  await sleep();
-  await expect.poll(ends).toMatchObject({ fromdate: '2027-02-01', todate: '2027-02-28' });
+  await clickButton(page, 'Submit');
+  await expect.poll(getEndDateQuery).toMatchObject({ fromdate: '2027-01-30', todate: '2027-01-31' });
+  await skipDay();
+  await skipDay();
+  await expect.poll(getEndDateQuery).toMatchObject({ fromdate: '2027-02-01', todate: '2027-02-28' });
 
-  const purchases = () => demo.requests('/dealer/esim/getDevicePurchased').length;
+  const countPurchaseRequests = () => demo.requests('/dealer/esim/getDevicePurchased').length;
   await openPage(page, 'eSIM dashboards');
-  await expect.poll(purchases).toBe(1);
-  await sleep();
-  await expect.poll(purchases).toBe(2);
+  await expect.poll(countPurchaseRequests).toBe(1);
+  await skipDay();
+  await expect.poll(countPurchaseRequests).toBe(2);
 
   await openPage(page, 'Sales report');
   await page.clock.fastForward(28 * 24 * 3_600_000);
@@ -121,16 +118,16 @@ test('figures of this month go on with the new month, and so do the days that a 
 test.describe('for parents', () => {
   test.use({ edition: 'ParentApp' });
 
-  test('an open page goes on with the afternoon and the new month', async ({ page, demo, world }) => {
+  test('an open page is updated at noon and when the month changes', async ({ page, demo, world }) => {
     await page.clock.install({ time: new Date('2027-01-31T11:00') });
     await logInParent(page, world, '9000000001');
     await page.getByRole('button', { name: /Asha/ }).click();
     await page.getByRole('link', { name: 'Overview' }).click();
     await expect(page.getByRole('button', { name: 'Show where it went this morning' })).toBeVisible();
     await page.clock.fastForward('02:00:00');
-    await press(page, 'Show where it went this afternoon');
-    const asked = () => demo.requests('/device/trackhistory').at(-1)?.body;
-    await expect.poll(asked).toMatchObject({ fromDate: '2027-01-31 12:00:00 PM' });
+    await clickButton(page, 'Show where it went this afternoon');
+    const getTrackRequest = () => demo.requests('/device/trackhistory').at(-1)?.body;
+    await expect.poll(getTrackRequest).toMatchObject({ fromDate: '2027-01-31 12:00:00 PM' });
 
     await page.getByRole('link', { name: 'Day by day' }).click();
     await expect(page.getByRole('heading', { name: 'January 2027' })).toBeVisible();

@@ -1,51 +1,51 @@
 import type { Page } from '@playwright/test';
 import {
-  choose,
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  doubleClick,
   expect,
   field,
   logIn,
   logInDealer,
   logOut,
-  look,
-  openOffice,
+  openBackOfficePage,
   openPage,
-  press,
-  pressTwice,
-  read,
   row,
   test,
+  waitOutDoubleClick,
 } from './fixtures.ts';
 
-test('what was typed on a page is not lost by accident', async ({ page }) => {
+test('a page asks before it discards entries', async ({ page }) => {
   await logInDealer(page);
   await openPage(page, 'Company creation');
   await openPage(page, 'Dealer creation');
   const name = page.getByLabel('Dealer name');
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
-  const back = () => page.evaluate(() => history.back());
+  const goBack = () => page.evaluate(() => history.back());
   await name.fill('South');
-  const ways = {
-    'the back button': back,
-    'the same pressed twice': async () => {
-      await back();
+  const waysToLeave = {
+    'the back button': goBack,
+    'the back button, pressed twice': async () => {
+      await goBack();
       await page.waitForTimeout(300);
-      await back();
+      await goBack();
     },
-    'two steps at once': () => page.evaluate(() => history.go(-2)),
-    'the back arrow': () => press(page, 'Back'),
+    'two steps back at once': () => page.evaluate(() => history.go(-2)),
+    'the back arrow': () => clickButton(page, 'Back'),
     'the menu': () => page.getByRole('button', { name: 'Check IMEI', exact: true }).click(),
     "the menu's search": async () => {
       await page.getByLabel('Search the menu').fill('check imei');
       await page.keyboard.press('Enter');
     },
-    'an address': () => page.evaluate(() => (location.hash = '/stocks')),
+    'a URL': () => page.evaluate(() => (location.hash = '/stocks')),
   };
-  for (const [way, leave] of Object.entries(ways)) {
+  for (const [way, leave] of Object.entries(waysToLeave)) {
     await test.step(way, async () => {
       await leave();
-      await look(page);
+      await waitOutDoubleClick(page);
       await expect(question).toBeVisible();
-      // Keys answer it.
+      // The focus is on the question, so that keys answer it.
       await expect(question).toBeFocused();
       await question.getByRole('button', { name: 'Stay' }).click();
       await expect(question).toBeHidden();
@@ -53,14 +53,14 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
       await expect(name).toHaveValue('South');
     });
   }
-  await test.step('the menu, when the next page does not come', async () => {
+  await test.step('the menu, if the next page fails to load', async () => {
     await page.route(/\.js$/, route => route.abort());
-    await ways['the menu']();
+    await waysToLeave['the menu']();
     await question.getByRole('button', { name: 'Leave' }).click();
-    await read(page, 'Please check your internet connection', 'Cancel');
+    await closeMessage(page, 'Please check your internet connection', 'Cancel');
     await page.unroute(/\.js$/);
-    await look(page);
-    await back();
+    await waitOutDoubleClick(page);
+    await goBack();
     await question.getByRole('button', { name: 'Stay' }).click();
     await expect(name).toHaveValue('South');
   });
@@ -68,85 +68,85 @@ test('what was typed on a page is not lost by accident', async ({ page }) => {
   await page.evaluate(() => setTimeout(() => location.reload()));
   await (await browserQuestion).dismiss();
 
-  // The history is as it was.
-  const leaveBy = async (way: () => Promise<unknown>) => {
+  // The browser's history hasn't changed.
+  const leaveAndDiscard = async (way: () => Promise<unknown>) => {
     await way();
     await question.getByRole('button', { name: 'Leave' }).click();
   };
-  await leaveBy(back);
+  await leaveAndDiscard(goBack);
   await expect(page).toHaveURL(/add-company/);
   await page.goForward();
   await expect(name).toHaveValue('');
   await name.fill('South');
-  await leaveBy(ways['two steps at once']);
+  await leaveAndDiscard(waysToLeave['two steps back at once']);
   await expect(page).toHaveURL(/new-dashboard/);
   await page.goForward();
   await page.goForward();
   await name.fill('South');
-  await leaveBy(ways['the menu']);
+  await leaveAndDiscard(waysToLeave['the menu']);
   await expect(page.getByRole('heading', { name: 'Check IMEI' })).toBeVisible();
   await page.goBack();
   await expect(name).toHaveValue('');
   await page.evaluate(() => (location.hash = '/tabs-login/dashboard/add-company'));
   await page.getByLabel('Company name').fill('South');
-  await leaveBy(back);
+  await leaveAndDiscard(goBack);
   await expect(name).toHaveValue('');
 
   await openPage(page, 'Dealer creation');
   await name.fill('South');
-  const choose = (entry: string) => page.getByRole('button', { name: entry, exact: true }).click();
-  await test.step('after the next page was given up on a slow line', async () => {
+  const clickEntry = (entry: string) => page.getByRole('button', { name: entry, exact: true }).click();
+  await test.step('after a page that loads too slowly was cancelled', async () => {
     await page.route(/\.js$/, () => undefined);
-    await leaveBy(() => choose('Device commands'));
+    await leaveAndDiscard(() => clickEntry('Device commands'));
     await expect(question).toBeHidden();
-    await choose('Dealer creation');
-    await back();
+    await clickEntry('Dealer creation');
+    await goBack();
     await question.getByRole('button', { name: 'Stay' }).click();
     await page.unroute(/\.js$/);
   });
   await page.route(/\.js$/, route => route.abort());
-  await leaveBy(() => choose('Firmware upload'));
+  await leaveAndDiscard(() => clickEntry('Firmware upload'));
   await page.unroute(/\.js$/);
-  await read(page, 'Please check your internet connection', 'Try again');
+  await closeMessage(page, 'Please check your internet connection', 'Try again');
   await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
 });
 
-test('"Edit" does not take the place of what was typed above the list unasked', async ({ page, demo }) => {
-  await openOffice(page, 'eSIM sales invoices');
-  const edit = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });
-  const [number, amount] = [field(page, 'Invoice number'), field(page, 'Amount')];
+test('“Edit” asks before it replaces entries in the form above the list', async ({ page, demo }) => {
+  await openBackOfficePage(page, 'eSIM sales invoices');
+  const getEditButton = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });
+  const [numberField, amountField] = [field(page, 'Invoice number'), field(page, 'Amount')];
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
-  await amount.fill('900000');
-  await pressTwice(edit('QI-2002'));
-  await look(page);
+  await amountField.fill('900000');
+  await doubleClick(getEditButton('QI-2002'));
+  await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Stay' }).click();
   await expect(question).toBeHidden();
-  await expect(number).toHaveValue('');
-  await expect(amount).toHaveValue('900000');
-  await edit('QI-2002').click();
+  await expect(numberField).toHaveValue('');
+  await expect(amountField).toHaveValue('900000');
+  await getEditButton('QI-2002').click();
   await expect(question).toBeVisible();
-  // Whoever types another address meanwhile has the question before him.
+  // If the user enters another URL in the meantime, the question stays open.
   await page.goto('/#/tabs-login/new-dashboard');
-  await look(page);
+  await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Leave' }).click();
-  await expect(number).toHaveValue('QI-2002');
-  await expect(amount).not.toHaveValue('900000');
+  await expect(numberField).toHaveValue('QI-2002');
+  await expect(amountField).not.toHaveValue('900000');
   await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
 
-  // Nobody has changed anything yet.
-  await edit('QI-1010').click();
-  await expect(number).toHaveValue('QI-1010');
-  await amount.fill('900000');
+  // There are no unsaved changes yet, so no question appears.
+  await getEditButton('QI-1010').click();
+  await expect(numberField).toHaveValue('QI-1010');
+  await amountField.fill('900000');
   demo.answer('/esim/saveEsimSalesInvoiceHeader', 'No', 1);
-  await press(page, 'Save');
-  await press(page, 'Ok');
-  await edit('QI-2002').click();
+  await clickButton(page, 'Save');
+  await clickButton(page, 'Ok');
+  await getEditButton('QI-2002').click();
   await question.getByRole('button', { name: 'Stay' }).click();
-  await expect(number).toHaveValue('QI-1010');
-  await expect(amount).toHaveValue('900000');
+  await expect(numberField).toHaveValue('QI-1010');
+  await expect(amountField).toHaveValue('900000');
 });
 
-test('a step back from a device finds the search and the list as they were left', async ({ page, world }) => {
+test('going back from a device restores the search and the scroll position', async ({ page, world }) => {
   const { imeiNo } = world.fleet('acme')[0].record;
   const details = page.getByRole('heading', { name: 'IMEI details' });
   await page.setViewportSize({ width: 1024, height: 500 });
@@ -155,34 +155,30 @@ test('a step back from a device finds the search and the list as they were left'
   await page.getByLabel('Search devices').fill('8');
   const device = page.getByRole('link', { name: 'Details' }).nth(40);
   await device.scrollIntoViewIfNeeded();
-  const top = () => page.locator('main').evaluate(({ scrollTop }) => scrollTop);
-  const left = await top();
-  expect(left).toBeGreaterThan(500);
+  const getScrollTop = () => page.locator('main').evaluate(({ scrollTop }) => scrollTop);
+  const scrollTopBefore = await getScrollTop();
+  expect(scrollTopBefore).toBeGreaterThan(500);
   await device.click();
   await expect(details).toBeVisible();
   await page.goBack();
   await expect(page.getByLabel('Search devices')).toHaveValue('8');
-  await expect.poll(top).toBe(left);
+  await expect.poll(getScrollTop).toBe(scrollTopBefore);
 
   await openPage(page, 'Check IMEI');
   await page.getByLabel('Enter the Imei Number').fill(imeiNo);
-  await press(page, 'Search');
+  await clickButton(page, 'Search');
   await page.getByRole('link', { name: 'Details' }).click();
   await expect(details).toBeVisible();
-  await press(page, 'Back');
+  await clickButton(page, 'Back');
   await expect(page.getByRole('heading', { name: imeiNo })).toBeVisible();
-  // Opened anew, it begins anew.
+  // The page is empty if it is opened from the menu.
   await openPage(page, 'Dealer creation');
   await openPage(page, 'Check IMEI');
   await expect(page.getByRole('heading', { name: imeiNo })).toHaveCount(0);
 });
 
-test('each tab keeps its own vehicle over a reload, and a switch in its settings is no step', async ({
-  page,
-  context,
-  world,
-}) => {
-  const [first, second] = world.fleet('acme').map(({ record }) => record.plateNo);
+test('each tab keeps its own vehicle after a reload', async ({ page, context, world }) => {
+  const [firstPlate, secondPlate] = world.fleet('acme').map(({ record }) => record.plateNo);
   const vehicle = (tab: Page) => tab.getByRole('combobox', { name: 'Vehicle', exact: true });
   const openSettings = async (tab: Page) => {
     await openPage(tab, 'Settings');
@@ -192,18 +188,18 @@ test('each tab keeps its own vehicle over a reload, and a switch in its settings
   const other = await context.newPage();
   await other.goto('/');
   for (const [tab, plateNo] of [
-    [page, first],
-    [other, second],
+    [page, firstPlate],
+    [other, secondPlate],
   ] as const) {
     await openSettings(tab);
-    await choose(tab, 'Vehicle', plateNo);
+    await chooseOptions(tab, 'Vehicle', plateNo);
     await tab.getByRole('radio', { name: 'All vehicles' }).click();
     await tab.goBack();
     await expect(tab.getByRole('heading', { name: 'Settings' })).toHaveCount(0);
   }
   for (const [tab, plateNo] of [
-    [page, first],
-    [other, second],
+    [page, firstPlate],
+    [other, secondPlate],
   ] as const) {
     await tab.reload();
     await openSettings(tab);

@@ -2,29 +2,31 @@ import type { Page } from '@playwright/test';
 import { dealerMenu, fleetManagementMenu, fleetMenu, schoolMenu } from '../src/app/menu.ts';
 import { logIn, logInDealer } from './fixtures.ts';
 
-/** The pages of one heading in a menu, each with the name that people look for; or other pages of a login. */
-interface Place {
+/** Pages that are tested together: those under one heading of a menu, or others that need the same login. */
+interface PageGroup {
   area: string;
-  enter: (page: Page) => Promise<void>;
+  /** Logs in and prepares what the pages need. */
+  startSession: (page: Page) => Promise<void>;
+  /** The name is the label in the menu, which the page title must contain. */
   pages: [route: string, name?: string][];
 }
 
-const menus: [enter: Place['enter'], menu: typeof fleetMenu][] = [
+const menus: [startSession: PageGroup['startSession'], menu: typeof fleetMenu][] = [
   [page => logIn(page), fleetMenu],
   [page => logIn(page, 'haulage'), fleetManagementMenu],
   [page => logIn(page, 'lotus', 'lotus'), schoolMenu],
   [page => logInDealer(page, 'qenta-sa'), dealerMenu],
 ];
 
-export const places: Place[] = [
+export const pageGroups: PageGroup[] = [
   {
     area: 'Logins',
-    enter: async () => undefined,
+    startSession: async () => undefined,
     pages: [['/tabs-login/members/login'], ['/tabs-login/dealarlogin/login'], ['/live-track'], ['/fms-login']],
   },
   {
     area: 'A vehicle',
-    enter: async page => {
+    startSession: async page => {
       await logIn(page);
       await page.goto('/#/tabs/gridview/All');
       await page.getByText('KA01TX7790', { exact: true }).first().click();
@@ -43,20 +45,21 @@ export const places: Place[] = [
   },
   {
     area: 'This device',
-    enter: async page => {
+    startSession: async page => {
       await logIn(page);
-      // These ask the servers for nothing; the dashboard, which would go on, is left.
+      // Leave the dashboard, because it would keep sending requests. The pages of this group send none.
       await page.goto('/#/list');
     },
     pages: [['/poc-geolocation'], ['/home'], ['/list']],
   },
-  ...menus.flatMap(([enter, menu]) => {
+  ...menus.flatMap(([startSession, menu]) => {
     const entries = Object.entries(menu).map(([label, entry]) => ({ label, ...entry }));
-    return [...new Set(entries.map(({ area }) => area))].map((area): Place => {
+    const areas = new Set(entries.map(({ area }) => area));
+    return [...areas].map((area): PageGroup => {
       const pages = entries
         .filter(entry => entry.area === area)
         .map(({ route, label }): [string, string] => [route, label]);
-      return { area, enter, pages };
+      return { area, startSession, pages };
     });
   }),
 ];

@@ -1,86 +1,100 @@
 import { devices, type Page } from '@playwright/test';
-import { choose, chooseReport, expect, field, logIn, openOffice, press, read, restOf, row, test } from './fixtures.ts';
+import {
+  chooseOptions,
+  chooseReport,
+  clickButton,
+  closeMessage,
+  createIdleWaiter,
+  expect,
+  field,
+  logIn,
+  openBackOfficePage,
+  row,
+  test,
+} from './fixtures.ts';
 
-test.describe('on a laptop that shows 150 per cent', () => {
+test.describe('on a laptop at 150% zoom', () => {
   test.use({ viewport: { width: 911, height: 420 } });
 
-  test('a list is in sight, and the form above it while somebody edits a record', async ({ page, world }) => {
-    await openOffice(page, 'eSIM sales invoices');
+  test('the list is visible, and the form scrolls into view when the user edits a record', async ({ page, world }) => {
+    await openBackOfficePage(page, 'eSIM sales invoices');
     const invoice = row(page, 'QI-1001');
-    const edit = async () => {
+    const openEditForm = async () => {
       await invoice.getByRole('button', { name: 'More' }).click();
-      await press(page, 'Edit');
+      await clickButton(page, 'Edit');
       await expect(page.getByRole('heading', { name: 'Edit invoice: QI-1001' })).toBeInViewport();
       await expect(page.getByRole('combobox', { name: 'Dealer' })).toBeFocused();
     };
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
-    await edit();
+    await openEditForm();
     await field(page, 'Units').fill('8');
     await page.getByRole('button', { name: 'Cancel' }).press('Enter');
     await expect(page.locator('summary')).toBeFocused();
-    await edit();
-    // The same record once more, from further down.
+    await openEditForm();
+    // Open the same record again from further down the page.
     await invoice.scrollIntoViewIfNeeded();
-    await edit();
+    await openEditForm();
     await field(page, 'Units').fill('7');
     await field(page, 'Units').press('Enter');
-    await read(page, 'Sales Invoice Saved Successfully');
+    await closeMessage(page, 'Sales Invoice Saved Successfully');
     expect(world.salesInvoices.find(({ invoiceNo }) => invoiceNo === 'QI-1001')).toMatchObject({ units: '7' });
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
-    // The next one begins with the Enter key.
+    // The user can open the form for the next record with the Enter key.
     await expect(page.locator('summary')).toBeFocused();
   });
 
-  test('what somebody asks for comes into view', async ({ page }) => {
+  test('trips, reports and maps scroll into view when the user opens them', async ({ page }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
-    await press(page, 'Trip');
+    await clickButton(page, 'Trip');
     await expect(page.getByRole('button', { name: 'New trip' })).toBeInViewport({ ratio: 0.8 });
     await page.goto('/#/reports/null');
     await chooseReport(page, 'Trip summary report');
-    await choose(page, 'Vehicle', 'KA01TX7790');
+    await chooseOptions(page, 'Vehicle', 'KA01TX7790');
     await page.getByLabel('Range').selectOption('Last 7 days');
-    await press(page, 'Show');
+    await clickButton(page, 'Show');
     const trip = row(page, 'KA01TX7790').nth(2);
     await expect(trip).toBeInViewport({ ratio: 0.8 });
     await trip.click();
     await expect(page.getByRole('button', { name: 'Close the map' })).toBeInViewport({ ratio: 0.8 });
 
-    // Where there is room for both, the fields stay for the next vehicle.
+    // If there is room for both, the fields stay visible for the next vehicle.
     await page.setViewportSize({ width: 1366, height: 540 });
-    await press(page, 'Show');
+    await clickButton(page, 'Show');
     await expect(trip).toBeVisible();
     await expect(page.getByRole('button', { name: 'Show', exact: true })).toBeInViewport({ ratio: 0.8 });
   });
 });
 
-/** Texts that reach out of their places. What only a screen reader gets has one of a single pixel. */
-const cutTexts = (page: Page) =>
+/**
+ * Returns the texts that are cut off. Texts for screen readers don't count, which are in elements of a single pixel.
+ */
+const findCutTexts = (page: Page) =>
   page.evaluate(() => {
-    const cut: string[] = [];
-    const around = (place: Element): Element[] =>
-      place.tagName === 'MAIN' ? [] : [place, ...around(place.parentElement!)];
-    const texts = document.createTreeWalker(document.querySelector('main')!, NodeFilter.SHOW_TEXT);
+    const cutTexts: string[] = [];
+    const getAncestors = (element: Element): Element[] =>
+      element.tagName === 'MAIN' ? [] : [element, ...getAncestors(element.parentElement!)];
+    const textNodes = document.createTreeWalker(document.querySelector('main')!, NodeFilter.SHOW_TEXT);
     const range = document.createRange();
-    while (texts.nextNode()) {
-      range.selectNode(texts.currentNode);
+    while (textNodes.nextNode()) {
+      range.selectNode(textNodes.currentNode);
       const { right, bottom } = range.getBoundingClientRect();
-      const places = around(texts.currentNode.parentElement!)
-        .filter(place => getComputedStyle(place).display !== 'inline')
-        .map(place => place.getBoundingClientRect());
-      const isSeen = places.every(({ width }) => width > 1);
-      const isCut = bottom > places[0].bottom + 4 || places.some(place => right > place.right + 1);
-      if (isSeen && isCut) cut.push(texts.currentNode.nodeValue!);
+      const boxes = getAncestors(textNodes.currentNode.parentElement!)
+        .filter(element => getComputedStyle(element).display !== 'inline')
+        .map(element => element.getBoundingClientRect());
+      const isVisible = boxes.every(({ width }) => width > 1);
+      const isCut = bottom > boxes[0].bottom + 4 || boxes.some(box => right > box.right + 1);
+      if (isVisible && isCut) cutTexts.push(textNodes.currentNode.nodeValue!);
     }
-    return cut;
+    return cutTexts;
   });
 
 test.describe('on a phone with large texts', () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 5'];
   test.use({ ...phone, viewport: { width: 360, height: 740 } });
 
-  test('names, numbers and addresses stay whole', async ({ page }) => {
-    const rest = restOf(page);
+  test('no text is cut off', async ({ page }) => {
+    const waitUntilIdle = createIdleWaiter(page);
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText('KA01TX7790', { exact: true }).first().click();
@@ -88,11 +102,11 @@ test.describe('on a phone with large texts', () => {
       for (const size of ['100%', '130%', '150%']) {
         await page.goto(`/#${route}`);
         await page.evaluate(size => document.documentElement.style.setProperty('-webkit-text-size-adjust', size), size);
-        await rest();
+        await waitUntilIdle();
         const address = page.getByRole('button', { name: 'Address' });
         if (await address.isVisible()) await address.click();
-        await rest();
-        expect.soft(await cutTexts(page), `${route} at ${size}`).toEqual([]);
+        await waitUntilIdle();
+        expect.soft(await findCutTexts(page), `${route} at ${size}`).toEqual([]);
       }
   });
 });
