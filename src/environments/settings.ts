@@ -27,10 +27,10 @@ function absolute(key: string, value: string, page: URL) {
   return origin + value.replace(/\/$/, '');
 }
 
-/** What is wrong with an installation's settings, in words for whoever opens the app. */
+/** An error in the settings of a deployment, with a message for the user who opens the app. */
 export class SettingsError extends Error {}
 
-/** Fetches the installation's settings. Where it has none, the built values hold. */
+/** Loads the settings of the deployment. Without any, the default values apply. */
 export async function loadSettings() {
   const answer = await (globalThis.settingsAnswer ?? fetch('settings.json', { cache: 'no-cache' }));
   if (answer.status !== 404) await apply(answer);

@@ -15,7 +15,9 @@ interface CompanyInfo {
   entryPoint?: string;
 }
 
-/** Combines dialogs, vehicle drawings and small helpers in one service. Screens use `Dialogs` and the helpers directly. */
+/**
+ * Combines dialogs, vehicle drawings and small helpers in one service. Screens use `Dialogs` and the helpers directly.
+ */
 @Injectable({ providedIn: 'root' })
 export class CommonService {
   private readonly dialogs = inject(Dialogs);

@@ -10,13 +10,15 @@ const config = {
   animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
 } as const;
 
-/** Sets up Ionic like `provideIonicAngular`, but without the overlays, which are loaded later (see `OverlayLibrary`). */
+/**
+ * Sets up Ionic like `provideIonicAngular`, but without the overlays, which are loaded later (see `OverlayLibrary`).
+ */
 export const provideControls = () => [
   { provide: ConfigToken, useValue: config },
   AngularDelegate,
   provideAppInitializer(() => {
-    // Until `loadIcons` has finished, icons are loaded one by one from this path. It is set in both packages, because each
-    // has its own copy of the icon element, and the page uses the one that is loaded first.
+    // Until `loadIcons` has finished, icons are loaded one by one from this path. It is set in both packages, because
+    // each has its own copy of the icon element, and the page uses the one that is loaded first.
     setControlsPath(document.baseURI);
     setIconsPath(document.baseURI);
     document.documentElement.classList.add('ion-ce');

@@ -11,9 +11,9 @@ const daysAndTimes = 'input:is([type^=date], [type=time])';
 const incompleteFields = new WeakSet<EventTarget>();
 
 /**
- * Keeps date fields untouched until the user edits them. Angular's forms mark them as edited as soon as they appear, so popups
- * would warn about unsaved changes, and keep yesterday's date after midnight. The form only needs the event if an incomplete
- * date was entered or removed. Needed with Angular 22.3.
+ * Keeps date fields untouched until the user edits them. Angular's forms mark them as edited as soon as they appear, so
+ * popups would warn about unsaved changes, and keep yesterday's date after midnight. The form only needs the event if
+ * an incomplete date was entered or removed. Needed with Angular 22.3.
  */
 function keepUntouched(event: AnimationEvent) {
   if (!['ng-valid', 'ng-invalid'].includes(event.animationName)) return;
@@ -35,8 +35,8 @@ function completeYear({ target }: Event) {
 }
 
 /**
- * Informs the form when a field was cleared. Browsers fire no event when the last part of a date or time is deleted, so the
- * form would keep the previous value and report it as incomplete. Needed with Chromium 156.
+ * Informs the form when a field was cleared. Browsers fire no event when the last part of a date or time is deleted, so
+ * the form would keep the previous value and report it as incomplete. Needed with Chromium 156.
  */
 function reportClearedField({ key, target }: KeyboardEvent) {
   const field = target as HTMLInputElement;
@@ -45,9 +45,9 @@ function reportClearedField({ key, target }: KeyboardEvent) {
 }
 
 /**
- * Applies the last typed digits when the user presses Enter. After a year such as 25 or a month such as 1, Firefox waits for
- * more digits until the field loses the focus, so Enter would submit the previous date. Otherwise, the key is left to the
- * browser, because it may open the calendar. Needed with Firefox 153.
+ * Applies the last typed digits when the user presses Enter. After a year such as 25 or a month such as 1, Firefox
+ * waits for more digits until the field loses the focus, so Enter would submit the previous date. Otherwise, the key is
+ * left to the browser, because it may open the calendar. Needed with Firefox 153.
  */
 function applyLastDigits() {
   let isWaiting = false;

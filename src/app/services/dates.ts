@@ -28,8 +28,8 @@ const dayPatterns = [
 ];
 
 /**
- * Matches "T18:30:00.000+0000", " 9:5:3" and " 9:05:03 PM". The `\s` before "PM" also matches the narrow no-break space that
- * newer Java versions write.
+ * Matches "T18:30:00.000+0000", " 9:5:3" and " 9:05:03 PM". The `\s` before "PM" also matches the narrow no-break space
+ * that newer Java versions write.
  */
 const timePattern =
   /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d?)(:(?<seconds>\d\d?))?(\.\d+)?\s?((?<amOrPm>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|(?<zoneHours>[+-]\d\d)(:?(?<zoneMinutes>\d\d))?)?/i;
@@ -91,9 +91,9 @@ const parseZonedDate = ({ day, time, zone }: DateParts) => new Date(`${day}T${ti
  * Returns the day of a date as "yyyy-MM-dd", the format of date fields.
  *
  * Servers in other time zones send a day as their local midnight, converted to UTC: 25 March in India is
- * "2026-03-24T18:30Z". A UTC time on a full or half hour is therefore taken for such a midnight, and rounded to the nearest
- * midnight in UTC, which gives the intended day. Midnight in the user's own time zone is converted directly, because
- * rounding would be wrong in time zones more than 12 hours ahead of UTC.
+ * "2026-03-24T18:30Z". A UTC time on a full or half hour is therefore taken for such a midnight, and rounded to the
+ * nearest midnight in UTC, which gives the intended day. Midnight in the user's own time zone is converted directly,
+ * because rounding would be wrong in time zones more than 12 hours ahead of UTC.
  */
 export function toDateFieldValue(value?: DateValue) {
   const text = toDateText(value);
@@ -179,9 +179,9 @@ export const formatAmPmTime = (date: Date) =>
   `${date.getHours() % 12 || 12}${formatTime(date).slice(2)} ${date.getHours() < 12 ? 'AM' : 'PM'}`;
 
 /**
- * Returns the time of a date if that is today, otherwise `undefined`. The next two days count as today too, because vehicles
- * may report it if the user's clock is slow or the servers are in a time zone further east. Later dates come from devices
- * whose clock is wrong.
+ * Returns the time of a date if that is today, otherwise `undefined`. The next two days count as today too, because
+ * vehicles may report it if the user's clock is slow or the servers are in a time zone further east. Later dates come
+ * from devices whose clock is wrong.
  */
 export function findTimeToday(text: string, today: string) {
   const [, day, time] = /^(\d{4}-\d\d-\d\d) (.+)/.exec(text) ?? [];

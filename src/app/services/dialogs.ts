@@ -157,8 +157,8 @@ export class Dialogs {
   }
 
   /**
-   * Shows a toast that closes itself, later for longer texts. Also closes the previous toast, which would be visible behind
-   * the new one.
+   * Shows a toast that closes itself, later for longer texts. Also closes the previous toast, which would be visible
+   * behind the new one.
    */
   private async showTimedToast(message: string, tone: Tone, duration: number) {
     const toast = await this.toast(message, tone, duration + Math.min(30 * message.length, 6000));
@@ -171,7 +171,8 @@ export class Dialogs {
   private async toast(message: string, tone: Tone, duration?: number) {
     const appearance = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
     const toast = await this.toasts.create({ message, duration, ...appearance });
-    // Lets the Escape key close the toast. Otherwise the key would also not close the popup behind it while a toast is open.
+    // Lets the Escape key close the toast. Otherwise the key would also not close the popup behind it while a toast is
+    // open.
     Object.assign(toast, { backdropDismiss: true });
     // Don't wait for the animation.
     void toast.present();

@@ -1,7 +1,9 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { hasValue } from './missing-values';
 
-/** Formats kilometres with one decimal and without a unit. Returns other texts unchanged, and a dash for missing values. */
+/**
+ * Formats kilometres with one decimal and without a unit. Returns other texts unchanged, and a dash for missing values.
+ */
 export function roundToOneDecimal(kilometres: unknown) {
   const number = hasValue(kilometres) ? Number(kilometres) : NaN;
   if (Number.isFinite(number)) return String(Math.round(number * 10) / 10);

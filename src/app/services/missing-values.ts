@@ -7,7 +7,9 @@ export const hasValue = (value: unknown) => value !== undefined && value !== nul
 export const withoutEmptyValues = <T extends object>(body: T) =>
   Object.fromEntries(Object.entries(body).filter(([, value]) => hasValue(value)));
 
-/** Returns a value from a server as a string. "---" and ",", which some servers send for missing values, become empty. */
+/**
+ * Returns a value from a server as a string. "---" and ",", which some servers send for missing values, become empty.
+ */
 export function textOrEmpty(written?: string | number | null) {
   const text = String(written ?? '').trim();
   return ['---', ','].includes(text) ? '' : text;

@@ -2,7 +2,9 @@
 export const removeThousandsSeparators = (text: string) =>
   /^[+-]?\d{1,3}(,\d{2,3})*,\d{3}(\.\d*)?$/.test(text) ? text.replaceAll(',', '') : text;
 
-/** Parses a number that a server may send as a string, also with thousands separators. Returns `NaN` if there is none. */
+/**
+ * Parses a number that a server may send as a string, also with thousands separators. Returns `NaN` if there is none.
+ */
 export function parseNumber(value: unknown) {
   if (typeof value === 'number') return value;
   const text = String(value ?? '').trim();

@@ -5,8 +5,8 @@ export const isLink = (address: unknown): address is string =>
   typeof address === 'string' && URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
 
 /**
- * Opens a URL from a server's data in a new tab. A path, also without its first slash, is a file on the main server's host.
- * Returns `false` if the value isn't a web address.
+ * Opens a URL from a server's data in a new tab. A path, also without its first slash, is a file on the main server's
+ * host. Returns `false` if the value isn't a web address.
  */
 export function openLink(address: string | null | undefined) {
   const isPath = /^(\/|[\w-]+\/.*\.)\w/.test(address ?? '');

@@ -6,8 +6,8 @@ import type { ToastController as Toasts } from '@ionic/angular/toast-controller'
 import { Progress } from './progress';
 
 /**
- * Loads Ionic's overlays (alerts, popups, toasts) after the start, because they would make up a third of the initial script.
- * They are loaded in the background, not on first use, so that they also work when the network is lost.
+ * Loads Ionic's overlays (alerts, popups, toasts) after the start, because they would make up a third of the initial
+ * script. They are loaded in the background, not on first use, so that they also work when the network is lost.
  */
 @Injectable({ providedIn: 'root' })
 export class OverlayLibrary {

@@ -6,8 +6,8 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { doubleClickTime } from './second-clicks';
 
 /**
- * Ignores clicks on the backdrop right after an overlay has opened. Otherwise the second click of a double click would close
- * an alert or popup that the first one has opened.
+ * Ignores clicks on the backdrop right after an overlay has opened. Otherwise the second click of a double click would
+ * close an alert or popup that the first one has opened.
  */
 function ignoreEarlyBackdropClicks() {
   const openedAt = new WeakMap<EventTarget, number>();

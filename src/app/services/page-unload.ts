@@ -6,7 +6,10 @@ export function reloadApp() {
   location.reload();
 }
 
-/** Makes the browser ask before the user leaves, closes or reloads the app while `isNeeded`. Returns a function that stops this. */
+/**
+ * Makes the browser ask before the user leaves, closes or reloads the app while `isNeeded`. Returns a function that
+ * stops this.
+ */
 export function warnBeforeUnload(isNeeded: () => boolean) {
   const onLeaving = (event: Event) => !isReloadedByApp && isNeeded() && event.preventDefault();
   addEventListener('beforeunload', onLeaving);

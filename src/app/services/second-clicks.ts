@@ -5,21 +5,24 @@ const fields = 'input, select, textarea';
 /** The longest time between the two clicks of a double click, in milliseconds. */
 export const doubleClickTime = 500;
 /**
- * The largest distance between the two clicks, in pixels. Must be less than the 32 pixels between the rows of a list, where
- * users tick one box after the other.
+ * The largest distance between the two clicks, in pixels. Must be less than the 32 pixels between the rows of a list,
+ * where users tick one box after the other.
  */
 const drift = { mouse: 10, finger: 16 };
 
 /**
- * Ignores the second click of a double click if it hits another element than the first. Many users double-click buttons, and
- * if the first click opens, moves or removes something, the second would press whatever is under the mouse then. The same
- * applies to the Enter key if the focus has moved.
+ * Ignores the second click of a double click if it hits another element than the first. Many users double-click
+ * buttons, and if the first click opens, moves or removes something, the second would press whatever is under the mouse
+ * then. The same applies to the Enter key if the focus has moved.
  */
 export function ignoreSecondClicks() {
   let pressed: { control: Element | null; x: number; y: number; at: number } | undefined;
   let isStray = false;
   let reach = drift.mouse;
-  /** The last `pointerdown`, for the exact position of a touch: browsers move its `mousedown` towards the nearest control. */
+  /**
+   * The last `pointerdown`, for the exact position of a touch: browsers move its `mousedown` towards the nearest
+   * control.
+   */
   let down: MouseEvent | undefined;
 
   /** Decides whether a click is ignored. Further clicks in quick succession are compared with the first one too. */
@@ -39,8 +42,8 @@ export function ignoreSecondClicks() {
     if (event.type === 'click' && !event.detail) return;
     if (event.type === 'pointerdown') reach = drift[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
     if (event.type !== 'click') judge(event);
-    // Don't extend the time after an ignored click if the first one hit no control. Otherwise repeated clicks on a button
-    // that was disabled at first would be ignored forever.
+    // Don't extend the time after an ignored click if the first one hit no control. Otherwise repeated clicks on a
+    // button that was disabled at first would be ignored forever.
     else if (pressed && (!isStray || pressed.control?.matches(controls))) pressed.at = event.timeStamp;
     if (!isStray) return;
     event.stopImmediatePropagation();
@@ -66,8 +69,9 @@ export function ignoreSecondClicks() {
 }
 
 /**
- * Returns the control that contains the clicked element. Outside of controls, returns the element itself, because cards,
- * charts and the area around a popup are clickable too. A column heading counts as one control, apart from a checkbox in it.
+ * Returns the control that contains the clicked element. Outside of controls, returns the element itself, because
+ * cards, charts and the area around a popup are clickable too. A column heading counts as one control, apart from a
+ * checkbox in it.
  */
 const controlOf = (target: EventTarget | null) =>
   target instanceof Element ? (target.closest(`${controls}, [role=columnheader]`) ?? target) : null;

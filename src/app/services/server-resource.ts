@@ -31,7 +31,9 @@ export interface ServerResource<T> {
   ensureFresh(): Promise<boolean>;
 }
 
-/** How long a loaded value counts as fresh, in milliseconds. Saves a reload for users who edit several records in a row. */
+/**
+ * How long a loaded value counts as fresh, in milliseconds. Saves a reload for users who edit several records in a row.
+ */
 const freshDuration = 30_000;
 
 /**
@@ -64,8 +66,8 @@ export function serverResource<T>(request: () => Observable<T | null> | undefine
   const isFresh = () => state() === 'idle' && monotonicNow() - loadedAt < freshDuration;
 
   /**
-   * Returns no request once the session has ended, because it would contain no user, or one of another company. The same
-   * applies once the page is destroyed.
+   * Returns no request once the session has ended, because it would contain no user, or one of another company. The
+   * same applies once the page is destroyed.
    */
   const buildRequest = () => (session.sessionNumber === sessionNumber && !destroyRef.destroyed ? request() : undefined);
   const load = (response: Observable<T | null> | undefined) => {

@@ -8,7 +8,8 @@ const morning = signal(isBeforeNoon());
 
 // Check regularly, because a single timer for midnight would be late if the computer sleeps.
 setInterval(() => {
-  // Wait for the network, because lists reload as soon as the date changes, and a computer that wakes up is offline at first.
+  // Wait for the network, because lists reload as soon as the date changes, and a computer that wakes up is offline at
+  // first.
   if (!navigator.onLine) return;
   day.set(isoDate());
   utcDay.set(isoDateUtc(new Date()));
@@ -16,8 +17,8 @@ setInterval(() => {
 }, 10_000);
 
 /**
- * Today's date, "yyyy-MM-dd". The signal changes at midnight, so lists that read it reload. For values that must not change
- * while they are shown, such as the default of a form field, use `isoDate()`.
+ * Today's date, "yyyy-MM-dd". The signal changes at midnight, so lists that read it reload. For values that must not
+ * change while they are shown, such as the default of a form field, use `isoDate()`.
  */
 export const today = day.asReadonly();
 

@@ -5,9 +5,9 @@ interface Translation {
 }
 
 /**
- * Keeps translated pages up to date. Browsers replace text nodes by `<font>` elements when they translate a page, but Angular
- * keeps updating the original nodes, which are no longer visible. When such a node changes or is removed, this puts it back
- * in place of its translation, and the browser translates the new text. Needed with Angular 22.3.
+ * Keeps translated pages up to date. Browsers replace text nodes by `<font>` elements when they translate a page, but
+ * Angular keeps updating the original nodes, which are no longer visible. When such a node changes or is removed, this
+ * puts it back in place of its translation, and the browser translates the new text. Needed with Angular 22.3.
  */
 export function followTranslations() {
   const translations = new WeakMap<Node, Translation>();
@@ -38,8 +38,8 @@ export function followTranslations() {
 }
 
 /**
- * Finds out which texts were replaced by which elements. Browsers do this in one or several steps, and may split or join
- * adjacent texts.
+ * Finds out which texts were replaced by which elements. Browsers do this in one or several steps, and may split or
+ * join adjacent texts.
  */
 function translationsIn(records: MutationRecord[]) {
   const isFont = ({ nodeName }: Node) => nodeName === 'FONT';

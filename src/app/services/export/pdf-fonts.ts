@@ -27,7 +27,8 @@ interface Script {
 
 /**
  * The fonts that share Han letters stand in the order of their size, and a later one is fetched only for what the
- * former lack. The last font has Greek, Cyrillic, Arabic, Hebrew and all marked Latin, and fills the gaps of the others.
+ * former lack. The last font has Greek, Cyrillic, Arabic, Hebrew and all marked Latin, and fills the gaps of the
+ * others.
  */
 const scripts: Script[] = [
   ...[...indian, 'Thai'].map(notoSans),

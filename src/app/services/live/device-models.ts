@@ -6,7 +6,10 @@ import { Session } from '../session/session';
 export class DeviceModels {
   private readonly session = inject(Session);
 
-  /** Returns the command to send to a device, or for `immobilizeSuccess` the texts of which its response must contain one. */
+  /**
+   * Returns the command to send to a device, or for `immobilizeSuccess` the texts of which its response must contain
+   * one.
+   */
   command(model: string, key: 'immobilizeOn' | 'immobilizeOff' | 'immobilizeSuccess') {
     return this.session.data('commandsData')?.[model]?.[key];
   }

@@ -25,7 +25,9 @@ export class FleetSnapshot {
 
   /** Whether the latest request got no usable response. */
   readonly failed = signal(false);
-  /** From when on silence is measured after the latest request, by `monotonicNow`, or 'loading' while it is in flight. */
+  /**
+   * From when on silence is measured after the latest request, by `monotonicNow`, or 'loading' while it is in flight.
+   */
   private silentSince: number | 'loading' = 0;
 
   /** Reloads all vehicles. Returns whether the server responded. */
@@ -42,7 +44,9 @@ export class FleetSnapshot {
     if (request) this.websocket.reSendRequest(request);
   }
 
-  /** Reloads the fleet whenever no messages arrive, until the calling component is destroyed. Pauses unless `isNeeded`. */
+  /**
+   * Reloads the fleet whenever no messages arrive, until the calling component is destroyed. Pauses unless `isNeeded`.
+   */
   pollWhenSilent(isNeeded = () => true) {
     // Give the socket five seconds to deliver the fleet before the first request.
     if (!this.fleet.loaded()) this.silentSince = monotonicNow() - maxSilence / 2;
@@ -78,8 +82,8 @@ export class FleetSnapshot {
         )
         .pipe(timeout({ first: requestTimeout, with: () => of(null) })),
     ).finally(() => {
-      // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that the
-      // socket can finish.
+      // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that
+      // the socket can finish.
       this.silentSince = monotonicNow() + Math.min(monotonicNow() - startedAt, requestTimeout);
     });
     this.failed.set(!response?.liveDatas);

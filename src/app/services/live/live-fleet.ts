@@ -17,9 +17,9 @@ const updateInterval = 250;
 const twoDays = 172_800_000;
 
 /**
- * The live state of all vehicles of the company. Records are immutable: a new state is a new record, so screens can compare
- * records by identity. The signals are updated at most four times a second, and not while the page is in the background.
- * Calling `record` always returns the latest state.
+ * The live state of all vehicles of the company. Records are immutable: a new state is a new record, so screens can
+ * compare records by identity. The signals are updated at most four times a second, and not while the page is in the
+ * background. Calling `record` always returns the latest state.
  */
 @Injectable({ providedIn: 'root' })
 export class LiveFleet implements LiveConsumer {
@@ -52,8 +52,8 @@ export class LiveFleet implements LiveConsumer {
   }
 
   /**
-   * Returns the current time for a vehicle: the computer's time, or the last reported time if that is later, because the
-   * computer may be slow or in another time zone than the servers. Doesn't register the caller for later reports.
+   * Returns the current time for a vehicle: the computer's time, or the last reported time if that is later, because
+   * the computer may be slow or in another time zone than the servers. Doesn't register the caller for later reports.
    */
   now(vin?: string) {
     const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
@@ -174,7 +174,8 @@ export const isSamePosition = (a: LiveRecord, b: LiveRecord) =>
 
 /**
  * Normalizes a record from the server: converts the odometer from metres to kilometres and the position to numbers, and
- * replaces empty values by `undefined`. Changes the record in place, because copying ten thousand records would be slow.
+ * replaces empty values by `undefined`. Changes the record in place, because copying ten thousand records would be
+ * slow.
  */
 export function normalizeRecord(received: LiveRecord, location = received.location) {
   const fields = received as unknown as Record<string, unknown>;
@@ -190,8 +191,8 @@ export function normalizeRecord(received: LiveRecord, location = received.locati
 }
 
 /**
- * Counts the vehicles by status. The result contains all `serverStatuses`, also those without vehicles. Vehicles without a
- * status only count towards the total.
+ * Counts the vehicles by status. The result contains all `serverStatuses`, also those without vehicles. Vehicles
+ * without a status only count towards the total.
  */
 function countStatuses(serverStatuses: string[], records: Iterable<LiveRecord>): StatusCount {
   const counts: StatusCount = {};

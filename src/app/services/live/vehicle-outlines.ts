@@ -208,7 +208,9 @@ const kinds = new Map(Object.keys(vehicleModel).map(kind => [normalizeName(kind)
 /** Normalizes the name of a vehicle's kind, such as "Fork Lifts" to "FORKLIFTS". Returns unknown kinds unchanged. */
 export const kindOf = (icon: string) => kinds.get(normalizeName(icon)) ?? icon;
 
-/** Returns the path of a vehicle's image file. Unknown kinds are shown as a car, unknown statuses as "No Transmission". */
+/**
+ * Returns the path of a vehicle's image file. Unknown kinds are shown as a car, unknown statuses as "No Transmission".
+ */
 export function vehiclePicture(icon = '', status = '') {
   const kind = kinds.get(normalizeName(icon)) ?? 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;

@@ -8,7 +8,10 @@ import { LiveRecord } from './live-record';
 
 type Watchmode = LiveRecord['watchmode'];
 
-/** Changes watch modes. Sends the requests of all screens one after another, so that the latest change wins on the server. */
+/**
+ * Changes watch modes. Sends the requests of all screens one after another, so that the latest change wins on the
+ * server.
+ */
 @Injectable({ providedIn: 'root' })
 export class WatchChanges {
   private readonly selectedVehicle = inject(SelectedVehicle);
@@ -24,8 +27,8 @@ export class WatchChanges {
   }
 
   /**
-   * Sends a change and returns whether the server accepted it. If not, a toast says so. A response of a single character
-   * counts as a refusal, unless `mayBeShort`.
+   * Sends a change and returns whether the server accepted it. If not, a toast says so. A response of a single
+   * character counts as a refusal, unless `mayBeShort`.
    */
   async change(vin: string, watchmode: Watchmode, request: () => Observable<Reply>, mayBeShort = false) {
     const change = { watchmode };
@@ -46,7 +49,8 @@ export class WatchChanges {
       if (this.pendingChanges()[vin] === change) {
         this.pendingChanges.update(changes => ({ ...changes, [vin]: undefined }));
       }
-      // At the end of a session, all waiting requests fail. Reset the queue, or the requests of the next session would too.
+      // At the end of a session, all waiting requests fail. Reset the queue, or the requests of the next session would
+      // too.
       if (this.lastResponse === response) this.lastResponse = Promise.resolve();
     }
   }

@@ -15,14 +15,14 @@ export interface LiveConsumer {
 const reconnectDelays = [1_000, 2_000, 5_000, 10_000, 30_000];
 
 /**
- * In milliseconds: how long a socket may take to open, how long an open one may be silent before the request is sent again,
- * and how often this is checked.
+ * In milliseconds: how long a socket may take to open, how long an open one may be silent before the request is sent
+ * again, and how often this is checked.
  */
 const timeouts = { opening: 30_000, silence: 60_000, checkInterval: 10_000 };
 
 /**
- * Returns how long the first response may take, in milliseconds. A large fleet on a slow connection takes minutes, so every
- * attempt gets more time than the one before.
+ * Returns how long the first response may take, in milliseconds. A large fleet on a slow connection takes minutes, so
+ * every attempt gets more time than the one before.
  */
 function firstResponseTimeout(request: object, failedAttempts: number) {
   const isForOneVehicle = 'dashboardVin' in request && request.dashboardVin;
@@ -46,8 +46,8 @@ interface Connection {
 }
 
 /**
- * Manages the live sockets. Reconnects lost sockets until `disConnectSocket` is called. This includes connections that were
- * interrupted without a `close` event, which the browser still reports as open.
+ * Manages the live sockets. Reconnects lost sockets until `disConnectSocket` is called. This includes connections that
+ * were interrupted without a `close` event, which the browser still reports as open.
  */
 @Injectable({ providedIn: 'root' })
 export class WebsocketService {
@@ -56,8 +56,8 @@ export class WebsocketService {
   private consumer: LiveConsumer = { wsResponse: () => undefined };
 
   /**
-   * Whether vehicle data is arriving. An open socket or other messages aren't enough, because they may come from a gateway
-   * whose server is down.
+   * Whether vehicle data is arriving. An open socket or other messages aren't enough, because they may come from a
+   * gateway whose server is down.
    */
   readonly live = signal(false);
 
@@ -154,7 +154,9 @@ export class WebsocketService {
     };
   }
 
-  /** Repeats the request if the connection is silent, and replaces the socket if there is no response to that either. */
+  /**
+   * Repeats the request if the connection is silent, and replaces the socket if there is no response to that either.
+   */
   private watch(connection: Connection) {
     const { socket, request } = connection;
     connection.timer = setTimeout(() => {

@@ -91,7 +91,7 @@ export class OpenlayerMapService implements AuthMapService {
     map.getView().setCenter(project(position));
   }
 
-  /** Leaves the view where it is for "livetrack" and "addGeoZone". Is never grouped. */
+  /** Adds a marker that is never grouped. Centres the map on it, except for the ids "livetrack" and "addGeoZone". */
   addMarker(map: TileMap, position: Position, id: string | null, icon: string) {
     this.markers.addFeature(this.marker(position, icon, { id }));
     if (id !== 'livetrack' && id !== 'addGeoZone') this.setCenter(map, position);
@@ -147,7 +147,7 @@ export class OpenlayerMapService implements AuthMapService {
     else if (Array.isArray(shown)) fitExtent(map, boundingExtent(shown.map(project)));
   }
 
-  /** Unless it is one of `multiple`, the circle is the zone that `circleGeoZone` reads. */
+  /** Draws a circle. `circleGeoZone` returns it, unless `multiple` is set. */
   createCircle(_map: TileMap, centre: Position, radius: number, type: string, multiple?: boolean) {
     this.circle = new Circle(project(centre), radius);
     if (!multiple) this.zone = this.circle;
@@ -185,7 +185,7 @@ export class OpenlayerMapService implements AuthMapService {
     this.markers.removeFeatures(this.markers.getFeatures().filter(marker => marker.get('id') === id));
   }
 
-  /** The satellite picture with labels in place of the road map. */
+  /** Switches between the road map and satellite images with labels. */
   showHybrid(hybrid: boolean) {
     this.road.setVisible(!hybrid);
     this.hybrid.setVisible(hybrid);
@@ -199,7 +199,7 @@ export class OpenlayerMapService implements AuthMapService {
     return unproject(this.map!.getView().getCenter()!);
   }
 
-  /** Replaces the popup that was open. */
+  /** Opens a popup and closes the previous one. */
   showPopup(position: Position, content: HTMLElement) {
     this.popup.getElement()!.lastElementChild!.replaceChildren(content);
     this.popup.setPosition(project(position));
@@ -216,7 +216,9 @@ export class OpenlayerMapService implements AuthMapService {
     return new TileLayer({ source });
   }
 
-  /** Waits longer after each loss, as some servers lack squares of the map for good, but only until a network is back. */
+  /**
+   * Waits longer after each loss, as some servers lack squares of the map for good, but only until a network is back.
+   */
   private askAgain(file: string, ask: () => void) {
     const losses = this.losses.get(file) ?? 0;
     this.losses.set(file, losses + 1);
@@ -339,13 +341,13 @@ function fit(map: TileMap, sources: VectorSource[], options?: FitOptions) {
 const padding = [80, 40, 40, 72];
 const besideNames = [80, 112, 40, 72];
 
-/** The map itself hears of a change of its size only later. */
+/** Updates the size immediately, because the map itself notices a change only later. */
 function fitExtent(map: TileMap, shown: Extent, options?: FitOptions) {
   map.updateSize();
   if (shown[0] <= shown[2]) map.getView().fit(shown, { padding, maxZoom: 17, ...options });
 }
 
-/** A white box with a close button above the room for its content. */
+/** Creates a white box with a close button above its content. */
 function popupFrame() {
   const element = document.createElement('div');
   element.className = 'map-popup';

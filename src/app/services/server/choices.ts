@@ -19,7 +19,9 @@ export const findChoiceText: FindChoice = record => {
   return texts.find(text => !/^\d+$/.test(String(text))) ?? texts[0];
 };
 
-/** Finds an id or a number by its key, ignoring case. Without that key, returns the record's text if it has only one. */
+/**
+ * Finds an id or a number by its key, ignoring case. Without that key, returns the record's text if it has only one.
+ */
 export const byKey =
   (field: string): FindChoice =>
   record => {
@@ -29,7 +31,9 @@ export const byKey =
     return texts.length === 1 ? texts[0] : undefined;
   };
 
-/** Returns names that the server sent as an array or as a comma-separated string. Names in an array may contain commas. */
+/**
+ * Returns names that the server sent as an array or as a comma-separated string. Names in an array may contain commas.
+ */
 export const splitNames = (names: unknown) =>
   (Array.isArray(names) ? (names as unknown[]) : String(names ?? '').split(','))
     .map(name => String(name ?? '').trim())

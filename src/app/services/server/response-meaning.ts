@@ -13,7 +13,9 @@ const outcomeKeys = ['result', 'status'];
 /** Keys that may accompany a message in a response without data. */
 const metadataKeys = ['success', 'status', 'code', 'timestamp', 'path', 'exception', 'trace'];
 
-/** Returns the first text under one of the keys that isn't blank, or an empty string. Of a list, reads the first record. */
+/**
+ * Returns the first text under one of the keys that isn't blank, or an empty string. Of a list, reads the first record.
+ */
 function findText(keys: string[], value: object) {
   const record = ((Array.isArray(value) ? value[0] : value) ?? {}) as Record<string, unknown>;
   return keys.map(key => record[key]).find((text): text is string => typeof text === 'string' && !!text.trim()) ?? '';
@@ -27,7 +29,9 @@ export const findMessage = (response: unknown) =>
 const findOutcome = (response: unknown) =>
   findMessage(response) || (isObject(response) ? findText(outcomeKeys, response) : '');
 
-/** Whether a record contains only a message or a failure flag, and no data. Servers send such records in place of data. */
+/**
+ * Whether a record contains only a message or a failure flag, and no data. Servers send such records in place of data.
+ */
 export function isRefusal(record: object) {
   const keys = Object.keys(record);
   const hasMessageOrFailure = keys.some(key => messageKeys.includes(key)) || successFlag(record) === 'false';
@@ -38,7 +42,10 @@ export function isRefusal(record: object) {
 const errorPattern =
   /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|\w*exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
-/** A limit that was reached is an error, unless the text also reports success: the change may have been the last allowed. */
+/**
+ * A limit that was reached is an error, unless the text also reports success: the change may have been the last
+ * allowed.
+ */
 const limitPattern = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
 
 /** Values of an `error` key that mean "no error". Some servers write flags as strings. */
@@ -48,8 +55,8 @@ const noErrorPattern = /^(false|no|0)?$/i;
 const successFlag = (response: object) => ('success' in response ? String(response.success) : '');
 
 /**
- * Whether a response reports an error: by its flag, by a text under an error key, or by its wording. For servers without
- * a fixed success text.
+ * Whether a response reports an error: by its flag, by a text under an error key, or by its wording. For servers
+ * without a fixed success text.
  */
 export function looksLikeError(response: unknown) {
   if (!isObject(response)) return hasErrorWording(String(response));

@@ -23,7 +23,10 @@ export class ServerCheck {
     );
   }
 
-  /** Reports a missing network or a server that is down. The alert about the server opens after `alertAfter` milliseconds. */
+  /**
+   * Reports a missing network or a server that is down. The alert about the server opens after `alertAfter`
+   * milliseconds.
+   */
   async explain(alertAfter: number) {
     if (!navigator.onLine) return this.dialogs.networkChecker();
     if (await this.isRunning()) return;

@@ -171,8 +171,8 @@ export class Server {
   }
 
   /**
-   * Fails with `SessionEndedError` once the session has ended. A request that is in flight is not cancelled then, because
-   * logging out itself sends one: it stops the notifications to this phone.
+   * Fails with `SessionEndedError` once the session has ended. A request that is in flight is not cancelled then,
+   * because logging out itself sends one: it stops the notifications to this phone.
    */
   private whileSessionLasts<T>(response: Observable<T>): Observable<T> {
     const { session } = this;

@@ -40,8 +40,8 @@ export class FleetSession {
   private settingsLoadedAt = 0;
 
   /**
-   * Sends the credentials to the server. Returns the response as `accepted` if they are right. Otherwise `failed` tells a
-   * missing or unusable response from a refusal, which some servers send as an empty response.
+   * Sends the credentials to the server. Returns the response as `accepted` if they are right. Otherwise `failed` tells
+   * a missing or unusable response from a refusal, which some servers send as an empty response.
    */
   async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
     const { entryPoint } = environment.app;
@@ -53,8 +53,8 @@ export class FleetSession {
   }
 
   /**
-   * Starts the session of a user whom the server has accepted, and ends any other. Must stay synchronous: the start page
-   * opens when `authentication.login` publishes the new state, and needs all keys by then.
+   * Starts the session of a user whom the server has accepted, and ends any other. Must stay synchronous: the start
+   * page opens when `authentication.login` publishes the new state, and needs all keys by then.
    */
   begin(response: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
     const { session } = this;
@@ -94,9 +94,9 @@ export class FleetSession {
   }
 
   /**
-   * Reloads the company's settings if they are older than five minutes. Does nothing after a reload of the page, because
-   * the request needs the password, which is only in memory. If the server does not respond, an alert explains why after
-   * `alertAfter` milliseconds.
+   * Reloads the company's settings if they are older than five minutes. Does nothing after a reload of the page,
+   * because the request needs the password, which is only in memory. If the server does not respond, an alert explains
+   * why after `alertAfter` milliseconds.
    */
   async refresh(alertAfter: number) {
     const { session } = this;
@@ -114,8 +114,8 @@ export class FleetSession {
   }
 
   /**
-   * Returns whether this is the password of the logged-in user. If it isn't, a toast says so. After a reload of the page,
-   * the server checks the password, because it is only kept in memory.
+   * Returns whether this is the password of the logged-in user. If it isn't, a toast says so. After a reload of the
+   * page, the server checks the password, because it is only kept in memory.
    */
   async verifyPassword(typed: string) {
     const knownPassword = this.session.storageVariable.password;
@@ -148,7 +148,10 @@ export class FleetSession {
     void this.refresh(alertAfter);
   }
 
-  /** Called when a screen opens that shows the fleet. Reconnects a lost socket, or requests vehicles that have not loaded. */
+  /**
+   * Called when a screen opens that shows the fleet. Reconnects a lost socket, or requests vehicles that have not
+   * loaded.
+   */
   checkSocket() {
     this.registerPhone();
     const request = this.session.data('dashboardWebSocketData');
@@ -161,8 +164,8 @@ export class FleetSession {
   }
 
   /**
-   * Called when a login page opens. Ends the session if the user opened the page on purpose. If a guard redirected to it,
-   * the stored session stays, because it may be in use in another tab.
+   * Called when a login page opens. Ends the session if the user opened the page on purpose. If a guard redirected to
+   * it, the stored session stays, because it may be in use in another tab.
    */
   async enterLogin() {
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
@@ -173,7 +176,9 @@ export class FleetSession {
     await ended;
   }
 
-  /** Logs out and removes all data of the session. Every log-out must call this, so that no data of the company remains. */
+  /**
+   * Logs out and removes all data of the session. Every log-out must call this, so that no data of the company remains.
+   */
   async end() {
     this.leave();
     this.session.clear();

@@ -11,8 +11,8 @@ export const hasFallenBack = () => !!(history.state as typeof fallback.state | n
 const fleetLogin = '/tabs-login/members/login';
 
 /**
- * Creates a guard that opens a page for some kinds of sessions and redirects all others to the login. Guards must not have
- * side effects, because `fetch-ahead.ts` also calls them for pages that are only preloaded.
+ * Creates a guard that opens a page for some kinds of sessions and redirects all others to the login. Guards must not
+ * have side effects, because `fetch-ahead.ts` also calls them for pages that are only preloaded.
  */
 const allowOnly =
   (visitors: Visitor[], login: string): CanActivateFn =>

@@ -19,7 +19,10 @@ export class PushRegistration {
 
   private watchesNetwork = false;
 
-  /** Registers this phone for the user who is logged in. Does nothing in a browser, because only the phone app is notified. */
+  /**
+   * Registers this phone for the user who is logged in. Does nothing in a browser, because only the phone app is
+   * notified.
+   */
   async pushNotificationConfig() {
     const { session } = this;
     const { sessionNumber } = session;
@@ -81,6 +84,7 @@ export class PushRegistration {
 }
 
 /**
- * Reads the token first, which fails in a browser: reading the device id there would save one in the storage of the session.
+ * Reads the token first, which fails in a browser: reading the device id there would save one in the storage of the
+ * session.
  */
 const identifyPhone = async () => ({ token: await pushToken(), id: await deviceId() });

@@ -10,8 +10,8 @@ import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './store
 /** Saved in the database, because it exceeds the limit of the local storage for fleets of thousands of vehicles. */
 const databaseKey = 'staticIOData';
 /**
- * Selections that one screen passes to the next. Each tab has its own, also after a reload, because two tabs may show two
- * vehicles, students or tickets.
+ * Selections that one screen passes to the next. Each tab has its own, also after a reload, because two tabs may show
+ * two vehicles, students or tickets.
  */
 const tabKeys = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject'];
 /** Key in the local storage of the id of the database record that belongs to the stored session. */
@@ -30,8 +30,8 @@ export interface User {
 export type Visitor = 'fleet' | 'dealer' | 'parent' | 'tripLink';
 
 /**
- * The session's data, saved in the browser's storage. No other file accesses that storage. Every key has its own signal, so
- * templates, `computed` and `effect` react to changes of the keys that they read, and only to those.
+ * The session's data, saved in the browser's storage. No other file accesses that storage. Every key has its own
+ * signal, so templates, `computed` and `effect` react to changes of the keys that they read, and only to those.
  */
 @Injectable({ providedIn: 'root' })
 export class Session {
@@ -41,7 +41,9 @@ export class Session {
   /** The response to the dealer's login and the last movement report: too large or too sensitive for the storage. */
   readonly adminLocalStorage = createMemory(this.dealerLogin);
 
-  /** The kind of session, or `undefined` if nobody is logged in. A reload ends a dealer's session: it is only in memory. */
+  /**
+   * The kind of session, or `undefined` if nobody is logged in. A reload ends a dealer's session: it is only in memory.
+   */
   readonly visitor = computed((): Visitor | undefined => {
     if (this.dealerLogin()) return 'dealer';
     if (this.text('login') === 'true') return this.text('AppName') === 'Parent App' ? 'parent' : 'fleet';
@@ -52,7 +54,10 @@ export class Session {
   /** The account's id, which is sent in place of a password in editions where users log in with a code. */
   readonly passwordSubstitute = computed(() => (edition().login === 'phoneCode' ? this.user().companyId : undefined));
 
-  /** Changes whenever a session starts or ends in this tab. Compare it after waiting, to detect that the session is over. */
+  /**
+   * Changes whenever a session starts or ends in this tab. Compare it after waiting, to detect that the session is
+   * over.
+   */
   sessionNumber = 0;
   /** Emits whenever `sessionNumber` changes. */
   readonly ended = new Subject<void>();
@@ -61,7 +66,9 @@ export class Session {
   private readonly cache = new Map<string, { text?: string; value?: unknown }>();
   /** One signal per key. It counts the changes of the key's value. */
   private readonly changes = new Map<string, WritableSignal<number>>();
-  /** Whether the session is in the browser's storage. Otherwise it exists only in this tab, until the page is closed. */
+  /**
+   * Whether the session is in the browser's storage. Otherwise it exists only in this tab, until the page is closed.
+   */
   private isStored = true;
   /** Company and user of the session that this tab shows. Another tab may replace the stored session. */
   private owner = this.visitor() && storedOwner();
@@ -80,8 +87,8 @@ export class Session {
   }
 
   /**
-   * Loads the part of the session that is in the database. Must finish before anything reads the session. If that part is
-   * missing, the session ends.
+   * Loads the part of the session that is in the database. Must finish before anything reads the session. If that part
+   * is missing, the session ends.
    */
   async restore() {
     const id = localStorage.getItem(recordIdKey);
@@ -92,8 +99,8 @@ export class Session {
   }
 
   /**
-   * Replaces the current session with a new one. If the storage has no room for all of it, none of it is stored, because an
-   * incomplete session would open an unusable page after a reload.
+   * Replaces the current session with a new one. If the storage has no room for all of it, none of it is stored,
+   * because an incomplete session would open an unusable page after a reload.
    */
   begin(values: StoredValues, place: 'storage' | 'tab' = 'storage') {
     const texts = Object.entries(values)
@@ -114,8 +121,8 @@ export class Session {
   }
 
   /**
-   * Returns a list or an object, or `undefined` if it is missing or isn't valid JSON. All callers get the same instance:
-   * copy it before changing it.
+   * Returns a list or an object, or `undefined` if it is missing or isn't valid JSON. All callers get the same
+   * instance: copy it before changing it.
    */
   data<K extends DataKey>(key: K): Stored[K] | undefined {
     const entry = this.read(key);
@@ -128,8 +135,8 @@ export class Session {
   }
 
   /**
-   * Writes a string unchanged, for example JSON text from the server. If the storage has no room for it, the value is lost
-   * on a reload.
+   * Writes a string unchanged, for example JSON text from the server. If the storage has no room for it, the value is
+   * lost on a reload.
    */
   writeText(key: keyof Stored, text: string) {
     const isNew = untracked(() => this.read(key)).text !== text;
@@ -190,8 +197,8 @@ export class Session {
   }
 
   /**
-   * If this fails, the session is removed from the storage, because it would be incomplete after a reload. It stays if the
-   * database still contains an earlier record of the same session.
+   * If this fails, the session is removed from the storage, because it would be incomplete after a reload. It stays if
+   * the database still contains an earlier record of the same session.
    */
   private async storeInDatabase(text: string) {
     const { sessionNumber } = this;
@@ -256,8 +263,8 @@ const toText = (value: unknown) => (typeof value === 'string' ? value : JSON.str
 const storedOwner = () => `${localStorage.getItem('corpId')} ${localStorage.getItem('userName')}`;
 
 /**
- * Saves a selection for this tab. The owner is saved with it, because the browser copies the session storage to tabs that
- * are opened from this one, and another user may log in there.
+ * Saves a selection for this tab. The owner is saved with it, because the browser copies the session storage to tabs
+ * that are opened from this one, and another user may log in there.
  */
 function saveInTab(key: string, text: string) {
   if (!tabKeys.includes(key)) return;

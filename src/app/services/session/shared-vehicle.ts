@@ -14,7 +14,10 @@ export interface KnownTrip {
 
 export const knownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', trip);
 
-/** Opens the page of a shared vehicle. The trip is in the navigation state, so that a reload can request the vehicle again. */
+/**
+ * Opens the page of a shared vehicle. The trip is in the navigation state, so that a reload can request the vehicle
+ * again.
+ */
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // A guest has no settings, so a placeholder is stored in their place.
   followShared(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
