@@ -15,13 +15,13 @@ export interface EditionTraits {
   dropsDealerMenus: boolean;
   /** Whose logo is shown above the menu and on printed documents. */
   logo: 'company' | 'edition';
-  /** Whose alerts are "all" alerts. */
+  /** Whether the list of all alerts shows those of the company or of the selected child. */
   alerts: 'company' | 'child';
   /** Whether the live socket reports the whole fleet, or only the vehicle that the user follows. */
   liveSocket: 'fleet' | 'followed';
-  /** Whether users are private owners, who have no fleet managers and may write engine hours in any format. */
+  /** Whether companies have fleet managers. Private owners don't, and may write engine hours in any format. */
   hasFleetManagers: boolean;
-  /** Whether a vehicle's card only opens what can be done with it, or carries a few actions itself, too. */
+  /** Whether a vehicle's card only opens a menu of actions, or also shows some actions directly. */
   cardActions: 'menu' | 'direct';
   /** Name of the app in shared messages and at the login, if it differs from the edition's name. */
   sharedAs?: string;
@@ -62,7 +62,7 @@ const editions: Record<string, Partial<EditionTraits>> = {
   Yarrowline: { accent: '#3a4a63', brand: '#ed1b24' },
 };
 
-/** Finds an edition by its name, ignoring case and spaces. */
+/** Returns the edition that a wrong name probably means: one that only differs in case or spaces. */
 export function misspelledEdition(name: string) {
   const plain = (text: string) => text.replace(/\s/g, '').toLowerCase();
   return Object.keys(editions).find(known => known !== name && plain(known) === plain(name));

@@ -28,8 +28,8 @@ interface Environment {
   /** Sites with special behaviour. An origin looks like `https://fleet.example`, a host name like `fleet.example`. */
   host: {
     /**
-     * Host name of the demo server that the login page offers, with its ports 8081 and 8091. It has to speak HTTPS
-     * there, unless the app itself comes without.
+     * Host name of the demo server that the login page offers. It uses the ports 8081 and 8091, and must support HTTPS
+     * there if the app itself is loaded with HTTPS.
      */
     demo: string;
     /** Origin of the public site for trip links, which never redirects to a login. */

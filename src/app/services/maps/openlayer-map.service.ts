@@ -185,7 +185,7 @@ export class OpenlayerMapService implements AuthMapService {
     this.markers.removeFeatures(this.markers.getFeatures().filter(marker => marker.get('id') === id));
   }
 
-  /** Switches between the road map and satellite images with labels. */
+  /** Shows satellite images with labels, or the road map if `hybrid` is `false`. */
   showHybrid(hybrid: boolean) {
     this.road.setVisible(!hybrid);
     this.hybrid.setVisible(hybrid);
@@ -217,7 +217,8 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   /**
-   * Waits longer after each loss, as some servers lack squares of the map for good, but only until a network is back.
+   * Retries a failed download, after a longer delay each time, because some map servers lack tiles permanently. Retries
+   * immediately when the browser is online again.
    */
   private askAgain(file: string, ask: () => void) {
     const losses = this.losses.get(file) ?? 0;
@@ -249,7 +250,8 @@ export class OpenlayerMapService implements AuthMapService {
     style.setImage(picture);
     await picture.ready();
     if (picture.getImageState() !== ImageState.ERROR) return;
-    // All maps share what the library remembers, and it would never ask again. Needed with OpenLayers 10.11.
+    // Clear the library's image cache, because it also remembers failures and would never retry. Needed with OpenLayers
+    // 10.11.
     knownPictures.clear();
     this.askAgain(src, () => {
       void this.fetchPicture(src, style);
@@ -258,7 +260,7 @@ export class OpenlayerMapService implements AuthMapService {
     });
   }
 
-  /** The name of a single marker stands beside it as soon as there is room. */
+  /** Styles a group of markers. A single marker shows its name if there is room. */
   private groupStyle(feature: FeatureLike) {
     const group = members(feature);
     if (group.length === 1) {
@@ -282,7 +284,7 @@ export class OpenlayerMapService implements AuthMapService {
     return style;
   }
 
-  /** A click counts for the nearest marker, however far away; a group opens into its members. */
+  /** Opens the marker that is nearest to a click, at any distance. If that is a group, zooms in on its markers. */
   private openNearest(map: TileMap, clicked: number[], open: (marker: ClusterMarker) => void) {
     const group = this.groups.nearest(clicked)?.members;
     if (group?.length === 1) open(group[0].payload);
@@ -292,7 +294,7 @@ export class OpenlayerMapService implements AuthMapService {
     }
   }
 
-  /** One line, which grows at its corners only, and a tip that follows the marker. */
+  /** Draws the trail as a line that only gets a new point at corners, and a last section that follows the marker. */
   private drawTrail(path: number[][]) {
     path.slice(1).forEach((to, i) => {
       const from = path[i];
@@ -337,7 +339,7 @@ function fit(map: TileMap, sources: VectorSource[], options?: FitOptions) {
   fitExtent(map, shown, options);
 }
 
-/** Markers, which stand on their places, come to lie below the map's upper button and beside those for the zoom. */
+/** Space at the edges of the map, in pixels, so that its buttons don't cover any markers. */
 const padding = [80, 40, 40, 72];
 const besideNames = [80, 112, 40, 72];
 

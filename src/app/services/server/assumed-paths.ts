@@ -1,7 +1,6 @@
 /**
- * These paths are this project's own choice. Whoever connects other servers compares them, and changes here what
- * differs: they stand here alone, for the app and the demo server. What else the project has chosen is listed in
- * `docs/servers.md`.
+ * Paths that this project has chosen itself. When you connect other servers, compare these paths and change them here:
+ * the app and the demo server both use this list. Other assumptions about servers are listed in `docs/servers.md`.
  */
 export const assumedPaths = {
   /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
@@ -74,7 +73,7 @@ export const assumedPaths = {
    * GET with `companyid`, `dealer` and what was chosen of a request, its invoices and boxes: the eSIM devices in it.
    */
   esimActivationReport: '/esim/getDealerCAReport',
-  /** GET with `companyid` and `dealer`: the eSIM devices of a dealer, those of all dealers for the maker. */
+  /** GET with `companyid` and `dealer`: the eSIM devices of a dealer, or those of all dealers for the back office. */
   customerDevices: '/esim/getDealerCustomerCADetails',
   /** The same, of those that other devices have replaced. */
   replacedDevices: '/esim/getDealerReplacedCADetails',
