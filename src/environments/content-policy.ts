@@ -1,12 +1,12 @@
 import { environment } from './environment';
 
 /**
- * Forbids the page any code but the app's own and the commercial map's, whatever text finds its way into the markup.
- * Pictures and requests go where the servers' data says: logos and message gateways may be anywhere. Map and grid
- * bring styles of their own.
+ * The content security policy. Only allows scripts of the app and the commercial map, so that markup in data can't run
+ * code. Images and requests may use any server, because the data contains the URLs of logos and message gateways.
+ * Inline styles are allowed for the map and the grid.
  */
 function contentPolicy({ script, scriptHosts } = environment.map, { protocol, href } = location) {
-  // iPhones serve the app under a scheme that 'self' does not cover.
+  // On iPhones, the app is loaded with a URL scheme that 'self' doesn't include.
   const own = /^https?:$/.test(protocol) ? "'self'" : `'self' ${protocol}`;
   const map = script ? [new URL(script, href).origin, ...scriptHosts].join(' ') : '';
   return [

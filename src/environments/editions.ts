@@ -1,29 +1,29 @@
 import { environment } from './environment';
 
-/** What an edition does differently. Code asks for a trait, never for the edition's name. */
+/** Properties in which editions differ. Code must check these, never the edition's name. */
 export interface EditionTraits {
-  /** The colour of texts, buttons and what is chosen. Red stands for danger, and for vehicles that stand. */
+  /** Colour of texts, buttons and selections. Don't use red, which signals danger and stopped vehicles. */
   accent: string;
-  /** The edition's own colour at the login, where it would not do for the work. */
+  /** Colour of the login pages, if the edition's own colour isn't suitable for the other screens. */
   brand?: string;
-  /** How people log in: with a password, with a code sent to their phone, or as a parent. */
+  /** How users log in: with a password, with a code sent to their phone, or as a parent. */
   login: 'password' | 'phoneCode' | 'parent';
   startsWith: 'chosenPage' | 'grid' | 'children';
   offersDemo: boolean;
   reportServer: 'web' | 'fmsUrl';
-  /** The dealer login names menu entries to leave out. */
+  /** Whether the response to a dealer's login lists menu entries to hide. */
   dropsDealerMenus: boolean;
-  /** Whose logo stands above the menu and on paper. */
+  /** Whose logo is shown above the menu and on printed documents. */
   logo: 'company' | 'edition';
-  /** Whose alerts are "all" alerts. */
+  /** Whether the list of all alerts shows those of the company or of the selected child. */
   alerts: 'company' | 'child';
-  /** Whether the live socket tells of the whole fleet, or only of the vehicle that is being followed. */
+  /** Whether the live socket reports the whole fleet, or only the vehicle that the user follows. */
   liveSocket: 'fleet' | 'followed';
-  /** People with vehicles of their own have no fleet managers, and write engine hours as they like. */
+  /** Whether companies have fleet managers. Private owners don't, and may write engine hours in any format. */
   hasFleetManagers: boolean;
-  /** Whether a vehicle's card only opens what can be done with it, or carries a few actions itself, too. */
+  /** Whether a vehicle's card only opens a menu of actions, or also shows some actions directly. */
   cardActions: 'menu' | 'direct';
-  /** What shared messages and the login call the app, if that is not the edition's name. */
+  /** Name of the app in shared messages and at the login, if it differs from the edition's name. */
   sharedAs?: string;
   /** Whether users know the edition by its name. */
   hasPublicName: boolean;
@@ -62,11 +62,11 @@ const editions: Record<string, Partial<EditionTraits>> = {
   Yarrowline: { accent: '#3a4a63', brand: '#ed1b24' },
 };
 
-/** A known edition whose name differs in capitals or blanks alone. */
+/** Returns the edition that a wrong name probably means: one that only differs in case or spaces. */
 export function misspelledEdition(name: string) {
   const plain = (text: string) => text.replace(/\s/g, '').toLowerCase();
   return Object.keys(editions).find(known => known !== name && plain(known) === plain(name));
 }
 
-/** Every edition that the table does not name is the tracking edition. */
+/** Returns the properties of the current edition. Unknown editions are treated as the tracking edition. */
 export const edition = (): EditionTraits => ({ ...tracking, ...editions[environment.app.appName] });

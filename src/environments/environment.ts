@@ -1,16 +1,16 @@
 import { isDevMode } from '@angular/core';
 
 /**
- * The settings of one build and one installation. `settings.json`, fetched before the app starts, overlays
- * them, and a few change at run time; so read them at the moment a request is built and keep no copies.
+ * The default settings of a deployment. `settings.json` overrides them before the app starts, and some change at run
+ * time, so read them whenever you build a request, and don't keep copies.
  *
- * No installation can do without `serverUrl`, `app.entryPoint`, `credential.live` and `map.roadTiles`; the others
- * belong to single features. `docs/settings.json` is an example.
+ * Every deployment needs `serverUrl`, `app.entryPoint`, `credential.live` and `map.roadTiles`. The others are only
+ * needed for single features. `docs/settings.json` is an example.
  */
 interface Environment {
   production: boolean;
   serverUrl: {
-    /** The main REST server, without a slash at the end, like every address here. */
+    /** The main REST server. No URL in this group ends with a slash. */
     web: string;
     /** The fleet management server. */
     fmsUrl: string;
@@ -20,29 +20,29 @@ interface Environment {
     Admin: string;
     /** The dealer portal's own REST server. */
     portal: string;
-    /** The live socket server; `/livetrack` is added to its address. */
+    /** The live socket server. The app adds `/livetrack` to this URL. */
     websocket: string;
     /** Its second address. The app opens no socket there. */
     adminSocket: string;
   };
-  /** Sites with ways of their own. An origin is like `https://fleet.example`, a host name like `fleet.example`. */
+  /** Sites with special behaviour. An origin looks like `https://fleet.example`, a host name like `fleet.example`. */
   host: {
     /**
-     * Host name of the demo server that the login page offers, with its ports 8081 and 8091. It has to speak HTTPS there,
-     * unless the app itself comes without.
+     * Host name of the demo server that the login page offers. It uses the ports 8081 and 8091, and must support HTTPS
+     * there if the app itself is loaded with HTTPS.
      */
     demo: string;
-    /** Origin of the public site of trip links, where nobody is sent to a login. */
+    /** Origin of the public site for trip links, which never redirects to a login. */
     sharedLink: string;
-    /** Host name of the dealers' site, which begins with their login. */
+    /** Host name of the dealers' site, which starts with the dealer login. */
     dealerPortal: string;
-    /** Host name of a development server that begins with the dealers' login. */
+    /** Host name of a development server that starts with the dealer login. */
     localDev: string;
-    /** Host name of another demo server, which gets the demo's credential too. */
+    /** Host name of another demo server, which also receives the demo credential. */
     localDemo: string;
     /** Origin on which the login page offers no demo. */
     noDemoOrigin: string;
-    /** Web origin → address of the logo shown there. */
+    /** Web origin → URL of the logo that is shown there. */
     whiteLabelLogos: Record<string, string>;
   };
   app: {
@@ -55,7 +55,7 @@ interface Environment {
     appVersion: number;
     /** The app's identifier in the app stores. */
     package: string;
-    /** What the servers call this way in; every login and live request names it. */
+    /** Identifies this deployment in every login and live request. */
     entryPoint: string;
     /** The logo of the login pages, and the picture behind them. */
     loginImgUrl: string;
@@ -82,7 +82,7 @@ interface Environment {
     scriptHosts: string[];
     /** Search for places by their address. */
     addressSearch: string;
-    /** Finds the way that a vehicle has driven. */
+    /** Finds the route that a vehicle has driven. */
     routing: string;
     /** Place page of the web map site. */
     placePage: string;
@@ -91,7 +91,7 @@ interface Environment {
   camera: { administrator: string; viewer: string; password: string };
   /** The company under which the server keeps the commands and kinds of the vehicle diagnosis. */
   diagnosisCompany: string;
-  /** The company under which it keeps the ways of alerting parents, for all schools. */
+  /** The company under which the server stores the methods of alerting parents, for all schools. */
   alertModeCompany: string;
   /** Ten digits, which the server wants with every message that a school sends to its parents. */
   broadcastMobile: string;
@@ -103,7 +103,7 @@ interface Environment {
   commandPassword: string;
   /** Any public PDF, offered on the page of saved files. */
   samplePdf: string;
-  /** The maker's address, which stands on the stickers of boxes. */
+  /** The manufacturer's postal address, which is printed on the stickers of boxes. */
   stickerAddress: string;
   /** The picture beneath the certificates of fitted devices. */
   certificateWatermark: string;

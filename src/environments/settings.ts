@@ -2,7 +2,7 @@ import { misspelledEdition } from './editions';
 import { environment } from './environment';
 
 declare global {
-  /** `index.html` asks for the settings before the app has come, unless the web server forbids scripts inside pages. */
+  /** The response to the request that `index.html` sends while the app loads, unless inline scripts are forbidden. */
   var settingsAnswer: Promise<Response> | undefined;
 }
 
@@ -11,7 +11,7 @@ type Settings = Record<string, unknown>;
 const isGroup = (value: unknown): value is Settings =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Lays settings over the built values, group by group; an address that begins with "/" is on the page's own host. */
+/** Overrides the default settings, group by group. A URL that starts with "/" is on the page's own host. */
 function overlay(target: object, settings: unknown, page: URL) {
   if (!isGroup(settings)) throw new TypeError(`${JSON.stringify(settings)} stands where a group of settings belongs.`);
   const built = target as Settings;
@@ -27,10 +27,10 @@ function absolute(key: string, value: string, page: URL) {
   return origin + value.replace(/\/$/, '');
 }
 
-/** What is wrong with an installation's settings, in words for whoever opens the app. */
+/** An error in the settings of a deployment, with a message for the user who opens the app. */
 export class SettingsError extends Error {}
 
-/** Fetches the installation's settings. Where it has none, the built values hold. */
+/** Loads the settings of the deployment. Without any, the default values apply. */
 export async function loadSettings() {
   const answer = await (globalThis.settingsAnswer ?? fetch('settings.json', { cache: 'no-cache' }));
   if (answer.status !== 404) await apply(answer);

@@ -8,14 +8,16 @@ import { outlineOf, statusColor, vehicleModel } from './live/vehicle-outlines';
 import { convertBlobToBase64 } from './phone/files';
 import { Session } from './session/session';
 
-/** The record of the logged-in company, as the logins hand it over. */
+/** The company that is logged in. */
 interface CompanyInfo {
   companyId?: string;
   logo?: string;
   entryPoint?: string;
 }
 
-/** Offers dialogs, vehicle drawings and small helpers in one place. Screens take `Dialogs` and the helpers themselves. */
+/**
+ * Combines dialogs, vehicle drawings and small helpers in one service. Screens use `Dialogs` and the helpers directly.
+ */
 @Injectable({ providedIn: 'root' })
 export class CommonService {
   private readonly dialogs = inject(Dialogs);

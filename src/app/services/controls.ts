@@ -10,13 +10,15 @@ const config = {
   animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
 } as const;
 
-/** Ionic as its own `provideIonicAngular` sets it up, but for the popups, which come later. */
+/**
+ * Sets up Ionic like `provideIonicAngular`, but without the overlays, which are loaded later (see `OverlayLibrary`).
+ */
 export const provideControls = () => [
   { provide: ConfigToken, useValue: config },
   AngularDelegate,
   provideAppInitializer(() => {
-    // Until all icons have come in one file, each is fetched by its name. Ionic's controls bring a copy of the icon
-    // element, and the page uses whichever copy comes first.
+    // Until `loadIcons` has finished, icons are loaded one by one from this path. It is set in both packages, because
+    // each has its own copy of the icon element, and the page uses the one that is loaded first.
     setControlsPath(document.baseURI);
     setIconsPath(document.baseURI);
     document.documentElement.classList.add('ion-ce');
@@ -24,14 +26,14 @@ export const provideControls = () => [
   }),
 ];
 
-/** Brings all icons at once. An icon whose own file gets lost would never ask for it again. Needed with Ionicons 8.1. */
+/** Loads all icons in one file. Icons whose own file failed to load would never retry. Needed with Ionicons 8.1. */
 export async function loadIcons() {
   addIcons(await import('./icons'));
   for (const icon of document.querySelectorAll<HTMLElement & { loadIcon(): void }>('ion-icon:defined')) {
     const picture = () => icon.shadowRoot!.querySelector('svg');
     if (picture()) continue;
     icon.loadIcon();
-    // Its own file may still be on the way. If that gets lost now, it takes the picture away again.
+    // The icon's own file may still be loading. If that fails, the element removes the picture, so restore it then.
     const restore = new MutationObserver(() => picture() || icon.loadIcon());
     restore.observe(icon.shadowRoot!, { childList: true, subtree: true });
   }

@@ -1,7 +1,9 @@
 import { Injectable } from '@angular/core';
 import { region, states } from './places';
 
-/** The name under which a country has its code. Some servers write that code in its place, or other capitals. */
+/**
+ * Returns the name of a country as it is written in `codes` (name → code). Servers may send its code, or another case.
+ */
 export function countryName(written: string, codes: Record<string, string>) {
   const asked = String(written).toLowerCase();
   const isMeant = (country: [name: string, code: string]) => country.some(word => String(word).toLowerCase() === asked);

@@ -1,6 +1,6 @@
 /**
- * One request to the browser's database, which has room for what its storage can't hold. What was written is safe once
- * this has answered.
+ * Runs one request on the browser's database, which holds values that are too large for the local storage. Resolves
+ * when the transaction is complete, so written values are saved then.
  */
 export async function inDatabase<T>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => IDBRequest<T>) {
   const opening = indexedDB.open('app', 1);

@@ -1,32 +1,33 @@
-/** Mends what browsers and Angular's forms do with dates, and nobody expects. */
+/** Works around unexpected behaviour of browsers and Angular's forms with date and time fields. */
 export function helpDateFields() {
   document.addEventListener('animationstart', keepUntouched, true);
-  document.addEventListener('focusout', writeYearInFull, true);
-  document.addEventListener('keydown', event => event.key === 'Enter' && writeYearInFull(event), true);
-  document.addEventListener('keyup', tellOfNone, true);
-  if (navigator.userAgent.includes('Firefox')) takeLastDigits();
+  document.addEventListener('focusout', completeYear, true);
+  document.addEventListener('keydown', event => event.key === 'Enter' && completeYear(event), true);
+  document.addEventListener('keyup', reportClearedField, true);
+  if (navigator.userAgent.includes('Firefox')) applyLastDigits();
 }
 
 const daysAndTimes = 'input:is([type^=date], [type=time])';
-const halfTyped = new WeakSet<EventTarget>();
+const incompleteFields = new WeakSet<EventTarget>();
 
 /**
- * Angular's forms take a date field for edited as soon as it appears. Popups would ask before they close, and propose
- * yesterday after midnight. Only half a date that comes or goes is news to them. Needed with Angular 22.3.
+ * Keeps date fields untouched until the user edits them. Angular's forms mark them as edited as soon as they appear, so
+ * popups would warn about unsaved changes, and keep yesterday's date after midnight. The form only needs the event if
+ * an incomplete date was entered or removed. Needed with Angular 22.3.
  */
 function keepUntouched(event: AnimationEvent) {
   if (!['ng-valid', 'ng-invalid'].includes(event.animationName)) return;
   const field = event.target as HTMLInputElement;
   const { badInput } = field.validity;
-  if (field !== document.activeElement || badInput === halfTyped.has(field)) event.stopPropagation();
-  if (badInput) halfTyped.add(field);
-  else halfTyped.delete(field);
+  if (field !== document.activeElement || badInput === incompleteFields.has(field)) event.stopPropagation();
+  if (badInput) incompleteFields.add(field);
+  else incompleteFields.delete(field);
 }
 
 /**
- * Browsers take 12/25/25 for a day of the year 25, and nobody means that. Needed with Chromium 156 and Firefox 153.
+ * Changes the year 25 to 2025. Browsers take a year of two digits literally. Needed with Chromium 156 and Firefox 153.
  */
-function writeYearInFull({ target }: Event) {
+function completeYear({ target }: Event) {
   const field = target as HTMLInputElement;
   if (!field.matches('input[type^=date]') || !field.value.startsWith('00')) return;
   field.value = `20${field.value.slice(2)}`;
@@ -34,20 +35,21 @@ function writeYearInFull({ target }: Event) {
 }
 
 /**
- * Browsers say nothing when the last part of a day or a time is deleted. Forms would keep what stood there before, and
- * ask to complete it. Needed with Chromium 156.
+ * Informs the form when a field was cleared. Browsers fire no event when the last part of a date or time is deleted, so
+ * the form would keep the previous value and report it as incomplete. Needed with Chromium 156.
  */
-function tellOfNone({ key, target }: KeyboardEvent) {
+function reportClearedField({ key, target }: KeyboardEvent) {
   const field = target as HTMLInputElement;
   if (!['Backspace', 'Delete'].includes(key) || !field.matches(daysAndTimes)) return;
   if (!field.value && !field.validity.badInput) field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
 /**
- * After a year like 25 or a month like 1, Firefox waits for more digits until the field is left, and the Enter key would
- * send the day from before. Where no digits wait, that key may be meant for its calendar. Needed with Firefox 153.
+ * Applies the last typed digits when the user presses Enter. After a year such as 25 or a month such as 1, Firefox
+ * waits for more digits until the field loses the focus, so Enter would submit the previous date. Otherwise, the key is
+ * left to the browser, because it may open the calendar. Needed with Firefox 153.
  */
-function takeLastDigits() {
+function applyLastDigits() {
   let isWaiting = false;
   const onKey = ({ key, target }: KeyboardEvent) => {
     const field = target as HTMLElement;

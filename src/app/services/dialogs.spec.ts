@@ -19,7 +19,7 @@ function dialogs() {
   return TestBed.inject(Dialogs);
 }
 
-it('takes away every loading sign, those too that are still on their way', async () => {
+it('all loaders can be closed, also those that are still opening', async () => {
   const common = dialogs();
   const [first, second] = [common.presentLoader(), common.presentLoader()];
   const dismissals = [common.dismissLoader(), common.dismissLoader(), common.dismissLoader()];
@@ -28,7 +28,7 @@ it('takes away every loading sign, those too that are still on their way', async
   for (const sign of signs) expect(sign.dismiss).toHaveBeenCalledOnce();
 });
 
-it('gives up on a loading sign after ten minutes, and on no later one', async () => {
+it('a loader closes itself after ten minutes, without closing later ones', async () => {
   vi.useFakeTimers();
   const common = dialogs();
   await common.presentLoader();

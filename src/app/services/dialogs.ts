@@ -2,11 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { AlertController, LoadingController, ModalController, ToastController } from './overlay-controllers';
 import { androidBridge } from './phone/android-bridge';
 
-const loaderLimit = 600_000;
+/** Milliseconds after which a loader closes itself, in case its caller never closes it. */
+const maxLoaderDuration = 600_000;
 
 export const noResponseText = 'The server did not answer. Please try again.';
 
-/** What a message tells: that it worked, that it did not, or what else there is to know. */
+/** The kind of message: a success, an error or refusal, or other information. Determines its colour and icon. */
 export type Tone = 'success' | 'refusal' | 'hint';
 
 const toneIcons = {
@@ -15,7 +16,7 @@ const toneIcons = {
   hint: 'information-circle-outline',
 };
 
-/** What the user is told, and the app-wide loader. */
+/** Shows alerts, toasts and the app-wide loader. */
 @Injectable({ providedIn: 'root' })
 export class Dialogs {
   private readonly alerts = inject(AlertController);
@@ -23,14 +24,17 @@ export class Dialogs {
   private readonly toasts = inject(ToastController);
   private readonly modals = inject(ModalController);
 
-  /** Ionic itself still names a sign the topmost while it fades, and two dismissals would take the same one away. */
+  /**
+   * The open loaders, the topmost last. Ionic's `getTop` still returns a loader while it fades out, so dismissing two
+   * loaders in a row would dismiss the same one twice.
+   */
   private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];
-  private toastInSight?: HTMLIonToastElement;
-  /** Resolves when the toast that was shown last has gone. */
+  private visibleToast?: HTMLIonToastElement;
+  /** Resolves when the latest toast has closed. */
   toastDismissed: Promise<unknown> = Promise.resolve();
-  /** The one that is being read. */
+  /** The alert that is open. */
   openMessage?: HTMLIonAlertElement;
-  /** The next message, question or popup, and the loader, wait until the message before has been read. */
+  /** Resolves when the open alert has closed. Other alerts, questions, popups and loaders wait for this. */
   messageClosed: Promise<unknown> = Promise.resolve();
 
   get isLoading() {
@@ -45,24 +49,24 @@ export class Dialogs {
     await this.alert({ header, message, buttons: ['Ok'], cssClass: tone });
   }
 
-  /** Like `showConfirm`, for whoever goes on typing or scanning: the keyboard stays with the field that has it. */
+  /** Like `showConfirm`, but the field keeps the focus, so that the user can continue to type or scan. */
   async showWhileTyping(message: string) {
     const cssClass = ['refusal', 'ion-disable-focus-trap'];
     await this.alert({ header: 'Message', message, buttons: ['Ok'], cssClass, keyboardClose: false });
   }
 
-  /** Closes the message that is being read, as its button would. */
+  /** Closes the open alert by clicking its button. */
   closeMessage() {
     this.openMessage?.querySelector<HTMLElement>('.alert-button')!.click();
   }
 
-  /** Like `showConfirm`; its button also closes the popup beneath it. */
+  /** Like `showConfirm`, but the button also closes the popup behind the alert. */
   async showConfirmcer(message: string) {
     const close = () => void this.modals.getTop().then(popup => popup?.dismiss());
     await this.alert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: close }] });
   }
 
-  /** Asks again and again until the browser reports a network. */
+  /** Shows an alert about the missing network. Its button opens the alert again while the browser is offline. */
   async networkChecker() {
     if (this.isLoading) await this.dismissLoader();
     await this.alert({
@@ -79,40 +83,41 @@ export class Dialogs {
   }
 
   async presentToast(message: string, tone: Tone = 'hint') {
-    await this.passingToast(message, tone, 2000);
+    await this.showTimedToast(message, tone, 2000);
   }
 
-  /** For a server that did not answer. */
+  /** Shows that the server did not respond. */
   async presentNoResponse() {
     await this.presentToast(noResponseText, 'refusal');
   }
 
   async presentToastwithmoretime(message: string, tone: Tone = 'hint') {
-    await this.passingToast(message, tone, 6000);
+    await this.showTimedToast(message, tone, 6000);
   }
 
-  /** Stays until the caller takes it away; the page can be used meanwhile. */
+  /** Shows a toast that stays until the caller dismisses it. The page remains usable. */
   presentNotice(message: string) {
     return this.toast(message, 'hint');
   }
 
-  /** Every call adds a sign of its own, and hands over what takes it away; `dismissLoader` takes the topmost. */
+  /** Shows a loader and returns a function that closes it. Every call opens another loader. */
   async presentLoader() {
     const loader = this.messageClosed.then(() => this.showLoader());
     this.shownLoaders.push(loader);
-    setTimeout(() => void this.takeAway(loader), loaderLimit);
+    setTimeout(() => void this.closeLoader(loader), maxLoaderDuration);
     await loader;
-    return () => this.takeAway(loader);
+    return () => this.closeLoader(loader);
   }
 
+  /** Closes the topmost loader. */
   async dismissLoader() {
-    await this.takeAway(this.shownLoaders.at(-1));
+    await this.closeLoader(this.shownLoaders.at(-1));
   }
 
-  private async takeAway(loader?: Promise<HTMLIonLoadingElement>) {
-    const at = this.shownLoaders.indexOf(loader!);
-    if (at < 0) return;
-    this.shownLoaders.splice(at, 1);
+  private async closeLoader(loader?: Promise<HTMLIonLoadingElement>) {
+    const index = this.shownLoaders.indexOf(loader!);
+    if (index < 0) return;
+    this.shownLoaders.splice(index, 1);
     await (await loader)!.dismiss();
   }
 
@@ -127,19 +132,21 @@ export class Dialogs {
     return loader;
   }
 
-  /** Delivers the message once it is on screen. */
+  /** Opens an alert as soon as the previous one has closed. Resolves when the alert is visible. */
   private async alert(options: Parameters<AlertController['create']>[0]) {
     const shown = this.messageClosed.then(async () => {
       const alert = await this.alerts.create(options);
       this.openMessage = alert;
-      const typing = options?.keyboardClose === false && (document.activeElement as HTMLElement | null);
-      // It takes the focus twice on its way, and a scanner is fast enough to lose a digit to it.
-      if (typing)
-        for (const taken of ['ionAlertWillPresent', 'focusin'])
-          alert.addEventListener(taken, () => typing.focus(), { once: true });
+      const focusedField = options?.keyboardClose === false && (document.activeElement as HTMLElement | null);
+      if (focusedField) {
+        // Ionic focuses the alert twice while it opens. Return the focus each time, or a scanner would lose digits.
+        for (const eventName of ['ionAlertWillPresent', 'focusin']) {
+          alert.addEventListener(eventName, () => focusedField.focus(), { once: true });
+        }
+      }
       await alert.present();
-      // The Enter key closes a message too.
-      (typing || alert.querySelector<HTMLElement>('.alert-button'))?.focus();
+      // With the focus on its button, the Enter key closes the alert.
+      (focusedField || alert.querySelector<HTMLElement>('.alert-button'))?.focus();
       return alert;
     });
     this.messageClosed = shown.then(
@@ -150,23 +157,24 @@ export class Dialogs {
   }
 
   /**
-   * The more there is to read, the longer it stays. It takes the place of the one before, which would look out from
-   * behind it.
+   * Shows a toast that closes itself, later for longer texts. Also closes the previous toast, which would be visible
+   * behind the new one.
    */
-  private async passingToast(message: string, tone: Tone, duration: number) {
+  private async showTimedToast(message: string, tone: Tone, duration: number) {
     const toast = await this.toast(message, tone, duration + Math.min(30 * message.length, 6000));
-    void this.toastInSight?.dismiss();
-    this.toastInSight = toast;
+    void this.visibleToast?.dismiss();
+    this.visibleToast = toast;
     this.toastDismissed = toast.onDidDismiss();
   }
 
-  /** At the top, where it stands in nobody's way: what people press next lies below. */
+  /** Opens a toast at the top of the screen, so that it doesn't cover the buttons at the bottom. */
   private async toast(message: string, tone: Tone, duration?: number) {
-    const look = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
-    const toast = await this.toasts.create({ message, duration, ...look });
-    // Else the Escape key would do nothing until it has gone. So it takes this away first, and then the popup beneath.
+    const appearance = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
+    const toast = await this.toasts.create({ message, duration, ...appearance });
+    // Lets the Escape key close the toast. Otherwise the key would also not close the popup behind it while a toast is
+    // open.
     Object.assign(toast, { backdropDismiss: true });
-    // Nobody has to wait until it has slid in.
+    // Don't wait for the animation.
     void toast.present();
     return toast;
   }

@@ -1,14 +1,16 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { hasValue } from './missing-values';
 
-/** Kilometres with one decimal, without their unit where a heading names it. A text that is no number stays as it came. */
+/**
+ * Formats kilometres with one decimal and without a unit. Returns other texts unchanged, and a dash for missing values.
+ */
 export function roundToOneDecimal(kilometres: unknown) {
   const number = hasValue(kilometres) ? Number(kilometres) : NaN;
   if (Number.isFinite(number)) return String(Math.round(number * 10) / 10);
   return (typeof kilometres === 'string' && kilometres) || '–';
 }
 
-/** A distance in kilometres as people read it, or with all its decimals. Some texts name the unit themselves. */
+/** Formats a distance as "12.3 km", or with all decimals. Texts that already contain a unit don't get another. */
 @Pipe({ name: 'distance' })
 export class DistancePipe implements PipeTransform {
   transform(kilometres: unknown, decimals?: 'all') {

@@ -4,7 +4,7 @@ import { onBackButton } from './phone/back-button';
 import { exitApp } from './phone/exit-app';
 import { Session } from './session/session';
 
-/** On the pages that an app begins with, the phone's back button leaves the app, but not without asking. */
+/** Asks for confirmation before the phone's back button closes the app. Used on start pages. */
 @Injectable({ providedIn: 'root' })
 export class ExitQuestion {
   private readonly alerts = inject(AlertController);
@@ -12,7 +12,7 @@ export class ExitQuestion {
 
   private exitPopup = false;
 
-  /** For as long as the calling component lives. */
+  /** Handles the back button until the calling component is destroyed. */
   askOnBackButton() {
     onBackButton(() => void this.ask());
   }

@@ -1,4 +1,4 @@
-/** Servers send JSON text inside JSON in places; what cannot be read counts as absent. */
+/** Parses JSON. Returns `undefined` if the text is missing or invalid. */
 export function parseJson<T>(text: string | null | undefined): T | undefined {
   try {
     return text ? (JSON.parse(text) as T) : undefined;

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { monotonicNow } from './monotonic-clock';
 
-it('counts while the page is awake or asleep, and loses nothing when a fast clock is put right', () => {
+it('the monotonic clock includes sleep, and never goes back when the system clock is corrected', () => {
   vi.useFakeTimers();
   const [minute, hour] = [60_000, 3_600_000];
   const begin = monotonicNow();

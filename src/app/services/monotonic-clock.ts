@@ -1,18 +1,20 @@
-const ahead = () => Date.now() - performance.now();
+/** Returns the difference between the system clock and the page's timer, in milliseconds. */
+const measureOffset = () => Date.now() - performance.now();
 
-/** How far the clock is ahead of the page's own time, and the same without what was ever taken back. */
-let [clock, kept] = [ahead(), ahead()];
+let lastOffset = measureOffset();
+/** Like `lastOffset`, but never decreases. */
+let monotonicOffset = lastOffset;
 
 /**
- * Milliseconds that tell how long ago something was. They go on while a device sleeps, which the page's own time may not,
- * and don't go back when somebody puts a fast clock right.
+ * Returns a time in milliseconds for measuring durations. It includes the time that a device sleeps, unlike
+ * `performance.now()` in some browsers, and never goes back if the system clock is corrected, unlike `Date.now()`.
  */
 export function monotonicNow() {
-  const change = ahead() - clock;
-  // Less is only how exactly the two are read.
+  const change = measureOffset() - lastOffset;
+  // Ignore smaller differences, which are only measuring errors.
   if (Math.abs(change) > 100) {
-    clock += change;
-    kept += Math.max(0, change);
+    lastOffset += change;
+    monotonicOffset += Math.max(0, change);
   }
-  return performance.now() + kept;
+  return performance.now() + monotonicOffset;
 }

@@ -1,2 +1,2 @@
-/** For comparing names: servers and people differ in capitals, blanks, hyphens and underscores. */
+/** Normalizes a name for comparison: ignores case, spaces, hyphens and underscores. */
 export const normalizeName = (name: string) => name.replace(/[\s_-]/g, '').toUpperCase();

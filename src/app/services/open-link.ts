@@ -1,12 +1,12 @@
 import { environment } from '@env/environment';
 
-/** Whether an address that came with data leads to a web page or a file there, and runs nothing. */
+/** Whether a URL from a server's data is a web address. Other URLs, such as `javascript:`, could run code. */
 export const isLink = (address: unknown): address is string =>
   typeof address === 'string' && URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
 
 /**
- * Opens an address that came with data in a new tab; a path stands for a file on the main server's host, also without
- * its first slash. Tells whether it was a link to a web page.
+ * Opens a URL from a server's data in a new tab. A path, also without its first slash, is a file on the main server's
+ * host. Returns `false` if the value isn't a web address.
  */
 export function openLink(address: string | null | undefined) {
   const isPath = /^(\/|[\w-]+\/.*\.)\w/.test(address ?? '');

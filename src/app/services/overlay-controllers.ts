@@ -6,23 +6,23 @@ import type { ToastController as Toasts } from '@ionic/angular/toast-controller'
 import { Progress } from './progress';
 
 /**
- * What lies over the pages would be a third of the first script, and no page needs it to open. So it follows in the
- * background, to be there when the network is not.
+ * Loads Ionic's overlays (alerts, popups, toasts) after the start, because they would make up a third of the initial
+ * script. They are loaded in the background, not on first use, so that they also work when the network is lost.
  */
 @Injectable({ providedIn: 'root' })
 export class OverlayLibrary {
   private readonly injector = inject(Injector);
-  private arriving?: Promise<Controllers>;
+  private loading?: Promise<Controllers>;
 
   load() {
-    this.arriving ??= import('./overlay-library').then(
+    this.loading ??= import('./overlay-library').then(
       ({ overlayControllers }) => overlayControllers(this.injector),
       (failure: unknown) => {
-        this.arriving = undefined;
+        this.loading = undefined;
         throw failure;
       },
     );
-    return this.arriving;
+    return this.loading;
   }
 }
 
@@ -33,7 +33,8 @@ interface Controllers {
   toasts: Toasts;
 }
 
-function later<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
+/** Creates a token for a controller whose methods load the overlay library first. */
+function lazyController<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
   return new InjectionToken<Pick<C, 'create' | 'dismiss' | 'getTop'>>(name, {
     providedIn: 'root',
     factory: () => {
@@ -41,15 +42,15 @@ function later<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Control
       const progress = inject(Progress);
       const call =
         (method: 'create' | 'dismiss' | 'getTop') =>
-        async (...given: unknown[]) =>
-          ((await progress.track(library.load()))[name][method] as (...given: unknown[]) => unknown)(...given);
+        async (...args: unknown[]) =>
+          ((await progress.track(library.load()))[name][method] as (...args: unknown[]) => unknown)(...args);
       return { create: call('create'), dismiss: call('dismiss'), getTop: call('getTop') } as unknown as C;
     },
   });
 }
 
 export type AlertController = Alerts;
-export const AlertController = later<Alerts>('alerts');
-export const LoadingController = later<Loaders>('loaders');
-export const ModalController = later<Modals>('modals');
-export const ToastController = later<Toasts>('toasts');
+export const AlertController = lazyController<Alerts>('alerts');
+export const LoadingController = lazyController<Loaders>('loaders');
+export const ModalController = lazyController<Modals>('modals');
+export const ToastController = lazyController<Toasts>('toasts');

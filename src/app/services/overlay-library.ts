@@ -6,26 +6,26 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { doubleClickTime } from './second-clicks';
 
 /**
- * The second click of a double click lands beside what the first has opened. Only what has stood for a moment closes
- * by that, so that nobody misses a message.
+ * Ignores clicks on the backdrop right after an overlay has opened. Otherwise the second click of a double click would
+ * close an alert or popup that the first one has opened.
  */
-function closeLater() {
-  const opened = new WeakMap<EventTarget, number>();
+function ignoreEarlyBackdropClicks() {
+  const openedAt = new WeakMap<EventTarget, number>();
   for (const overlay of ['Modal', 'Alert', 'ActionSheet'])
-    addEventListener(`ion${overlay}WillPresent`, ({ target, timeStamp }) => opened.set(target!, timeStamp));
+    addEventListener(`ion${overlay}WillPresent`, ({ target, timeStamp }) => openedAt.set(target!, timeStamp));
   const keepOpen = (click: Event) => {
-    const [beside] = click.composedPath() as Element[];
-    if (!beside.matches('ion-backdrop')) return;
-    // Nor does it take the cursor out of its field, where whoever stays goes on typing.
+    const [clickedElement] = click.composedPath() as Element[];
+    if (!clickedElement.matches('ion-backdrop')) return;
+    // Keep the focus in the current field, so that the user can continue to type.
     click.preventDefault();
     const overlay = (click.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
-    if (overlay && click.timeStamp - (opened.get(overlay) ?? Infinity) < doubleClickTime) click.stopPropagation();
+    if (overlay && click.timeStamp - (openedAt.get(overlay) ?? Infinity) < doubleClickTime) click.stopPropagation();
   };
   for (const type of ['mousedown', 'click']) addEventListener(type, keepOpen, { capture: true });
 }
 
 export const overlayControllers = (parent: Injector) => {
-  closeLater();
+  ignoreEarlyBackdropClicks();
   const injector = Injector.create({ providers: [ModalController], parent });
   return {
     alerts: injector.get(AlertController),

@@ -1,14 +1,17 @@
-let isByApp = false;
+let isReloadedByApp = false;
 
-/** Reloads the app without the browser's question. */
+/** Reloads the app without a warning about unsaved changes. */
 export function reloadApp() {
-  isByApp = true;
+  isReloadedByApp = true;
   location.reload();
 }
 
-/** Has the browser ask before somebody leaves the app, closes its tab or reloads it. Hands back what ends that. */
+/**
+ * Makes the browser ask before the user leaves, closes or reloads the app while `isNeeded`. Returns a function that
+ * stops this.
+ */
 export function warnBeforeUnload(isNeeded: () => boolean) {
-  const onLeaving = (event: Event) => !isByApp && isNeeded() && event.preventDefault();
+  const onLeaving = (event: Event) => !isReloadedByApp && isNeeded() && event.preventDefault();
   addEventListener('beforeunload', onLeaving);
   return () => removeEventListener('beforeunload', onLeaving);
 }

@@ -1,8 +1,8 @@
 const list = (names: string) => names.split(', ');
 
 /**
- * The regions of each country, and the cities to offer for each region. Addresses are stored with these very
- * spellings. A country with no regions to choose from has the empty text.
+ * The regions of each country, and the cities of each region. Don't change the spelling: saved addresses contain these
+ * names. A country without regions has an empty string.
  */
 export const region: Record<string, readonly string[] | '' | undefined> = {
   India: list(

@@ -1,15 +1,16 @@
 import { Injectable, signal } from '@angular/core';
 import { firstValueFrom, from, ObservableInput } from 'rxjs';
 
-/** What people wait for while no loader covers the screen. A thin bar tells of it. */
+/** Counts the operations in progress that show a thin progress bar, not the loader that covers the screen. */
 @Injectable({ providedIn: 'root' })
 export class Progress {
   readonly pendingCount = signal(0);
 
-  async track<T>(answer: ObservableInput<T>): Promise<T> {
+  /** Shows the progress bar until the operation has finished, and returns its result. */
+  async track<T>(operation: ObservableInput<T>): Promise<T> {
     this.pendingCount.update(count => count + 1);
     try {
-      return await firstValueFrom(from(answer));
+      return await firstValueFrom(from(operation));
     } finally {
       this.pendingCount.update(count => count - 1);
     }

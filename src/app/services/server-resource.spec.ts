@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest';
 import { serverResource, keepValueWhileLoading } from './server-resource';
 import { Session } from './session/session';
 
-it('empties at once when it asks for something else, unless it is to be steady', () => {
+it('a resource is cleared when its request changes, unless the value is kept while loading', () => {
   const answers: Record<string, Subject<string | null>> = { A: new Subject(), B: new Subject(), C: new Subject() };
   const vin = signal('A');
   const [quick, calm] = TestBed.runInInjectionContext(() => {
@@ -28,7 +28,7 @@ it('empties at once when it asks for something else, unless it is to be steady',
   expect(shown()).toEqual(['', '']);
 });
 
-it('asks nothing for a session that has ended', () => {
+it('a resource sends nothing after its session has ended', () => {
   const session = TestBed.inject(Session);
   const request = vi.fn(() => of(session.text('corpId')!));
   const { reload } = TestBed.runInInjectionContext(() => serverResource(request, ''));
@@ -40,7 +40,7 @@ it('asks nothing for a session that has ended', () => {
   expect(request).toHaveBeenCalledTimes(1);
 });
 
-it('loads a value again that is older than half a minute, and tells whether it has come', async () => {
+it('ensureFresh reloads values older than 30 seconds, and returns whether that succeeded', async () => {
   vi.useFakeTimers();
   const vin = signal('A');
   let answers = new Subject<string | null>();

@@ -16,136 +16,145 @@ import { monotonicNow } from './monotonic-clock';
 
 export interface ServerResource<T> {
   readonly value: Signal<T>;
-  /** Whether the value is an answer, and not just what stands in for one. */
+  /** Whether the value was loaded from the server. Otherwise it is the initial value. */
   readonly loaded: Signal<boolean>;
   readonly loading: Signal<boolean>;
-  /** Whether the newest request brought no answer. */
+  /** Whether the latest request got no usable response. */
   readonly failed: Signal<boolean>;
   reload(): void;
-  /** Counts the value as old. It stays until somebody needs it as it is then. */
+  /** Marks the value as stale. It stays visible, and the next `ensureFresh` reloads it. */
   markStale(): void;
   /**
-   * Loads the value again, unless it came within the last half minute or is on its way. Tells whether it is as the server
-   * has it now; it isn't when something else has been asked for meanwhile.
+   * Reloads the value, unless it was loaded within the last 30 seconds. Waits for a request that is in flight. Returns
+   * whether the value is up to date: `false` if loading failed, or if the request has changed in the meantime.
    */
   ensureFresh(): Promise<boolean>;
 }
 
-/** People who change one record after another wait for nothing. */
-const staysNew = 30_000;
+/**
+ * How long a loaded value counts as fresh, in milliseconds. Saves a reload for users who edit several records in a row.
+ */
+const freshDuration = 30_000;
 
 /**
- * What a request answers, kept up to date: it is sent at once, again with `reload`, and whenever a signal that the
- * request reads changes. Then the former value goes, so that the choices under one parent never show under
- * another, and only the newest answer counts. No request, no value. A reload that fails leaves the value as it was.
+ * Loads a value immediately, on `reload`, and whenever a signal that `request` reads changes. Such a change resets the
+ * value to `initialValue` first, so that the choices of one parent are never shown for another. Responses to earlier
+ * requests are ignored. If `request` returns `undefined`, nothing is loaded. If a reload fails, the value stays.
  */
-export function serverResource<T>(request: () => Observable<T | null> | undefined, none: T): ServerResource<T> {
+export function serverResource<T>(request: () => Observable<T | null> | undefined, initialValue: T): ServerResource<T> {
   assertInInjectionContext(serverResource);
   const session = inject(Session);
   const { sessionNumber } = session;
-  const place = inject(DestroyRef);
-  const value = signal(none);
-  const known = signal(false);
+  const destroyRef = inject(DestroyRef);
+  const value = signal(initialValue);
+  const loaded = signal(false);
   const state = signal<'idle' | 'loading' | 'failed'>('idle');
   let pending: Subscription | undefined;
-  /** When the value came. */
-  let cameAt = -Infinity;
-  let waiting: (() => void)[] = [];
-  let questions = 0;
+  /** When the value was loaded, by `monotonicNow`; `-Infinity` if it is missing or stale. */
+  let loadedAt = -Infinity;
+  /** Resolve the promises of the `ensureFresh` calls that wait for the request in flight. */
+  let waitingCallers: (() => void)[] = [];
+  /** Counts the changes of the request, so that `ensureFresh` notices one. */
+  let requestVersion = 0;
 
-  const settle = (now: 'idle' | 'failed') => {
-    state.set(now);
-    const settled = waiting;
-    waiting = [];
-    settled.forEach(goOn => goOn());
+  const finishLoading = (result: 'idle' | 'failed') => {
+    state.set(result);
+    const callers = waitingCallers;
+    waitingCallers = [];
+    callers.forEach(resolve => resolve());
   };
-  const isNew = () => state() === 'idle' && monotonicNow() - cameAt < staysNew;
+  const isFresh = () => state() === 'idle' && monotonicNow() - loadedAt < freshDuration;
 
-  /** What a page of an ended session asks for would name nobody, or the next company. One that was left shows nothing. */
-  const ask = () => (session.sessionNumber === sessionNumber && !place.destroyed ? request() : undefined);
-  const send = (answer: Observable<T | null> | undefined) => {
+  /**
+   * Returns no request once the session has ended, because it would contain no user, or one of another company. The
+   * same applies once the page is destroyed.
+   */
+  const buildRequest = () => (session.sessionNumber === sessionNumber && !destroyRef.destroyed ? request() : undefined);
+  const load = (response: Observable<T | null> | undefined) => {
     pending?.unsubscribe();
-    if (!answer) return settle('idle');
+    if (!response) return finishLoading('idle');
     state.set('loading');
-    pending = answer.subscribe(received => {
-      if (received !== null) {
-        value.set(received);
-        known.set(true);
-        cameAt = monotonicNow();
-      }
-      settle(received === null ? 'failed' : 'idle');
+    pending = response.subscribe(received => {
+      if (received === null) return finishLoading('failed');
+      value.set(received);
+      loaded.set(true);
+      loadedAt = monotonicNow();
+      finishLoading('idle');
     });
   };
-  const reload = () => send(ask());
+  const reload = () => load(buildRequest());
 
   effect(() => {
-    const answer = ask();
-    value.set(none);
-    known.set(false);
-    cameAt = -Infinity;
-    questions++;
-    send(answer);
+    const response = buildRequest();
+    value.set(initialValue);
+    loaded.set(false);
+    loadedAt = -Infinity;
+    requestVersion++;
+    load(response);
   });
-  place.onDestroy(() => {
+  destroyRef.onDestroy(() => {
     pending?.unsubscribe();
-    // What is being saved may wait for it, and goes no further.
-    cameAt = -Infinity;
-    settle('idle');
+    // A save may be waiting in `ensureFresh`, which returns `false` then, so that nothing is saved.
+    loadedAt = -Infinity;
+    finishLoading('idle');
   });
 
   return {
     value: value.asReadonly(),
-    loaded: known.asReadonly(),
+    loaded: loaded.asReadonly(),
     loading: computed(() => state() === 'loading'),
     failed: computed(() => state() === 'failed'),
     reload,
-    markStale: () => void (cameAt = -Infinity),
+    markStale: () => void (loadedAt = -Infinity),
     async ensureFresh() {
-      if (isNew()) return true;
-      const question = questions;
-      const settled = new Promise<void>(goOn => waiting.push(goOn));
+      if (isFresh()) return true;
+      const versionBefore = requestVersion;
+      const finished = new Promise<void>(resolve => waitingCallers.push(resolve));
       if (state() !== 'loading') reload();
-      await settled;
-      return isNew() && question === questions;
+      await finished;
+      return isFresh() && requestVersion === versionBefore;
     },
   };
 }
 
-/** The records that a request answers with, kept up to date. */
+/** Loads a list of records and keeps it up to date, like `serverResource`. */
 export const listResource = <T extends object>(request: () => Request | undefined) =>
-  latestList(request, (server, asked) => server.list<T>(asked));
+  createListResource(request, (server, currentRequest) => server.list<T>(currentRequest));
 
-/** The same for words. */
+/** Loads a list of choices: strings, or one string of each record. */
 export const choicesResource = (request: () => Request | undefined) =>
-  latestList(request, (server, asked) => server.choices(asked));
+  createListResource(request, (server, currentRequest) => server.choices(currentRequest));
 
-/** The same for ids and numbers, which records have in `field`. */
+/** Loads a list of choices that are ids or numbers. `field` is their key in the records. */
 export const choicesByKeyResource = (request: () => Request | undefined, field: string) =>
-  latestList(request, (server, asked) => server.choicesByKey(asked, field));
+  createListResource(request, (server, currentRequest) => server.choicesByKey(currentRequest, field));
 
-function latestList<T>(
+function createListResource<T>(
   request: () => Request | undefined,
-  ask: (server: Server, asked: Request) => Observable<T[] | null>,
+  load: (server: Server, currentRequest: Request) => Observable<T[] | null>,
 ) {
   const server = inject(Server);
   return serverResource<T[]>(() => {
-    const asked = request();
-    return asked && ask(server, asked);
+    const currentRequest = request();
+    return currentRequest && load(server, currentRequest);
   }, []);
 }
 
-/** Shows a part of an answer as an answer of its own, say the list that a record holds. */
-export const mapResource = <T, Part>(answer: ServerResource<T>, part: (value: T) => Part): ServerResource<Part> => ({
-  ...answer,
-  value: computed(() => part(answer.value())),
+/** Returns a resource whose value is derived from another one's, for example a list inside a record. */
+export const mapResource = <T, Part>(
+  resource: ServerResource<T>,
+  selectPart: (value: T) => Part,
+): ServerResource<Part> => ({
+  ...resource,
+  value: computed(() => selectPart(resource.value())),
 });
 
-/** Whether there is something to choose. What did not load may have it. */
+/** Whether there may be something to choose: `false` only if the list has loaded and is empty. */
 export const mayHaveChoices = ({ loaded, value }: ServerResource<readonly unknown[]>) => !loaded() || !!value().length;
 
-/** For what would flicker: the former value stays while the next one is loading. */
+/** Returns the value of a resource, and keeps the previous one while the next is loading, which avoids flicker. */
 export const keepValueWhileLoading = <T>({ value, loading }: ServerResource<T>): Signal<T> =>
   linkedSignal<{ value: T; loading: boolean }, T>({
     source: () => ({ value: value(), loading: loading() }),
-    computation: (now, before) => (now.loading && before ? before.value : now.value),
+    computation: (current, previous) => (current.loading && previous ? previous.value : current.value),
   });

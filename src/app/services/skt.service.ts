@@ -4,7 +4,7 @@ const times = <T>(count: number, make: (i: number) => T) => Array.from({ length:
 const buses = ['A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'AB', 'AC', 'AD', 'AE', 'Z'];
 const phone = (i: number) => `90000005${String(i).padStart(2, '0')}`;
 
-/** Offers made-up records of a school. Screens ask the server with `Server`. */
+/** Contains sample records of a school. Screens load real ones with `Server`. */
 @Injectable({ providedIn: 'root' })
 export class SktService {
   readonly objSkt = times(17, i => {

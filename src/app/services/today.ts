@@ -6,9 +6,10 @@ const utcDay = signal(isoDateUtc(new Date()));
 const isBeforeNoon = () => new Date().getHours() < 12;
 const morning = signal(isBeforeNoon());
 
-// A timer for midnight itself would be late by as long as the computer has slept.
+// Check regularly, because a single timer for midnight would be late if the computer sleeps.
 setInterval(() => {
-  // Lists ask for the new day at once, and a computer that wakes up has no network for some seconds.
+  // Wait for the network, because lists reload as soon as the date changes, and a computer that wakes up is offline at
+  // first.
   if (!navigator.onLine) return;
   day.set(isoDate());
   utcDay.set(isoDateUtc(new Date()));
@@ -16,24 +17,24 @@ setInterval(() => {
 }, 10_000);
 
 /**
- * Today's date, for what may still be on the screen tomorrow: whoever reads it follows it, and lists load again. What
- * somebody has asked for or typed stays as it is; that takes `dayText()`.
+ * Today's date, "yyyy-MM-dd". The signal changes at midnight, so lists that read it reload. For values that must not
+ * change while they are shown, such as the default of a form field, use `isoDate()`.
  */
 export const today = day.asReadonly();
 
-/** Whether a day that a server has written is over. What is no date is not. */
+/** Whether a date from a server is before today. `false` for texts that aren't a date. */
 export const isPast = (text?: string | null) => parseDay(text) < parseDay(today());
 
-/** The same for alerts, which go by the UTC date. */
+/** Today's date in UTC, for alerts. */
 export const utcToday = utcDay.asReadonly();
 
-/** Whether today's noon is still to come. */
+/** Whether it is before noon. */
 export const isMorning = morning.asReadonly();
 
-/** Acts when a new day has begun, for as long as the component is there. */
-export function onNewDay(act: () => unknown) {
-  const first = today();
+/** Calls a function at the start of each new day, until the calling component is destroyed. */
+export function onNewDay(callback: () => unknown) {
+  const initialDay = today();
   effect(() => {
-    if (today() !== first) untracked(act);
+    if (today() !== initialDay) untracked(callback);
   });
 }

@@ -1,13 +1,13 @@
-/** Texts that a browser has taken out of the page, and what it shows in their place. */
+/** Text nodes that the browser's translation has removed from the page, and the elements that replace them. */
 interface Translation {
   texts: Text[];
   fonts: Element[];
 }
 
 /**
- * A browser that translates the page puts `<font>` elements in place of its texts, while Angular goes on with the texts
- * that nobody sees. So when one of them changes, or is about to be taken away, it comes back in place of its
- * translation, and the browser translates what stands there then. Needed with Angular 22.3.
+ * Keeps translated pages up to date. Browsers replace text nodes by `<font>` elements when they translate a page, but
+ * Angular keeps updating the original nodes, which are no longer visible. When such a node changes or is removed, this
+ * puts it back in place of its translation, and the browser translates the new text. Needed with Angular 22.3.
  */
 export function followTranslations() {
   const translations = new WeakMap<Node, Translation>();
@@ -15,7 +15,7 @@ export function followTranslations() {
   const putBack = (text: Node) => {
     const { texts, fonts } = translations.get(text) ?? { texts: [], fonts: [] };
     const [place, ...others] = fonts;
-    // A browser that has stopped translating has put the texts back itself.
+    // If the translation was turned off, the browser has already restored the texts.
     if (!place?.parentNode) return;
     place.replaceWith(...texts);
     for (const font of others) font.remove();
@@ -37,14 +37,17 @@ export function followTranslations() {
   observer.observe(document.body, { childList: true, subtree: true });
 }
 
-/** Browsers swap them in one step or in several, and may split or join texts that stand side by side. */
+/**
+ * Finds out which texts were replaced by which elements. Browsers do this in one or several steps, and may split or
+ * join adjacent texts.
+ */
 function translationsIn(records: MutationRecord[]) {
   const isFont = ({ nodeName }: Node) => nodeName === 'FONT';
   const added = new Set(records.flatMap(({ addedNodes }) => [...addedNodes].filter(isFont)));
   const places = new Map<Node | null, Node[]>(
     [...added].map(({ parentNode }) => [parentNode, [...(parentNode?.childNodes ?? [])]]),
   );
-  // Step by step back, what was taken out returns beside what has come in its place.
+  // Undo the removals in reverse order, so that each removed text is next to the elements that replaced it.
   for (const { target, removedNodes, nextSibling } of records.toReversed()) {
     const nodes = places.get(target);
     nodes?.splice(nextSibling ? nodes.indexOf(nextSibling) : nodes.length, 0, ...removedNodes);

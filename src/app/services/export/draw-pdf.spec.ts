@@ -17,7 +17,7 @@ async function written(rows: unknown[][], head = ['Plate No', 'Location']) {
   return { pdf, ...(await extractText(new Uint8Array(pdf.slice(0)))) };
 }
 
-it('repeats the header on every page and loses no row', async () => {
+it('a PDF repeats the table header on every page and contains all rows', async () => {
   const rows = Array.from({ length: 200 }, (_, i) => [`KA-${i}`, `Stop ${i}`]);
   const { text, totalPages } = await written(rows);
   expect(totalPages).toBeGreaterThan(3);
@@ -26,7 +26,7 @@ it('repeats the header on every page and loses no row', async () => {
   expect(text.join(' ').match(/KA-\d+ Stop \d+/g)).toEqual(rows.map(row => row.join(' ')));
 });
 
-it('leaves the cells of missing values empty', async () => {
+it('a PDF leaves the cells of missing values empty', async () => {
   const { text } = await written([
     ['KA-1', null],
     ['KA-2', undefined],
@@ -45,7 +45,7 @@ it.each([
   expect(cell).toBe(read);
 });
 
-it('lets people search and copy what shaped letters mean, in any number of scripts', async () => {
+it('texts in all scripts can be searched and copied in a PDF', async () => {
   const name = 'Road 12, মদ্য র‌্যাব / தமிழ் / 深圳';
   const { pdf } = await written([['KA-1', name]]);
   const streams = Buffer.from(pdf)
@@ -69,6 +69,6 @@ it.each([
   expect(readFont.mock.calls.map(([file]) => file.split('/')[0])).toEqual([...fonts, 'dejavu-fonts-ttf']);
 });
 
-it('embeds fonts only for texts that need them', async () => {
+it('a PDF only embeds the fonts that its texts need', async () => {
   expect((await written([['KA-1', 'Café']])).pdf.byteLength).toBeLessThan(20_000);
 });

@@ -2,17 +2,19 @@ import { jsPDF } from 'jspdf';
 import { autoTable } from 'jspdf-autotable';
 import { ReadFont, teachScripts } from './pdf-fonts';
 
-/** Places and sizes are in the writer's pixels of 4/3 point, counted from the upper left; type sizes in points. */
+/**
+ * Positions and sizes are in jsPDF's pixels (4/3 point), measured from the top left corner. Font sizes are in points.
+ */
 export interface PdfDocument {
   format: 'a4' | 'a1';
   texts: { text: string; x: number; y: number; size: number }[];
-  /** A PNG as a data address. */
+  /** A PNG as a data URL. */
   logo?: { picture: string; x: number; y: number; width: number; height: number };
   /** A missing value leaves its cell empty. */
   table: { head: string[]; rows: unknown[][]; size: number; top: number };
 }
 
-/** A landscape document: texts and logo on the first page, and a table that runs over as many as it needs. */
+/** Draws a landscape document: texts and the logo on the first page, and a table that continues on further pages. */
 export async function drawPdf({ format, texts, logo, table }: PdfDocument, readFont: ReadFont) {
   const doc = new jsPDF({ orientation: 'landscape', unit: 'px', format, compress: true });
   const body = table.rows.map(row => row.map(value => String(value ?? '')));
@@ -37,14 +39,14 @@ export async function drawPdf({ format, texts, logo, table }: PdfDocument, readF
   return doc.output('arraybuffer');
 }
 
-/** A JPEG as a data address, with its size. */
+/** A JPEG as a data URL, with its size. */
 export interface Picture {
   content: string;
   width: number;
   height: number;
 }
 
-/** One page, which the picture fills. */
+/** Draws a single page that is filled by a picture. */
 export function drawPicture({ content, width, height }: Picture) {
   const orientation = width > height ? 'landscape' : 'portrait';
   const doc = new jsPDF({ orientation, unit: 'pt', format: [width, height] });

@@ -21,20 +21,20 @@ async function reopened(document: SheetDocument) {
   return { sheet, data };
 }
 
-it('gives back every value as it was', async () => {
+it('a spreadsheet contains every value unchanged', async () => {
   const { sheet, data } = await reopened(table);
   expect(data.slice(0, 4)).toEqual([table.headers, ...table.rows]);
   expect(sheet).toBe('Stock  3 2024  all  of the nort');
 });
 
-it('puts the logo and the title above the table', async () => {
+it('a spreadsheet shows the logo and the title above the table', async () => {
   const picture = await readFile('src/app/services/export/pictures/sheet.png');
   const { data } = await reopened({ ...table, heading: { title: 'Stock', logo: new Blob([picture]) } });
   expect(data[1][2]).toBe('Stock');
   expect(data.slice(5, 9)).toEqual([table.headers, ...table.rows].map(row => [...row, null]));
 });
 
-it('heads the columns of a group together', async () => {
+it('a spreadsheet has one heading for each group of columns', async () => {
   const groups = [
     { title: 'YEAR', span: 1 },
     { title: 'AIRLINK', span: 2 },

@@ -20,7 +20,7 @@ export interface HeaderGroup {
 
 const edge = { borderStyle: 'thin', borderColor: '#000000' } as const;
 
-/** One sheet: the headers and the rows beneath them, closed by an empty row. */
+/** Draws one sheet: the headers, the rows and an empty row at the end. */
 export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
   const { name, heading, groups, headers, headerColour, rows, widths } = sheetDocument;
   const top: Row[] = heading
@@ -34,7 +34,7 @@ export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
   ]);
   const header = [...(above ? [above] : []), headers.map(headerCell)];
   const images: Image[] = heading ? [{ ...logoPlace, content: heading.logo }] : [];
-  // The format allows neither these letters nor a longer name.
+  // The format doesn't allow these characters in the name of a sheet, or longer names.
   const sheet = name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31);
   return writeExcelFile(
     [
@@ -48,7 +48,7 @@ export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
   ).toBlob();
 }
 
-/** On paper all columns stand beside one another, and the headings on each page. */
+/** Sets up printing: all columns fit on the width of a page, and the headers are repeated on each page. */
 const printing = (sheet: string, from: number, to: number): Feature<Blob> => {
   const titles = `'${escaped(sheet.replace(/'/g, "''"))}'!$${from}:$${to}`;
   const names = `<definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${titles}</definedName></definedNames>`;

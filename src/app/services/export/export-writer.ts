@@ -2,19 +2,18 @@ import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '../dialogs';
 import type { ExportJob } from './export.worker';
 
-/** How long the loader stands before the page, in milliseconds. */
+/** How long the loader covers the page, in milliseconds. */
 const patience = 3000;
 
-/** Writes files beside the page, which stays alive however long the table is. */
+/** Creates files in a worker, so that the page stays responsive during long exports. */
 @Injectable({ providedIn: 'root' })
 export class ExportWriter {
   private readonly dialogs = inject(Dialogs);
   private isCovered = false;
 
   /**
-   * Shows the loader at first, and from then on a notice beside which people go on working. When the file cannot be
-   * written, the user has been told and nothing is delivered. The second half of a double click, which comes before the
-   * loader does, delivers nothing either.
+   * Creates a file. Shows the loader at first, then a notice, so that the user can continue to work. Returns
+   * `undefined` if the file can't be created, which a message explains, or for the second click of a double click.
    */
   async write(job: ExportJob) {
     if (this.isCovered) return undefined;

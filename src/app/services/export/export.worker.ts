@@ -17,7 +17,7 @@ async function write(job: ExportJob) {
   return new Blob([pdf], { type: 'application/pdf' });
 }
 
-/** Takes one job and answers with the file, or with the text of what went wrong. */
+/** Processes one job and responds with the file or an error message. */
 addEventListener('message', ({ data }: MessageEvent<ExportJob>) => {
   void write(data).then(postMessage, (error: unknown) => postMessage(String(error)));
 });

@@ -1,13 +1,13 @@
 import type { jsPDF } from 'jspdf';
 import type { Buffer, Font as Shaper } from 'harfbuzzjs';
 
-/** Reads a font: the app's own file in a browser, that of a package in a test. */
+/** Loads a font file: from the app's server in a browser, from a package in tests. */
 export type ReadFont = (file: string) => Promise<Uint8Array<ArrayBuffer>>;
 
-/** What the writer's Helvetica can write, which every reader has at hand. */
+/** Matches texts that jsPDF can write in Helvetica, which doesn't need to be embedded. */
 const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]*$/;
 
-/** Written from the right, which the writer itself knows how to do. */
+/** Matches scripts that are written from right to left. jsPDF supports these itself. */
 const fromTheRight = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 
 const notoSans = (name: string) => ({
@@ -21,13 +21,14 @@ interface Script {
   name: string;
   file: string;
   letters: RegExp;
-  /** What tells that a document needs it, where not each of its letters does. */
+  /** Letters that show that a document needs this font, if `letters` also contains those of other scripts. */
   sign?: RegExp;
 }
 
 /**
- * The fonts that share Han letters stand in the order of their size, and a later one is fetched only for what the
- * former lack. The last font has Greek, Cyrillic, Arabic, Hebrew and all marked Latin, and fills the gaps of the others.
+ * Fonts that share Han characters are sorted by size. A later one is only loaded for characters that the earlier ones
+ * lack. The last font contains Greek, Cyrillic, Arabic, Hebrew and accented Latin letters, and is the fallback for
+ * characters that the others lack.
  */
 const scripts: Script[] = [
   ...[...indian, 'Thai'].map(notoSans),
@@ -47,7 +48,7 @@ const scripts: Script[] = [
   { name: 'DejaVu', file: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf', letters: /(?!)/ },
 ];
 
-/** The parts of an embedded font that the writer keeps to itself. */
+/** Internal data of jsPDF about an embedded font. */
 interface Metadata {
   widthOfGlyph(glyph: number): number;
   glyIdsUsed: number[];
@@ -56,18 +57,18 @@ interface Metadata {
 }
 
 interface Font {
-  /** The writer's own name for it. */
+  /** The name of the font inside the document. */
   id: string;
   letters: RegExp;
   shaper: Shaper;
-  /** Units in a thousandth of the type size. */
+  /** Font units per thousandth of the font size. */
   unit: number;
   metadata: Metadata;
   /** Glyph → its width in the file. */
   widths: Map<number, number>;
 }
 
-/** Letters of one font, in thousandths of the type size: where the pen goes, and what it writes there. */
+/** Glyphs of one font with their positions, in thousandths of the font size. */
 interface Run {
   font: Font;
   glyphs: { id: string; step: number; rise: number }[];
@@ -76,9 +77,8 @@ interface Run {
 }
 
 /**
- * Teaches the writer to set texts in any script: it then measures, breaks and writes them like its own. Every letter
- * takes the font that has it, HarfBuzz chooses and places the glyphs, and the text itself stands beside them for those
- * who search and copy.
+ * Extends a jsPDF document so that it measures, wraps and writes texts in any script. Each letter uses a font that
+ * contains it, and HarfBuzz selects and positions the glyphs. The original text is added too, for search and copying.
  */
 export async function teachScripts(doc: jsPDF, texts: string[], readFont: ReadFont) {
   const foreign = texts.filter(text => !western.test(text));
@@ -105,7 +105,7 @@ export async function teachScripts(doc: jsPDF, texts: string[], readFont: ReadFo
   const widthOf = (text: string) => runsOf(text).reduce((sum, run) => sum + run.width, 0) / 1000;
 
   const isSet = (text: string) => !western.test(text) && !fromTheRight.test(text);
-  /** Has the writer itself do something with a text, in the one font that may have its letters. */
+  /** Calls an original method of jsPDF with a text. Uses the fallback font, and "?" for letters that it lacks. */
   const byWriter = <T>(text: string, act: (text: string) => T) => {
     if (western.test(text)) return act(text);
     const { fontName, fontStyle } = doc.getFont();
@@ -145,7 +145,7 @@ export async function teachScripts(doc: jsPDF, texts: string[], readFont: ReadFo
   };
 }
 
-/** Tells the writer to put the letters in the order they are seen. */
+/** Returns the options that make jsPDF write the letters of right-to-left texts in visual order. */
 const directionOf = (text: string) =>
   fromTheRight.test(text) && {
     isInputVisual: false,
@@ -174,8 +174,8 @@ async function embed(
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
 
 /**
- * Every letter takes a font of its script, and one that has the whole word before others. What has no script of its
- * own, such as digits and joiners, stays with its neighbours where their font has it.
+ * Splits a word into parts with the same font. Each letter uses a font of its script, preferably one that contains the
+ * whole word. Characters without a script, such as digits and joiners, use the font of their neighbours if possible.
  */
 function split(word: string, fonts: Font[]) {
   const parts: { font: Font; text: string }[] = [];
@@ -214,7 +214,7 @@ function shape(
       widths.set(glyph, Math.trunc(metadata.widthOfGlyph(glyph)));
       metadata.glyIdsUsed.push(glyph);
       metadata.Unicode.widths.push(glyph, [widths.get(glyph)!]);
-      // For readers that ignore the text beside the letters.
+      // Map the glyph to a letter, for PDF readers that ignore the original text.
       const meaning = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
       metadata.toUnicode[glyph] = (meaning ?? text).charCodeAt(meaning ? 0 : cluster);
     }
@@ -227,7 +227,7 @@ function shape(
   return { font, glyphs, rest: width - pen, width };
 }
 
-/** As many words as the line has room for, and of a longer word as many letters. */
+/** Wraps a line at spaces. Words that are longer than a line are split between letters. */
 function breakLine(line: string, room: number, widthOf: (text: string) => number) {
   const lines = [''];
   const add = (part: string) => {
@@ -267,7 +267,7 @@ function draw(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
   );
 }
 
-/** The writer wants a file as a text with one letter for each byte. */
+/** Converts a file to a string with one character per byte, which jsPDF expects. */
 function binaryText(bytes: Uint8Array) {
   let text = '';
   for (let i = 0; i < bytes.length; i += 0x8000) text += String.fromCharCode(...bytes.subarray(i, i + 0x8000));

@@ -1,7 +1,10 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { LiveRecord } from '../live/live-record';
 
-/** The first `count` vehicles of a status, of "All", or for "Vin" those of `statusGrid` in its order. */
+/**
+ * Returns the first `count` vehicles with a status, or of "All". For "Vin", returns those in `statusGrid`, in its
+ * order.
+ */
 @Pipe({ name: 'status' })
 export class FilterPipe implements PipeTransform {
   transform(

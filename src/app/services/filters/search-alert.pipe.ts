@@ -9,11 +9,11 @@ interface Alert {
   timeStamp?: string | null;
 }
 
-/** What people type to see the engine alerts, half-typed words included. */
+/** Search texts that find the engine alerts, including incomplete words. */
 const engineOn = ['enginestatuson', 'engineon', 'statuson', 'on'];
 const engineOff = engineOn.flatMap(words => [words.replace(/on$/, 'off'), words.replace(/on$/, 'of')]);
 
-/** The matching alerts, newest first, in a list of their own. */
+/** Returns the matching alerts as a new list, newest first. */
 @Pipe({ name: 'searchAlert' })
 export class SearchAlertPipe implements PipeTransform {
   transform<T extends Alert>(items: T[] | null | undefined, terms: string | null | undefined): T[] {

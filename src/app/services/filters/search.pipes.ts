@@ -40,7 +40,7 @@ export class SearchFilterService implements PipeTransform {
   readonly transform = textFilter({ companyName: 'words', plateno: 'words', imei: 'words' });
 }
 
-/** Devices by their IMEI, or dealers by their name. */
+/** Finds devices by their IMEI, or dealers by their name. */
 @Pipe({ name: 'searchDealerStock' })
 export class SearchDealerStockPipe implements PipeTransform {
   readonly transform = textFilter({ imeiNo: 'code', name: 'words' });

@@ -1,11 +1,11 @@
 import { hasValue } from '../missing-values';
 
-/** Words are compared with their blanks; codes, such as plates and phone numbers, without. */
+/** How texts are compared: words with their spaces, codes such as plate and phone numbers without. */
 type Kind = 'words' | 'code';
 
 /**
- * Makes a search over the named fields, in their order. Of each record the first field that holds a value
- * decides alone: a vehicle with a plate is not found by its operator.
+ * Creates a search over the given fields. Only the first field of a record that has a value is compared: a vehicle with
+ * a plate number isn't found by its operator.
  */
 export function textFilter<Name extends string>(fields: Record<Name, Kind>) {
   const names = Object.keys(fields) as Name[];

@@ -1,17 +1,20 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '../session/session';
 
-/** What differs from one model of tracking device to another. */
+/** Commands and labels that depend on the model of a device. */
 @Injectable({ providedIn: 'root' })
 export class DeviceModels {
   private readonly session = inject(Session);
 
-  /** The text to send to a device, or the texts of which one must occur in its answer. */
+  /**
+   * Returns the command to send to a device, or for `immobilizeSuccess` the texts of which its response must contain
+   * one.
+   */
   command(model: string, key: 'immobilizeOn' | 'immobilizeOff' | 'immobilizeSuccess') {
     return this.session.data('commandsData')?.[model]?.[key];
   }
 
-  /** Some models have labels of their own for a status. */
+  /** Returns the label of a status. Some models have their own labels. */
   label(model: string, status = '') {
     return this.session.data('TesqalCommandsData')?.[model]?.[status] ?? status;
   }

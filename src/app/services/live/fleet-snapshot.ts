@@ -9,13 +9,13 @@ import { Session } from '../session/session';
 import { monotonicNow } from '../monotonic-clock';
 import { WebsocketService } from './websocket.service';
 
-/** How long the fleet may be silent without a live socket, in milliseconds, before a request asks for it. */
-const patience = 10_000;
+/** Milliseconds without messages after which the fleet is requested, if the live socket is down. */
+const maxSilence = 10_000;
 
-/** How long that request may take. */
-const longest = 30_000;
+/** Timeout of that request, in milliseconds. */
+const requestTimeout = 30_000;
 
-/** All vehicles by request: for a refresh by hand, and in place of a socket that is down. */
+/** Loads all vehicles with a request: when the user refreshes a page, and while the live socket is down. */
 @Injectable({ providedIn: 'root' })
 export class FleetSnapshot {
   private readonly fleet = inject(LiveFleet);
@@ -23,47 +23,51 @@ export class FleetSnapshot {
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
-  /** Whether the newest request had no answer. */
+  /** Whether the latest request got no usable response. */
   readonly failed = signal(false);
-  /** Since when the silence counts after the newest request, or that it is on its way. */
-  private asked: number | 'now' = 0;
+  /**
+   * From when on silence is measured after the latest request, by `monotonicNow`, or 'loading' while it is in flight.
+   */
+  private silentSince: number | 'loading' = 0;
 
-  /** Tells whether the server answered. */
+  /** Reloads all vehicles. Returns whether the server responded. */
   async refresh() {
-    const answer = await this.ask();
-    if (answer) this.fleet.applyMessage(answer);
-    return !!answer;
+    const response = await this.loadFleet();
+    if (response) this.fleet.applyMessage(response);
+    return !!response;
   }
 
-  /** Has all vehicles sent anew, after one of them has changed on the server. */
+  /** Requests all vehicles again after a change on the server, through the live socket if possible. */
   requestUpdate() {
     if (!this.websocket.live()) return void this.refresh();
     const request = this.session.data('dashboardWebSocketData');
     if (request) this.websocket.reSendRequest(request);
   }
 
-  /** Keeps the fleet from growing old for as long as the calling component lives, and needs it. */
+  /**
+   * Reloads the fleet whenever no messages arrive, until the calling component is destroyed. Pauses unless `isNeeded`.
+   */
   pollWhenSilent(isNeeded = () => true) {
-    // At first the socket gets a little time to answer.
-    if (!this.fleet.loaded()) this.asked = monotonicNow() - patience / 2;
-    const timer = setInterval(() => isNeeded() && void this.askIfSilent(), 2000);
+    // Give the socket five seconds to deliver the fleet before the first request.
+    if (!this.fleet.loaded()) this.silentSince = monotonicNow() - maxSilence / 2;
+    const timer = setInterval(() => isNeeded() && void this.loadIfSilent(), 2000);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
 
-  private async askIfSilent() {
-    if (this.asked === 'now' || (this.websocket.live() && this.fleet.loaded())) return;
+  private async loadIfSilent() {
+    if (this.silentSince === 'loading' || (this.websocket.live() && this.fleet.loaded())) return;
     const { lastMessageAt } = this.fleet;
-    if (monotonicNow() - Math.max(lastMessageAt, this.asked) < patience) return;
-    const answer = await this.ask();
-    // What the socket has told meanwhile is newer.
-    if (answer && this.fleet.lastMessageAt === lastMessageAt) this.fleet.applyMessage(answer);
+    if (monotonicNow() - Math.max(lastMessageAt, this.silentSince) < maxSilence) return;
+    const response = await this.loadFleet();
+    // Ignore the response if the socket has delivered newer data in the meantime.
+    if (response && this.fleet.lastMessageAt === lastMessageAt) this.fleet.applyMessage(response);
   }
 
-  private async ask() {
+  private async loadFleet() {
     const { companyId, userId } = this.session.user();
-    const began = monotonicNow();
-    this.asked = 'now';
-    const answer = await firstValueFrom(
+    const startedAt = monotonicNow();
+    this.silentSince = 'loading';
+    const response = await firstValueFrom(
       this.server
         .record<LiveMessage>(
           post('/Dashboarddata/dashboard', {
@@ -76,12 +80,13 @@ export class FleetSnapshot {
           }),
           'liveDatas',
         )
-        .pipe(timeout({ first: longest, with: () => of(null) })),
+        .pipe(timeout({ first: requestTimeout, with: () => of(null) })),
     ).finally(() => {
-      // On a slow line, the socket may be bringing the same fleet. So it has the line for itself as long as this took.
-      this.asked = monotonicNow() + Math.min(monotonicNow() - began, longest);
+      // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that
+      // the socket can finish.
+      this.silentSince = monotonicNow() + Math.min(monotonicNow() - startedAt, requestTimeout);
     });
-    this.failed.set(!answer?.liveDatas);
-    return answer?.liveDatas ? answer : undefined;
+    this.failed.set(!response?.liveDatas);
+    return response?.liveDatas ? response : undefined;
   }
 }

@@ -20,7 +20,7 @@ beforeEach(() => {
 
 afterEach(() => vi.useRealTimers());
 
-it('counts the vehicles itself and keeps the statuses that no vehicle has', () => {
+it('the live fleet counts its vehicles, and keeps statuses without vehicles', () => {
   expect(fleet.counts()).toEqual({ Running: 2, Stop: 1, Idle: 0, Total: 3 });
 });
 
@@ -32,7 +32,7 @@ it("lists the statuses in the server's order, and then those that the server lef
   expect(Object.entries(fleet.counts()).join(' ')).toBe('Total,3 Stop,1 Running,0 Online,1 Towed,1');
 });
 
-it('takes one changed vehicle without touching the others', () => {
+it("a message about one vehicle doesn't change the others", () => {
   const before = fleet.record('B');
   fleet.applyMessage({ liveDatas: all(vehicle('A', 'Idle', 750.9)), statusCount: null });
   vi.runAllTimers();
@@ -42,7 +42,7 @@ it('takes one changed vehicle without touching the others', () => {
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 1, Total: 3 });
 });
 
-it('takes what the server leaves empty as absent, and counts a vehicle without a status for the total', () => {
+it('empty values become undefined, and vehicles without a status only count towards the total', () => {
   const gaps = { status: null, icon: null, longitude: '', timeDifference: '' };
   fleet.applyMessage({ liveDatas: all({ ...vehicle('A', 'Idle'), ...gaps, latitude: '11.022168' } as never) });
   vi.runAllTimers();
@@ -56,7 +56,7 @@ it('takes what the server leaves empty as absent, and counts a vehicle without a
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 0, Total: 3 });
 });
 
-it('keeps an address that was looked up until the vehicle leaves the place, and takes none that comes later', () => {
+it('an address stays until the vehicle moves away, and late addresses are ignored', () => {
   const at = (vin: string, latitude: number) => ({ ...vehicle(vin, 'Stop'), latitude, longitude: 77 });
   const statusCount = { Total: 2 };
   fleet.applyMessage({ liveDatas: all(at('A', 12), at('B', 12)), statusCount });
@@ -81,7 +81,7 @@ it('ignores a vehicle that is not in the fleet, an empty one, and a message with
   expect(fleet.counts().Total).toBe(3);
 });
 
-it('does not count as heard what tells nothing of the fleet, so that a request asks for it', () => {
+it("messages without vehicles of the fleet don't delay the next request", () => {
   fleet.clear();
   fleet.applyMessage({ liveDatas: all(vehicle('A', 'Idle')) });
   expect(fleet.lastMessageAt).toBe(0);
@@ -99,7 +99,7 @@ it.each([
   expect(['A', 'B', undefined].map(vin => formatTime(fleet.now(vin)))).toEqual([time, '12:00:00', '12:00:00']);
 });
 
-it('draws a few times a second at most, and not while nobody looks', () => {
+it('the live fleet updates screens a few times a second, and never in the background', () => {
   const statuses = () =>
     fleet
       .records()
@@ -120,7 +120,7 @@ it('draws a few times a second at most, and not while nobody looks', () => {
   expect(statuses()).toBe('Idle Idle Towed');
 });
 
-it('shows at once what the app itself has changed', () => {
+it('changes made in the app are shown immediately', () => {
   expect(fleet.records()[0].status).toBe('Running');
   fleet.updateVehicle('A', { status: 'Idle' });
   expect(fleet.records()[0].status).toBe('Idle');

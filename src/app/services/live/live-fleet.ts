@@ -10,16 +10,16 @@ import { monotonicNow } from '../monotonic-clock';
 import { kindOf } from './vehicle-outlines';
 import { LiveConsumer } from './websocket.service';
 
-/** Milliseconds between two drawings of the screens, however many vehicles report meanwhile. */
-const pace = 250;
+/** Milliseconds between two updates of the signals, regardless of how many vehicles report in that time. */
+const updateInterval = 250;
 
-/** Time zones lie a day apart at most, and some computers are as slow, in milliseconds. */
+/** In milliseconds. Covers the largest difference between time zones, and computers whose clock is a day slow. */
 const twoDays = 172_800_000;
 
 /**
- * All vehicles of the company as they are now. A record is converted once, when it arrives, and never changed
- * afterwards: a newer state is a new record. So a screen may keep a record and compare it by identity. The signals tell
- * of reports a few times a second, and not at all in the background; whoever asks always gets the newest state.
+ * The live state of all vehicles of the company. Records are immutable: a new state is a new record, so screens can
+ * compare records by identity. The signals are updated at most four times a second, and not while the page is in the
+ * background. Calling `record` always returns the latest state.
  */
 @Injectable({ providedIn: 'root' })
 export class LiveFleet implements LiveConsumer {
@@ -27,21 +27,23 @@ export class LiveFleet implements LiveConsumer {
 
   private byVin = new Map<string, LiveRecord>();
   private readonly version = signal(0);
-  private drawn = -Infinity;
-  private drawing?: ReturnType<typeof setTimeout>;
+  private lastUpdateAt = -Infinity;
+  private updateTimer?: ReturnType<typeof setTimeout>;
 
-  private counted: StatusCount = { Total: 0 };
-  readonly counts = signal(this.counted);
+  private latestCounts: StatusCount = { Total: 0 };
+  /** Number of vehicles by status. */
+  readonly counts = signal(this.latestCounts);
   /** Whether a full message has arrived since the session began. */
   readonly loaded = signal(false);
-  /** When the server last told anything of this fleet: by the stopwatch, and for the screens by the clock. */
+  /** When the last message about this fleet arrived, by `monotonicNow`. */
   lastMessageAt = 0;
-  private heardAt = 0;
+  /** The same time as a timestamp, for display. */
+  private lastMessageTimestamp = 0;
   readonly updated = signal(0);
   readonly records = computed(() => (this.version(), [...this.byVin.values()]));
 
   constructor() {
-    document.addEventListener('visibilitychange', () => this.draw());
+    document.addEventListener('visibilitychange', () => this.updateSignals());
   }
 
   record(vin: string): LiveRecord | undefined {
@@ -50,14 +52,14 @@ export class LiveFleet implements LiveConsumer {
   }
 
   /**
-   * The present time for a vehicle: the computer's, unless the vehicle has already reported a later one. The computer may
-   * be slow, or in another time zone than the servers. Nobody who reads it follows the reports.
+   * Returns the current time for a vehicle: the computer's time, or the last reported time if that is later, because
+   * the computer may be slow or in another time zone than the servers. Doesn't register the caller for later reports.
    */
   now(vin?: string) {
     const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
     const reported = [timeStamp, lastUpdDate].map(time => parseDateTime(time).getTime());
     const now = Date.now();
-    // Some devices have lost their clocks, and report another year.
+    // Ignore later times: they come from devices whose clock is wrong.
     return new Date(Math.max(now, ...reported.filter(time => time < now + twoDays)));
   }
 
@@ -65,7 +67,7 @@ export class LiveFleet implements LiveConsumer {
     this.applyMessage(message);
   }
 
-  /** Other lists name a vehicle by its plate alone, and some write that as a number, or with other blanks and hyphens. */
+  /** Finds a vehicle by its plate number, which other lists may write as a number or with other spaces and hyphens. */
   findByPlate(plateNo: unknown) {
     const plate = String(plateNo ?? '');
     const name = normalizeName(plate);
@@ -74,12 +76,12 @@ export class LiveFleet implements LiveConsumer {
     return vehicles.find(vehicle => vehicle.plateNo === plate) ?? vehicles.find(v => normalizeName(v.plateNo) === name);
   }
 
-  /** Whose VIN a list leaves out is found by its plate. */
+  /** Returns the VIN of a vehicle in another list. If the list has no VINs, finds the vehicle by its plate number. */
   vinOf({ vin, plateNo }: { vin?: string; plateNo: string }) {
     return vin || this.findByPlate(plateNo)?.vin;
   }
 
-  /** Takes a full or a one-vehicle message. One for a vehicle that is not in the fleet changes nothing. */
+  /** Applies a message about all vehicles or about one. Ignores vehicles that aren't in the fleet. */
   applyMessage({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
     if (statusCount) this.replaceAll(liveDatas, statusCount);
@@ -89,90 +91,91 @@ export class LiveFleet implements LiveConsumer {
     }
   }
 
-  /** For what the app itself has changed, which shows at once. The next message from the server wins. */
+  /** Shows a change that was made in the app immediately. The next message from the server overwrites it. */
   updateVehicle(vin: string, change: Partial<LiveRecord>) {
-    this.amend(vin, change);
-    this.draw();
+    this.changeRecord(vin, change);
+    this.updateSignals();
   }
 
-  /** Names the place where a vehicle was seen, unless it has gone on since. */
-  setAddress(seen: LiveRecord, location: string) {
-    const now = this.byVin.get(seen.vin);
-    if (now && isSamePosition(now, seen)) this.amend(seen.vin, { location });
+  /** Adds the address that was looked up for a record, unless the vehicle has moved away since. */
+  setAddress(vehicle: LiveRecord, location: string) {
+    const current = this.byVin.get(vehicle.vin);
+    if (current && isSamePosition(current, vehicle)) this.changeRecord(vehicle.vin, { location });
   }
 
   clear() {
     this.byVin = new Map();
-    this.counted = { Total: 0 };
+    this.latestCounts = { Total: 0 };
     this.loaded.set(false);
-    this.lastMessageAt = this.heardAt = 0;
-    this.draw();
+    this.lastMessageAt = this.lastMessageTimestamp = 0;
+    this.updateSignals();
   }
 
-  private hear() {
+  private recordMessageTime() {
     this.lastMessageAt = monotonicNow();
-    this.heardAt = Date.now();
+    this.lastMessageTimestamp = Date.now();
   }
 
   private replaceAll(liveDatas: Record<string, LiveRecord | null>, statusCount: StatusCount) {
     const addresses = this.session.data('cacheAddress');
     const records = new Map<string, LiveRecord>();
     for (const [vin, received] of Object.entries(liveDatas)) {
-      if (received) records.set(vin, normalizeRecord(received, addresses?.[vin] ?? this.addressOf(received, vin)));
+      if (received) records.set(vin, normalizeRecord(received, addresses?.[vin] ?? this.findAddress(received, vin)));
     }
     this.byVin = records;
-    this.hear();
-    this.counted = countStatuses(Object.keys(statusCount), this.byVin.values());
+    this.recordMessageTime();
+    this.latestCounts = countStatuses(Object.keys(statusCount), this.byVin.values());
     this.loaded.set(true);
-    this.draw();
+    this.updateSignals();
   }
 
   private replaceOne(received: LiveRecord) {
     const before = this.byVin.get(received.vin);
     if (!before) return;
-    this.hear();
-    this.put(normalizeRecord(received, this.addressOf(received, received.vin)), before);
+    this.recordMessageTime();
+    this.replaceRecord(normalizeRecord(received, this.findAddress(received, received.vin)), before);
   }
 
-  /** Servers seldom send one; what was looked up holds until the vehicle leaves the place. */
-  private addressOf(received: LiveRecord, vin: string) {
+  /** Returns the address in the message, if any, or the address that is already known if the vehicle hasn't moved. */
+  private findAddress(received: LiveRecord, vin: string) {
     const before = this.byVin.get(vin);
     return received.location || (before?.location && isSamePosition(received, before) ? before.location : undefined);
   }
 
-  private amend(vin: string, change: Partial<LiveRecord>) {
+  private changeRecord(vin: string, change: Partial<LiveRecord>) {
     const before = this.byVin.get(vin);
-    if (before) this.put({ ...before, ...change }, before);
+    if (before) this.replaceRecord({ ...before, ...change }, before);
   }
 
-  private put(vehicle: LiveRecord, before: LiveRecord) {
+  private replaceRecord(vehicle: LiveRecord, before: LiveRecord) {
     this.byVin.set(vehicle.vin, vehicle);
     if (vehicle.status !== before.status) {
-      this.counted = { ...this.counted };
-      if (before.status) this.counted[before.status]--;
-      if (vehicle.status) this.counted[vehicle.status] = (this.counted[vehicle.status] ?? 0) + 1;
+      this.latestCounts = { ...this.latestCounts };
+      if (before.status) this.latestCounts[before.status]--;
+      if (vehicle.status) this.latestCounts[vehicle.status] = (this.latestCounts[vehicle.status] ?? 0) + 1;
     }
-    this.drawing ??= setTimeout(() => this.draw(), this.drawn + pace - performance.now());
+    this.updateTimer ??= setTimeout(() => this.updateSignals(), this.lastUpdateAt + updateInterval - performance.now());
   }
 
-  private draw() {
-    clearTimeout(this.drawing);
-    this.drawing = undefined;
+  private updateSignals() {
+    clearTimeout(this.updateTimer);
+    this.updateTimer = undefined;
     if (document.hidden) return;
-    this.drawn = performance.now();
-    this.updated.set(this.heardAt);
-    this.counts.set(this.counted);
+    this.lastUpdateAt = performance.now();
+    this.updated.set(this.lastMessageTimestamp);
+    this.counts.set(this.latestCounts);
     this.version.update(n => n + 1);
   }
 }
 
-/** A standing vehicle seems to wander a little. */
+/** Whether two positions are within 100 metres. GPS positions vary a little even if the vehicle doesn't move. */
 export const isSamePosition = (a: LiveRecord, b: LiveRecord) =>
   calculateRadius(a.latitude, a.longitude, b.latitude, b.longitude) <= 100;
 
 /**
- * The odometer arrives in metres and is kept in kilometres; a place may arrive as texts; what the server leaves empty is
- * absent. Nobody else has the record yet, and copies of ten thousand would be felt.
+ * Normalizes a record from the server: converts the odometer from metres to kilometres and the position to numbers, and
+ * replaces empty values by `undefined`. Changes the record in place, because copying ten thousand records would be
+ * slow.
  */
 export function normalizeRecord(received: LiveRecord, location = received.location) {
   const fields = received as unknown as Record<string, unknown>;
@@ -187,14 +190,17 @@ export function normalizeRecord(received: LiveRecord, location = received.locati
   return received;
 }
 
-/** Statuses that no vehicle has stay at 0. A vehicle without a status counts for the total only. */
-function countStatuses(known: string[], records: Iterable<LiveRecord>): StatusCount {
-  const found: StatusCount = {};
+/**
+ * Counts the vehicles by status. The result contains all `serverStatuses`, also those without vehicles. Vehicles
+ * without a status only count towards the total.
+ */
+function countStatuses(serverStatuses: string[], records: Iterable<LiveRecord>): StatusCount {
+  const counts: StatusCount = {};
   let total = 0;
   for (const { status } of records) {
-    if (status) found[status] = (found[status] ?? 0) + 1;
+    if (status) counts[status] = (counts[status] ?? 0) + 1;
     total++;
   }
-  const names = [...known, ...Object.keys(found).sort()];
-  return { ...Object.fromEntries(names.map(status => [status, found[status] ?? 0])), Total: total };
+  const names = [...serverStatuses, ...Object.keys(counts).sort()];
+  return { ...Object.fromEntries(names.map(status => [status, counts[status] ?? 0])), Total: total };
 }

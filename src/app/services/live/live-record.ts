@@ -12,7 +12,7 @@ export const statuses = [
 ] as const;
 export type Status = (typeof statuses)[number];
 
-/** How devices report a switch: the ignition, the battery, an input. */
+/** The state of a switch, such as the ignition or an input. Devices write it in different ways. */
 type Switch = 'ON' | 'OFF' | 'true' | 'false' | '1' | boolean | null;
 
 /** The live state of one vehicle, as the server sends it. */
@@ -20,7 +20,7 @@ export interface LiveRecord {
   vin: string;
   plateNo: string;
   imeiNo: string;
-  /** Maker and model of the tracking device, not of the vehicle. */
+  /** Brand and model of the device, not of the vehicle. */
   make: string;
   model: string;
   /** Kind of vehicle, in upper case: CAR, BUS, REFRIGERATOR … */
@@ -35,7 +35,7 @@ export interface LiveRecord {
   timeDifference?: string;
   /** km/h */
   speed: number;
-  /** Metres on the wire, kilometres in the live fleet. */
+  /** In kilometres. Servers send metres, which `normalizeRecord` converts. */
   odometer: number;
   finalOdometer?: number;
   /** Kilometres. */
@@ -51,7 +51,7 @@ export interface LiveRecord {
   digitalInput2?: Switch;
   digitalInput3?: Switch;
   digitalInput4?: Switch;
-  /** 0 is off; 1 is on, and each further digit a watched kind. */
+  /** 0 is off, 1 is on. Each further digit stands for a kind of event that is watched. */
   watchmode?: number | string;
   /** 1 while the vehicle is immobilized. */
   lockstatus?: number;
@@ -69,13 +69,13 @@ export interface LiveRecord {
 
 export const positionOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
 
-/** A new device may not have told its place yet. */
+/** Whether the position is known. New devices may not have sent one yet. */
 export const hasPosition = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;
 export const noPositionText = 'No position yet';
 
 export type StatusCount = Record<string, number>;
 
-/** A full message counts all vehicles; one without `statusCount` carries the one vehicle that changed. */
+/** A message about the whole fleet, or about a single vehicle if it has no `statusCount`. */
 export interface LiveMessage {
   liveDatas?: Record<string, LiveRecord | null> | null;
   statusCount?: StatusCount | null;

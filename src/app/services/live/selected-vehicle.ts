@@ -3,7 +3,7 @@ import { LiveFleet } from './live-fleet';
 import { LiveRecord } from './live-record';
 import { Session } from '../session/session';
 
-/** The vehicle that one screen hands to the next, in the state it had when it was chosen, under the plate it has now. */
+/** The vehicle that the user has selected, which one screen passes to the next. */
 @Injectable({ providedIn: 'root' })
 export class SelectedVehicle {
   private readonly fleet = inject(LiveFleet);
@@ -11,13 +11,14 @@ export class SelectedVehicle {
 
   readonly vin = computed(() => this.session.data('selectedVin')?.vin);
   private readonly plateNo = computed(() => this.fleet.record(this.vin() ?? '')?.plateNo);
+  /** The vehicle's state when it was selected, but with its current plate number. */
   readonly record = computed(() => {
     const [chosen, plateNo] = [this.session.data('selectedVin'), this.plateNo()];
     return chosen && plateNo && plateNo !== chosen.plateNo ? { ...chosen, plateNo } : chosen;
   });
-  /** For sentences and headings. */
+  /** The plate number, or a replacement for it, for sentences and headings. */
   readonly displayName = computed(() => this.record()?.plateNo || 'the vehicle');
-  /** The same vehicle as it is now. */
+  /** The vehicle's current state. */
   readonly liveRecord = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());
 
   select(vehicle: LiveRecord | undefined) {
@@ -25,7 +26,7 @@ export class SelectedVehicle {
     else this.session.remove('selectedVin');
   }
 
-  /** Shows a change that the server has accepted before its next message tells of it. */
+  /** Shows a change that the server has accepted, without waiting for its next live message. */
   update(vin: string, change: Partial<LiveRecord>) {
     const chosen = this.session.data('selectedVin');
     if (chosen?.vin === vin) this.select({ ...chosen, ...change });

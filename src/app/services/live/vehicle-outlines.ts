@@ -1,12 +1,12 @@
 import { normalizeName } from '../normalize-name';
 
-/** A rounded rectangle as path data. */
+/** Returns a rounded rectangle as SVG path data. */
 const box = (x: number, y: number, w: number, h: number, r = 0) => {
   const corner = (dx: number, dy: number) => `a${r} ${r} 0 0 1 ${dx} ${dy}`;
   const right = `M${x + r} ${y}h${w - 2 * r}${corner(r, r)}v${h - 2 * r}${corner(-r, r)}`;
   return `${right}h${2 * r - w}${corner(-r, -r)}v${2 * r - h}${corner(r, -r)}z`;
 };
-/** Drawn the other way round, it cuts a hole into the shape beneath. */
+/** Returns a rounded rectangle that is drawn counterclockwise, so that it cuts a hole into the shape below. */
 const hole = (x: number, y: number, w: number, h: number, r = 0) => {
   const corner = (dx: number, dy: number) => `a${r} ${r} 0 0 0 ${dx} ${dy}`;
   const left = `M${x + r} ${y}${corner(-r, r)}v${h - 2 * r}${corner(r, r)}`;
@@ -14,7 +14,7 @@ const hole = (x: number, y: number, w: number, h: number, r = 0) => {
 };
 const disc = (x: number, y: number, r: number) => box(x - r, y - r, 2 * r, 2 * r, r);
 const roundHole = (x: number, y: number, r: number) => hole(x - r, y - r, 2 * r, 2 * r, r);
-/** A part that stands left and right of the middle line alike. */
+/** Returns a rectangle and its mirror image on the other side of the vehicle. */
 const pair = (x: number, y: number, w: number, h: number, r = 0) => box(x, y, w, h, r) + box(846 - x - w, y, w, h, r);
 
 const mirrors = (y: number) => pair(150, y, 70, 50, 16);
@@ -148,7 +148,7 @@ export const statusColor: Record<string, string> = {
   Towed: '#c200b8',
 };
 
-/** Every kind has a picture file for each of these. */
+/** Statuses for which every kind of vehicle has an image file. */
 export const vehicleStatuses = [
   'Running',
   'Idle',
@@ -160,7 +160,7 @@ export const vehicleStatuses = [
   'Towed',
 ];
 
-/** The picture of a vehicle as a document, 32 pixels wide and high. */
+/** Returns the picture of a vehicle as an SVG document, 32 pixels wide and high. */
 export function vehicleDrawing(colour: string | undefined, outline: string) {
   const size = 'width="8.4666mm" height="8.4666mm" version="1.1" viewBox="0 0 846.66 846.66"';
   return (
@@ -171,7 +171,7 @@ export function vehicleDrawing(colour: string | undefined, outline: string) {
 
 const icons = new Map<string, string>();
 
-/** The same picture as an address, for the markers of a map. Vehicles that look alike share it. */
+/** Returns the picture of a vehicle as a data URL, for map markers. Cached by colour and outline. */
 export function getLiveTrackIcon(colour: string | undefined, outline = vehicleModel['CAR']) {
   const key = `${colour} ${outline}`;
   let icon = icons.get(key);
@@ -184,16 +184,18 @@ export function getLiveTrackIcon(colour: string | undefined, outline = vehicleMo
 
 const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
-/** The same in a frame, with the plate number where maps write it: for the vehicle that somebody has chosen. */
+/** Returns the framed picture of the selected vehicle with its plate number, as a data URL. */
 export function chosenIcon(colour: string | undefined, outline: string, plateNo: string) {
   const font = '600 12px sans-serif';
-  const paper = new OffscreenCanvas(1, 1).getContext('2d')!;
-  paper.font = font;
-  const [room, dark] = [Math.ceil(paper.measureText(plateNo).width) + 12, '#1f2733'];
-  const middle = room + 20;
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!;
+  context.font = font;
+  const textWidth = Math.ceil(context.measureText(plateNo).width) + 12;
+  const frameColour = '#1f2733';
+  // The vehicle is in the middle of the picture, which marks the position on the map. The text is to the right of it.
+  const middle = textWidth + 20;
   const picture =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${2 * middle}" height="38">` +
-    `<rect x="${middle - 18}" y="1" width="${room + 36}" height="36" rx="8" fill="${dark}"/>` +
+    `<rect x="${middle - 18}" y="1" width="${textWidth + 36}" height="36" rx="8" fill="${frameColour}"/>` +
     `<rect x="${middle - 16}" y="3" width="32" height="32" rx="6" fill="white"/>` +
     `<path transform="translate(${middle - 15} 4) scale(.0354)" d="${outline}" fill="${colour ?? ''}"/>` +
     `<text x="${middle + 22}" y="23" style="font: ${font}" fill="white">` +
@@ -203,14 +205,16 @@ export function chosenIcon(colour: string | undefined, outline: string, plateNo:
 
 const kinds = new Map(Object.keys(vehicleModel).map(kind => [normalizeName(kind), kind]));
 
-/** A vehicle's kind as all screens know it: some write "Fork Lifts" for "FORKLIFTS". Others stay as they are. */
+/** Normalizes the name of a vehicle's kind, such as "Fork Lifts" to "FORKLIFTS". Returns unknown kinds unchanged. */
 export const kindOf = (icon: string) => kinds.get(normalizeName(icon)) ?? icon;
 
-/** The picture file of a vehicle. An unknown kind is shown as a car, an unknown status as no transmission. */
+/**
+ * Returns the path of a vehicle's image file. Unknown kinds are shown as a car, unknown statuses as "No Transmission".
+ */
 export function vehiclePicture(icon = '', status = '') {
   const kind = kinds.get(normalizeName(icon)) ?? 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;
 }
 
-/** Every kind has an outline; an unknown one that of a car. */
+/** Returns the outline of a kind of vehicle, or that of a car if the kind is unknown. */
 export const outlineOf = (icon: string | null | undefined) => vehicleModel[kindOf(icon ?? '')] ?? vehicleModel['CAR'];

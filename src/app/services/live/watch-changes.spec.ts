@@ -18,7 +18,7 @@ beforeEach(() => {
   changes = TestBed.inject(WatchChanges);
 });
 
-it('forgets what a session that has ended still wished, and sends what the next one does', async () => {
+it("pending watch mode changes end with the session and don't block those of the next one", async () => {
   const wish = (answer = answered('persisted')) => changes.change(vehicle.vin, 1, () => answer);
   const ended = [wish(throwError(() => new SessionEndedError())), wish()];
   expect(changes.watchmode(vehicle)).toBe(1);

@@ -8,29 +8,35 @@ import { LiveRecord } from './live-record';
 
 type Watchmode = LiveRecord['watchmode'];
 
-/** Changes watch modes one after another, whatever screen asks, so that the server ends with the newest wish. */
+/**
+ * Changes watch modes. Sends the requests of all screens one after another, so that the latest change wins on the
+ * server.
+ */
 @Injectable({ providedIn: 'root' })
 export class WatchChanges {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
 
-  /** VIN → the newest wish, until the server has answered it. */
-  private readonly wishes = signal<Record<string, { watchmode: Watchmode } | undefined>>({});
-  private lastAnswer: Promise<unknown> = Promise.resolve();
+  /** VIN → the latest change, until the server has responded to it. */
+  private readonly pendingChanges = signal<Record<string, { watchmode: Watchmode } | undefined>>({});
+  private lastResponse: Promise<unknown> = Promise.resolve();
 
-  /** What is wished for a vehicle, or else what holds. */
+  /** Returns the watch mode of a vehicle. A pending change is included already. */
   watchmode(vehicle: LiveRecord | undefined): Watchmode {
-    return (this.wishes()[vehicle?.vin ?? ''] ?? vehicle)?.watchmode;
+    return (this.pendingChanges()[vehicle?.vin ?? ''] ?? vehicle)?.watchmode;
   }
 
-  /** Tells whether the server accepted; the user has heard of a refusal. Mostly a single character is one. */
+  /**
+   * Sends a change and returns whether the server accepted it. If not, a toast says so. A response of a single
+   * character counts as a refusal, unless `mayBeShort`.
+   */
   async change(vin: string, watchmode: Watchmode, request: () => Observable<Reply>, mayBeShort = false) {
-    const wish = { watchmode };
-    this.wishes.update(wishes => ({ ...wishes, [vin]: wish }));
-    const answer = this.lastAnswer.then(() => firstValueFrom(request()));
-    this.lastAnswer = answer;
+    const change = { watchmode };
+    this.pendingChanges.update(changes => ({ ...changes, [vin]: change }));
+    const response = this.lastResponse.then(() => firstValueFrom(request()));
+    this.lastResponse = response;
     try {
-      const reply = await answer;
+      const reply = await response;
       const accepted =
         reply.answered &&
         !looksLikeError(reply.value) &&
@@ -40,9 +46,12 @@ export class WatchChanges {
       else void this.dialogs.presentToast('Invalid credential', 'refusal');
       return accepted;
     } finally {
-      if (this.wishes()[vin] === wish) this.wishes.update(wishes => ({ ...wishes, [vin]: undefined }));
-      // The end of a session ends all that wait, and the next one begins anew.
-      if (this.lastAnswer === answer) this.lastAnswer = Promise.resolve();
+      if (this.pendingChanges()[vin] === change) {
+        this.pendingChanges.update(changes => ({ ...changes, [vin]: undefined }));
+      }
+      // At the end of a session, all waiting requests fail. Reset the queue, or the requests of the next session would
+      // too.
+      if (this.lastResponse === response) this.lastResponse = Promise.resolve();
     }
   }
 }

@@ -56,7 +56,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('replaces a line that has died without a word, and hears nothing more of it', () => {
+it('a socket that was interrupted without a close event is replaced and ignored', () => {
   lines[0].open();
   expect(service.live()).toBe(true);
   isServerThere = false;
@@ -77,7 +77,7 @@ it('replaces a line that has died without a word, and hears nothing more of it',
   expect([service.live(), lines.length]).toEqual([true, 2]);
 });
 
-it('keeps a quiet line on which the server answers, also after a lost one', () => {
+it('a silent socket is kept if the server responds, also after a reconnect', () => {
   lines[0].open();
   lines[0].lose();
   vi.advanceTimersByTime(1000);
@@ -90,7 +90,7 @@ it('keeps a quiet line on which the server answers, also after a lost one', () =
   expect(lines[1].sent).toHaveLength(1 + 60);
 });
 
-it('keeps a slow line on which the answer takes long each time', () => {
+it('a slow socket is kept if every response takes long', () => {
   isServerThere = false;
   lines[0].open();
   for (let round = 0; round < 10; round++) {
@@ -102,7 +102,7 @@ it('keeps a slow line on which the answer takes long each time', () => {
   expect(lines[0].sent).toHaveLength(1 + 10);
 });
 
-it('notices soon after a sleep, in which timers stand still, that the line has died', () => {
+it('a lost socket is detected soon after the device wakes up', () => {
   lines[0].open();
   isServerThere = false;
   vi.setSystemTime(Date.now() + 8 * 3_600_000);
@@ -110,7 +110,7 @@ it('notices soon after a sleep, in which timers stand still, that the line has d
   expect([service.live(), lines.length]).toEqual([false, 2]);
 });
 
-it('notices as soon as ever that the line has died when a fast clock was put right', () => {
+it("correcting the system clock doesn't delay the detection of a lost socket", () => {
   lines[0].open();
   isServerThere = false;
   vi.setSystemTime(Date.now() - 3_600_000);
@@ -118,7 +118,7 @@ it('notices as soon as ever that the line has died when a fast clock was put rig
   expect([service.live(), lines.length]).toEqual([false, 2]);
 });
 
-it('is not live on a line without a server behind it, and tries others', () => {
+it("a socket without vehicle data isn't live, and is replaced", () => {
   isServerThere = false;
   lines[0].open();
   for (const nonsense of ['Bad gateway', 'null', '{"message":"Internal server error"}']) lines[0].tell(nonsense);
@@ -127,7 +127,7 @@ it('is not live on a line without a server behind it, and tries others', () => {
   expect(lines).toHaveLength(2);
 });
 
-it('gives a whole fleet more time with each try, but none to a line that does not open, nor to a single vehicle', () => {
+it('only requests for a whole fleet get more time with each attempt', () => {
   isServerThere = false;
   const secondsToNext = (isOpening: boolean) => {
     const [begin, before] = [Date.now(), lines.length];

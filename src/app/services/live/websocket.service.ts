@@ -6,54 +6,62 @@ import { monotonicNow } from '../monotonic-clock';
 
 type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
-/** The screen or store that takes the live messages. */
+/** A screen or service that receives the live messages. */
 export interface LiveConsumer {
   wsResponse(message: LiveMessage): void;
 }
 
-const retryAfter = [1_000, 2_000, 5_000, 10_000, 30_000];
+/** Milliseconds before each attempt to reconnect. The last value applies to all further attempts. */
+const reconnectDelays = [1_000, 2_000, 5_000, 10_000, 30_000];
 
-/** Milliseconds for a new line, for silence on one that is live, and for the answer to who asks then. */
-const patience = { first: 30_000, silence: 60_000, answer: 10_000 };
+/**
+ * In milliseconds: how long a socket may take to open, how long an open one may be silent before the request is sent
+ * again, and how often this is checked.
+ */
+const timeouts = { opening: 30_000, silence: 60_000, checkInterval: 10_000 };
 
-/** The same for the first answer. A whole fleet may be large and its line slow, so each try gets more than the last. */
-function patienceFor(request: object, losses: number) {
-  const isForOne = 'dashboardVin' in request && request.dashboardVin;
-  return isForOne ? patience.first : Math.min(120_000 * (losses + 1), 300_000);
+/**
+ * Returns how long the first response may take, in milliseconds. A large fleet on a slow connection takes minutes, so
+ * every attempt gets more time than the one before.
+ */
+function firstResponseTimeout(request: object, failedAttempts: number) {
+  const isForOneVehicle = 'dashboardVin' in request && request.dashboardVin;
+  return isForOneVehicle ? timeouts.opening : Math.min(120_000 * (failedAttempts + 1), 300_000);
 }
 
 interface Connection {
   socket: WebSocket;
-  /** What the server needs to hear again after a lost connection. */
+  /** Sent when the socket opens, and again after a reconnect. */
   request: object;
-  losses: number;
-  /** By the stopwatch, which goes on while a device sleeps; timers may not. */
-  trustedUntil: number;
-  /** Whether the server owes an answer. */
-  isAsked: boolean;
-  /** How long its first answer took. That of a very large fleet on a slow line takes as long each time. */
-  answeredIn: number;
-  /** For the next look at an open line, or the next attempt at a lost one. */
+  /** Number of attempts in a row that brought no vehicle data. */
+  failedAttempts: number;
+  /** When a silent connection counts as lost, by `monotonicNow`, because timers may stop while a device sleeps. */
+  deadline: number;
+  /** Whether a request was sent and no vehicle data has arrived since. */
+  awaitsResponse: boolean;
+  /** How long the first response took, in milliseconds. Later responses of a large fleet may take as long. */
+  responseDuration: number;
+  /** Timer of the next check of an open socket, or of the next attempt to reconnect. */
   timer?: ReturnType<typeof setTimeout>;
 }
 
 /**
- * The named live sockets. A lost connection is taken up again until `disConnectSocket`, also when its line has died
- * without a word: browsers take such a socket for open.
+ * Manages the live sockets. Reconnects lost sockets until `disConnectSocket` is called. This includes connections that
+ * were interrupted without a `close` event, which the browser still reports as open.
  */
 @Injectable({ providedIn: 'root' })
 export class WebsocketService {
   private readonly connections = new Map<SocketName, Connection>();
-  private waiting: object[] = [];
+  private queue: object[] = [];
   private consumer: LiveConsumer = { wsResponse: () => undefined };
 
   /**
-   * Whether vehicle data arrives. An open socket alone proves nothing, nor do other messages: a gateway may have no server
-   * behind it.
+   * Whether vehicle data is arriving. An open socket or other messages aren't enough, because they may come from a
+   * gateway whose server is down.
    */
   readonly live = signal(false);
 
-  /** The newest consumer gets every message from now on. */
+  /** Sets the consumer of all further messages. It replaces the previous one. */
   setProductService(consumer: LiveConsumer) {
     this.consumer = consumer;
   }
@@ -63,25 +71,25 @@ export class WebsocketService {
     this.open(request, name, 0);
   }
 
-  /** Leaves a socket alone that is open or about to be. */
+  /** Connects a socket, unless it is already open or connecting. */
   wake(request: object, name: SocketName) {
     const state = this.connections.get(name)?.socket.readyState ?? WebSocket.CLOSED;
     if (state > WebSocket.OPEN) this.connectSocket(request, name);
   }
 
-  /** Sent in order as soon as the socket is open. */
+  /** Sends a request to the live socket, or queues it until the socket is open. */
   reSendRequest(request: object) {
     const socket = this.connections.get('livetrack')?.socket;
     if (socket?.readyState === WebSocket.OPEN) socket.send(JSON.stringify(request));
-    else this.waiting.push(request);
+    else this.queue.push(request);
   }
 
-  /** Ends the pause before the next attempt at a lost connection, because somebody is waiting. */
+  /** Reconnects a lost socket immediately, without waiting for the next scheduled attempt. */
   retryNow(name: SocketName) {
     const connection = this.connections.get(name);
     if (connection?.socket.readyState !== WebSocket.CLOSED) return;
     clearTimeout(connection.timer);
-    this.open(connection.request, name, connection.losses);
+    this.open(connection.request, name, connection.failedAttempts);
   }
 
   isAlive(name: SocketName) {
@@ -90,7 +98,7 @@ export class WebsocketService {
 
   disConnectSocket(name: SocketName) {
     this.close(name);
-    if (name === 'livetrack') this.waiting = [];
+    if (name === 'livetrack') this.queue = [];
   }
 
   private close(name: SocketName) {
@@ -102,31 +110,37 @@ export class WebsocketService {
     if (name === 'livetrack') this.live.set(false);
   }
 
-  private open(request: object, name: SocketName, losses: number) {
+  private open(request: object, name: SocketName, failedAttempts: number) {
     const socket = new WebSocket(`${environment.serverUrl.websocket}/${name}`);
-    let asked = monotonicNow();
-    const trustedUntil = asked + patience.first;
-    const connection: Connection = { socket, request, losses, trustedUntil, isAsked: true, answeredIn: 0 };
+    let requestedAt = monotonicNow();
+    const connection: Connection = {
+      socket,
+      request,
+      failedAttempts,
+      deadline: requestedAt + timeouts.opening,
+      awaitsResponse: true,
+      responseDuration: 0,
+    };
     const isCurrent = () => this.connections.get(name) === connection;
     this.connections.set(name, connection);
     if (name === 'livetrack') this.watch(connection);
 
     socket.onopen = () => {
       if (!isCurrent()) return;
-      asked = monotonicNow();
-      connection.trustedUntil = asked + patienceFor(request, losses);
+      requestedAt = monotonicNow();
+      connection.deadline = requestedAt + firstResponseTimeout(request, failedAttempts);
       socket.send(JSON.stringify(request));
-      if (name === 'livetrack') this.waiting.splice(0).forEach(waiting => socket.send(JSON.stringify(waiting)));
+      if (name === 'livetrack') this.queue.splice(0).forEach(queued => socket.send(JSON.stringify(queued)));
     };
     socket.onmessage = ({ data }) => {
       if (!isCurrent() || name !== 'livetrack') return;
       const message = parseJson<LiveMessage>(data);
       if (message?.liveDatas) {
         const now = monotonicNow();
-        connection.losses = 0;
-        connection.isAsked = false;
-        connection.answeredIn ||= Math.min(now - asked, 2 * patience.silence);
-        connection.trustedUntil = now + patience.silence;
+        connection.failedAttempts = 0;
+        connection.awaitsResponse = false;
+        connection.responseDuration ||= Math.min(now - requestedAt, 2 * timeouts.silence);
+        connection.deadline = now + timeouts.silence;
         this.live.set(true);
       }
       if (message) this.consumer.wsResponse(message);
@@ -135,27 +149,29 @@ export class WebsocketService {
       if (!isCurrent()) return;
       if (name === 'livetrack') this.live.set(false);
       clearTimeout(connection.timer);
-      const pause = retryAfter[Math.min(connection.losses, retryAfter.length - 1)];
-      connection.timer = setTimeout(() => this.open(request, name, connection.losses + 1), pause);
+      const delay = reconnectDelays[Math.min(connection.failedAttempts, reconnectDelays.length - 1)];
+      connection.timer = setTimeout(() => this.open(request, name, connection.failedAttempts + 1), delay);
     };
   }
 
-  /** Asks for an answer when the line is silent, and replaces the socket when none comes. */
+  /**
+   * Repeats the request if the connection is silent, and replaces the socket if there is no response to that either.
+   */
   private watch(connection: Connection) {
     const { socket, request } = connection;
     connection.timer = setTimeout(() => {
-      const isSilent = monotonicNow() >= connection.trustedUntil;
-      if (isSilent && connection.isAsked) {
+      const isSilent = monotonicNow() >= connection.deadline;
+      if (isSilent && connection.awaitsResponse) {
         this.close('livetrack');
-        this.open(request, 'livetrack', connection.losses + 1);
+        this.open(request, 'livetrack', connection.failedAttempts + 1);
         return;
       }
       if (isSilent) {
-        connection.isAsked = true;
-        connection.trustedUntil = monotonicNow() + 2 * connection.answeredIn;
+        connection.awaitsResponse = true;
+        connection.deadline = monotonicNow() + 2 * connection.responseDuration;
         socket.send(JSON.stringify(request));
       }
       this.watch(connection);
-    }, patience.answer);
+    }, timeouts.checkInterval);
   }
 }

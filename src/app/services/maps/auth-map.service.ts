@@ -1,10 +1,10 @@
 import type TileMap from 'ol/Map';
 import type { Position } from '../phone/position';
 
-/** What `loadMap` returns and every other operation takes. */
+/** The map that `loadMap` returns. All other methods expect it as their first argument. */
 export type MapHandle = TileMap | google.maps.Map;
 
-/** A vehicle or bus stop on a map that groups its markers; handed back when it is clicked. */
+/** A vehicle or bus stop on a map that groups its markers. Passed to the click handler. */
 export interface ClusterMarker<Data = unknown> {
   img: string;
   plateNo: string;
@@ -15,11 +15,11 @@ export interface ClusterMarker<Data = unknown> {
   data: Data;
 }
 
-/** What the info window of a marker tells. */
+/** Content of a marker's info window. */
 export interface MarkerInfo {
   status?: string;
   vehicleStatus?: string;
-  /** How long the vehicle stood there. */
+  /** How long the vehicle stopped there. */
   duration?: string;
   speed?: number | string;
   latlng?: Position;
@@ -29,8 +29,8 @@ export interface MarkerInfo {
 }
 
 /**
- * The one face of both map kinds. An instance serves one map; `MapComponent` makes it and hands it over. Markers are
- * on layer 1, lines and circles on layer 2. The kinds differ in places, which is told at their methods.
+ * Common interface of the tile map and the commercial map. `MapComponent` creates one instance for each map. Markers
+ * are on layer 1, lines and circles on layer 2. Differences between the two maps are described at their methods.
  */
 export interface AuthMapService {
   loadMap(
@@ -43,11 +43,14 @@ export interface AuthMapService {
   /** Also centres the map on the marker. */
   addMarker(map: MapHandle, position: Position, id: string | null, icon: string): void;
   addMarkerWithInfoWindow(map: MapHandle, position: Position, content: MarkerInfo | string, icon: string): void;
-  /** One marker, or lists of the same length. Hand over a whole fleet at once: every call groups all markers anew. */
+  /**
+   * Adds one marker, or lists of the same length. Add a whole fleet in one call, because every call regroups all
+   * markers.
+   */
   addClusteringMarkers(map: MapHandle, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]): void;
   clearClusteringMarkers(map: MapHandle, layers: [1]): void;
   fitBoundsForCluster(map: MapHandle): void;
-  /** Longitude first. The trail joins the one drawn before. */
+  /** Moves a marker and extends its trail. Unlike elsewhere, the longitude comes before the latitude. */
   moveMarker(
     map: MapHandle,
     id: string,
@@ -57,14 +60,17 @@ export interface AuthMapService {
     content: unknown,
     trail: Position[],
   ): void;
-  /** Moves the view to a place that it does not hold. */
+  /** Centres the map on a position, unless that is already visible. */
   keepInSight(map: MapHandle, position: Position): void;
   createLine(map: MapHandle, positions: Position[]): void;
   fitBounds(map: MapHandle, shown: number | Position[]): void;
-  /** The radius is in units of the projection on the tile map (see `projectedRadius`), else in metres. */
+  /**
+   * Draws a circle. The radius is in units of the projection on the tile map (see `projectedRadius`), otherwise in
+   * metres.
+   */
   createCircle(map: MapHandle, centre: Position, radius: number, type: string, multiple?: boolean): void;
   setCircleRadius(radius: number): void;
-  /** The zone as the servers store it, or an empty text when none is drawn. */
+  /** Returns the drawn zone in the servers' format, or an empty string if there is none. */
   circleGeoZone(): string;
   clearLayers(map: MapHandle, layers: number[]): void;
   removeMarkersById(map: MapHandle, id: string): void;

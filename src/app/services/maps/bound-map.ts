@@ -4,7 +4,7 @@ type OfOneMap = 'setCircleRadius' | 'circleGeoZone';
 type WithMap = Exclude<keyof AuthMapService, 'loadMap' | OfOneMap>;
 type Bound<F> = F extends (map: MapHandle, ...rest: infer Rest) => infer Result ? (...rest: Rest) => Result : never;
 
-/** What a screen draws with: the map's operations, bound to the map that is on screen. */
+/** The methods of a map service without their first argument, the map. */
 export type BoundMap = Pick<AuthMapService, OfOneMap> & { [Name in WithMap]: Bound<AuthMapService[Name]> };
 
 export const boundMap = (maps: AuthMapService, map: MapHandle) =>

@@ -18,14 +18,14 @@ const renderer: Renderer = {
     }),
 };
 
-/** The commercial web map. Its script must be in the page. */
+/** Draws on the commercial web map, whose script must be loaded first. */
 export class GoogleMapService implements AuthMapService {
-  /** The plain markers shown. */
+  /** The visible markers that aren't grouped. */
   private gmarkers: google.maps.Marker[] = [];
-  /** The one made last, which `moveMarker` moves. */
+  /** The latest marker, which `moveMarker` moves. */
   private marker?: google.maps.Marker;
   private polyLine: google.maps.Polyline[] = [];
-  /** The last stretch of the last line while it is the trail of a marker. */
+  /** Start and end of the last section of a marker's trail. */
   private trail?: number[][];
   private circle?: google.maps.Circle;
   private clusterer?: MarkerClusterer;
@@ -65,7 +65,7 @@ export class GoogleMapService implements AuthMapService {
     const positions = [position].flat();
     const markers = [marker].flat().map((payload, i) => {
       const { img: url, plateNo: text } = payload;
-      // The label is centred there, so that it begins beside the picture.
+      // The label is centred at this point. Shift it by half its width, so that it starts next to the picture.
       const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
       const label = { text, fontSize: '12px', fontWeight: '600' };
       const shown = new google.maps.Marker({ position: positions[i], icon: { url, labelOrigin }, label });
@@ -93,7 +93,7 @@ export class GoogleMapService implements AuthMapService {
     this.fitBounds(map, this.locations);
   }
 
-  /** Moves the marker made last, whatever its id. The map stays. */
+  /** Moves the latest marker and ignores the id. Doesn't move the map. */
   moveMarker(
     map: GoogleMap,
     _id: string,
@@ -125,14 +125,14 @@ export class GoogleMapService implements AuthMapService {
     if (!positions.length) return;
     const bounds = new google.maps.LatLngBounds();
     for (const { lat, lng } of positions) {
-      // About 100 metres all around, so that one position alone leaves a usable zoom.
+      // Add about 100 metres on all sides, so that the map doesn't zoom in too far on a single position.
       bounds.extend({ lat: lat - 0.001, lng: lng - 0.001 });
       bounds.extend({ lat: lat + 0.001, lng: lng + 0.001 });
     }
     map.fitBounds(bounds);
   }
 
-  /** The radius is in metres on the ground. Every circle is red, and the map moves to it. */
+  /** Draws a red circle and centres the map on it. The radius is in metres. */
   createCircle(map: GoogleMap, center: Position, radius: number) {
     this.circle = new google.maps.Circle({
       map,
@@ -164,7 +164,7 @@ export class GoogleMapService implements AuthMapService {
     return centre ? boundsString(centre, eastOf(centre, this.getRadius()!)) : '';
   }
 
-  /** Circles and grouped markers stay. */
+  /** Removes the markers or lines, but not circles and grouped markers. */
   clearLayers(_map: GoogleMap, layers: number[]) {
     if (layers.includes(1)) this.hide(() => true);
     if (layers.includes(2)) {

@@ -2,7 +2,7 @@ import { toSortableDate } from '../dates';
 import { hasValue } from '../missing-values';
 import type { MarkerInfo } from './auth-map.service';
 
-/** The inside of an info window. Names and addresses come from outside, so all of it is text, never markup. */
+/** Builds the content of an info window. Inserts all values as text, because data from servers may contain markup. */
 export function infoContent(content: MarkerInfo | string) {
   const table = document.createElement('table');
   table.className = 'map-info';

@@ -1,13 +1,13 @@
 import { environment } from '@env/environment';
 
-// The map libraries come in here, with the first map.
+// The map libraries are only loaded when the first map is shown.
 
 export async function tileMap() {
   const { OpenlayerMapService } = await import('./openlayer-map.service');
   return new OpenlayerMapService();
 }
 
-/** Takes the company's key for the commercial map. */
+/** Loads the commercial map. `key` is the company's API key. */
 export async function commercialMap(key = '') {
   const [{ GoogleMapService }] = await Promise.all([import('./google-map.service'), loadExternalScript(key)]);
   return new GoogleMapService();
@@ -15,7 +15,7 @@ export async function commercialMap(key = '') {
 
 let script: Promise<void> | undefined;
 
-/** Once per page; after a failure the next map tries again. */
+/** Loads the script once. If that fails, the next map retries. */
 function loadExternalScript(key: string) {
   script ??= new Promise((resolve, reject) => {
     const element = document.createElement('script');

@@ -13,7 +13,7 @@ it('groups markers around the first of them, across the borders of any raster', 
   expect(groups[0].at).toEqual([3, -7 / 3]);
 });
 
-it('makes features of what is in sight, names those with room beside them, and groups anew for each zoom', () => {
+it('only visible groups become features, names need room, and every zoom level regroups the markers', () => {
   const groups = new MarkerGroups(40);
   groups.add([marker(0, 0), marker(30, 0), marker(1000, 0)]);
   const shown = (resolution: number) => {

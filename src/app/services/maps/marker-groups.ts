@@ -16,12 +16,12 @@ interface Group {
   feature?: Feature<Point>;
 }
 
-/** With more markers in sight, their names would be too many to read, and take long to draw. */
+/** Above this number of visible markers, their names are hidden: they would be unreadable and slow to draw. */
 const mostNames = 60;
 
 /**
- * Markers that stand so few pixels apart that they are drawn as one. The library has a source of this kind too, which
- * takes ten times as long: here only what comes into sight becomes one of its features.
+ * Groups markers that are close together, so that each group is drawn as one. Ten times as fast as the map library's
+ * own `Cluster` source, because it only creates features for visible groups.
  */
 export class MarkerGroups extends VectorSource<Feature<Point>> {
   private markers: Marker[] = [];
@@ -61,7 +61,7 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
     return boundingExtent(this.markers.map(({ at }) => at));
   }
 
-  /** The map calls this before it draws, with the units of the projection in a pixel. */
+  /** Called by the map before it draws. `resolution` is the size of a pixel in units of the projection. */
   override loadFeatures(_extent: Extent, resolution: number) {
     if (resolution === this.resolution) return;
     this.resolution = resolution;
@@ -77,7 +77,7 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
     });
   }
 
-  /** Whether a single marker's name would cover no other marker or name to its right. */
+  /** Whether the name of a single marker fits next to it without covering others. */
   private hasRoom({ at: [x, y], members: [{ payload }, ...more] }: Group, others: Group[]) {
     if (more.length) return false;
     const [width, height] = [32 + 8 * payload.plateNo.length, 32].map(pixels => pixels * this.resolution!);
@@ -91,7 +91,7 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
   }
 }
 
-/** Each marker takes along all in the square around it that no other has taken before. */
+/** Groups each marker with all markers in the square around it that aren't in a group yet. */
 export function groupsOf(markers: Marker[], distance: number): Group[] {
   const cells = new Map<string, Marker[]>();
   const cellOf = ({ at }: Marker) => at.map(value => Math.floor(value / distance));

@@ -60,7 +60,7 @@ describe('zones', () => {
   });
 });
 
-it('draws the trail of a marker as one line, and begins another after a jump', () => {
+it('the trail of a marker is one line, and a jump starts another', () => {
   const drawings = (map.getAllLayers()[2] as VectorLayer).getSource()!;
   const lines = () => drawings.getFeatures().map(line => (line.getGeometry() as LineString).getCoordinates().length);
   const corner = { lat: town.lat + 1, lng: town.lng };
@@ -107,7 +107,7 @@ describe('the view', () => {
   });
 });
 
-it('asks for a square that the server lacks after longer and longer pauses, and for none once it is closed', () => {
+it('missing map tiles are retried with growing delays until the map closes', () => {
   vi.useFakeTimers();
   const squares = (map.getAllLayers()[0] as TileLayer<XYZ>).getSource()!;
   squares.setUrl('/{z}/{x}/{y}');

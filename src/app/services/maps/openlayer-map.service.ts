@@ -91,7 +91,7 @@ export class OpenlayerMapService implements AuthMapService {
     map.getView().setCenter(project(position));
   }
 
-  /** Leaves the view where it is for "livetrack" and "addGeoZone". Is never grouped. */
+  /** Adds a marker that is never grouped. Centres the map on it, except for the ids "livetrack" and "addGeoZone". */
   addMarker(map: TileMap, position: Position, id: string | null, icon: string) {
     this.markers.addFeature(this.marker(position, icon, { id }));
     if (id !== 'livetrack' && id !== 'addGeoZone') this.setCenter(map, position);
@@ -147,7 +147,7 @@ export class OpenlayerMapService implements AuthMapService {
     else if (Array.isArray(shown)) fitExtent(map, boundingExtent(shown.map(project)));
   }
 
-  /** Unless it is one of `multiple`, the circle is the zone that `circleGeoZone` reads. */
+  /** Draws a circle. `circleGeoZone` returns it, unless `multiple` is set. */
   createCircle(_map: TileMap, centre: Position, radius: number, type: string, multiple?: boolean) {
     this.circle = new Circle(project(centre), radius);
     if (!multiple) this.zone = this.circle;
@@ -185,7 +185,7 @@ export class OpenlayerMapService implements AuthMapService {
     this.markers.removeFeatures(this.markers.getFeatures().filter(marker => marker.get('id') === id));
   }
 
-  /** The satellite picture with labels in place of the road map. */
+  /** Shows satellite images with labels, or the road map if `hybrid` is `false`. */
   showHybrid(hybrid: boolean) {
     this.road.setVisible(!hybrid);
     this.hybrid.setVisible(hybrid);
@@ -199,7 +199,7 @@ export class OpenlayerMapService implements AuthMapService {
     return unproject(this.map!.getView().getCenter()!);
   }
 
-  /** Replaces the popup that was open. */
+  /** Opens a popup and closes the previous one. */
   showPopup(position: Position, content: HTMLElement) {
     this.popup.getElement()!.lastElementChild!.replaceChildren(content);
     this.popup.setPosition(project(position));
@@ -216,7 +216,10 @@ export class OpenlayerMapService implements AuthMapService {
     return new TileLayer({ source });
   }
 
-  /** Waits longer after each loss, as some servers lack squares of the map for good, but only until a network is back. */
+  /**
+   * Retries a failed download, after a longer delay each time, because some map servers lack tiles permanently. Retries
+   * immediately when the browser is online again.
+   */
   private askAgain(file: string, ask: () => void) {
     const losses = this.losses.get(file) ?? 0;
     this.losses.set(file, losses + 1);
@@ -247,7 +250,8 @@ export class OpenlayerMapService implements AuthMapService {
     style.setImage(picture);
     await picture.ready();
     if (picture.getImageState() !== ImageState.ERROR) return;
-    // All maps share what the library remembers, and it would never ask again. Needed with OpenLayers 10.11.
+    // Clear the library's image cache, because it also remembers failures and would never retry. Needed with OpenLayers
+    // 10.11.
     knownPictures.clear();
     this.askAgain(src, () => {
       void this.fetchPicture(src, style);
@@ -256,7 +260,7 @@ export class OpenlayerMapService implements AuthMapService {
     });
   }
 
-  /** The name of a single marker stands beside it as soon as there is room. */
+  /** Styles a group of markers. A single marker shows its name if there is room. */
   private groupStyle(feature: FeatureLike) {
     const group = members(feature);
     if (group.length === 1) {
@@ -280,7 +284,7 @@ export class OpenlayerMapService implements AuthMapService {
     return style;
   }
 
-  /** A click counts for the nearest marker, however far away; a group opens into its members. */
+  /** Opens the marker that is nearest to a click, at any distance. If that is a group, zooms in on its markers. */
   private openNearest(map: TileMap, clicked: number[], open: (marker: ClusterMarker) => void) {
     const group = this.groups.nearest(clicked)?.members;
     if (group?.length === 1) open(group[0].payload);
@@ -290,7 +294,7 @@ export class OpenlayerMapService implements AuthMapService {
     }
   }
 
-  /** One line, which grows at its corners only, and a tip that follows the marker. */
+  /** Draws the trail as a line that only gets a new point at corners, and a last section that follows the marker. */
   private drawTrail(path: number[][]) {
     path.slice(1).forEach((to, i) => {
       const from = path[i];
@@ -335,17 +339,17 @@ function fit(map: TileMap, sources: VectorSource[], options?: FitOptions) {
   fitExtent(map, shown, options);
 }
 
-/** Markers, which stand on their places, come to lie below the map's upper button and beside those for the zoom. */
+/** Space at the edges of the map, in pixels, so that its buttons don't cover any markers. */
 const padding = [80, 40, 40, 72];
 const besideNames = [80, 112, 40, 72];
 
-/** The map itself hears of a change of its size only later. */
+/** Updates the size immediately, because the map itself notices a change only later. */
 function fitExtent(map: TileMap, shown: Extent, options?: FitOptions) {
   map.updateSize();
   if (shown[0] <= shown[2]) map.getView().fit(shown, { padding, maxZoom: 17, ...options });
 }
 
-/** A white box with a close button above the room for its content. */
+/** Creates a white box with a close button above its content. */
 function popupFrame() {
   const element = document.createElement('div');
   element.className = 'map-popup';

@@ -1,4 +1,4 @@
-/** What the native part of the Android app offers to its web view. */
+/** Functions that the native part of the Android app provides to its web view. */
 interface AndroidBridge {
   stopMediaPlayer(): void;
   getDeviceList(): string;

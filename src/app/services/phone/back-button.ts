@@ -2,8 +2,8 @@ import { DestroyRef, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 
 /**
- * Takes the phone's back button for as long as the calling component lives. Of all takers only the one with the
- * highest priority hears a press, unless it passes it on. An open popup (100) and the side menu (99) close first.
+ * Handles the phone's back button until the calling component is destroyed. Only the handler with the highest priority
+ * is called, unless it passes the event on. An open popup (100) and the side menu (99) have priority.
  */
 export function onBackButton(press: (passOn: () => void) => void, priority = 10) {
   const subscription = inject(Platform).backButton.subscribeWithPriority(priority, press);

@@ -1,10 +1,10 @@
-/** A phone by its browser's own word: updates and push messages are for these only, whatever the layout. */
+/** Whether the browser identifies itself as a phone. Updates and push messages depend on this, not on the layout. */
 export const isPhone = () => /android|iphone|ipad|ipod/i.test(navigator.userAgent);
 
 export const isApple = () => /iphone|ipad|ipod/i.test(navigator.userAgent);
 
-/** Narrow screens get the phone layout; a tablet is treated as a desktop. */
+/** Matches narrow screens, which get the phone layout. Tablets get the desktop layout. */
 export const phoneLayout = matchMedia('(max-width: 767px)');
 
-/** The phone's lasting name for this app on it. */
+/** Returns the phone's permanent id for this installation of the app. */
 export const deviceId = async () => (await (await import('@capacitor/device')).Device.getId()).identifier;

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 
-/** A browser closes only windows that a script has opened. */
+/** Closes the app. Browsers only close windows that were opened by a script. */
 export async function exitApp() {
   if (!Capacitor.isNativePlatform()) return window.close();
   const { App } = await import('@capacitor/app');

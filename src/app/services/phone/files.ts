@@ -2,17 +2,17 @@ import { Capacitor } from '@capacitor/core';
 
 const filesystem = () => import('@capacitor/filesystem');
 
-/** Hands a file to the browser, which keeps it among its downloads. */
+/** Downloads a file in the browser. */
 function download(content: Blob, name: string) {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(content);
   link.download = name;
   link.click();
-  // Some browsers begin to read only after the click has ended.
+  // Release the URL later, because some browsers start to read it only after the click event.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }
 
-/** Writes into the documents folder and delivers the file's address. A browser keeps it in a store of its own. */
+/** Saves a file in the documents folder and returns its URL. In a browser, the folder is simulated. */
 export async function saveDocument(content: Blob, name: string) {
   const { Directory, Filesystem } = await filesystem();
   const data = Capacitor.isNativePlatform() ? (await convertBlobToBase64(content)).replace(/^.*,/, '') : content;
@@ -20,7 +20,7 @@ export async function saveDocument(content: Blob, name: string) {
   return uri;
 }
 
-/** Shows a saved file in the phone's app for its type; a browser downloads it. */
+/** Opens a saved file in the phone's app for its type. A browser downloads the file. */
 export async function openDocument(address: string) {
   const name = address.slice(address.lastIndexOf('/') + 1);
   try {
@@ -36,7 +36,7 @@ export async function openDocument(address: string) {
   }
 }
 
-/** Puts a new file where the user finds it: on a phone among the documents, and open; in a browser a download. */
+/** Saves a new file in the phone's documents and opens it. A browser downloads the file. */
 export async function saveAndOpen(content: Blob, name: string) {
   if (Capacitor.isNativePlatform()) await openDocument(await saveDocument(content, name));
   else download(content, name);
@@ -46,7 +46,7 @@ const types = { pdf: 'application/pdf', png: 'image/png', mp4: 'video/mp4' };
 
 export const getMimetype = (name: string) => Object.entries(types).find(([word]) => name.includes(word))?.[1];
 
-/** Reads a file as a data address. */
+/** Reads a file as a data URL. */
 export function convertBlobToBase64(content: Blob) {
   return new Promise<string>((resolve, reject) => {
     const reader = new FileReader();

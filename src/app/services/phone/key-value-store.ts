@@ -2,10 +2,10 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { inDatabase } from '../database';
 
-/** The key under which the store keeps the addresses of downloaded files, newest first. */
+/** Key of the list of URLs of downloaded files, newest first. */
 export const File_Key = 'files';
 
-/** The app's own store. It outlives a log-out, which empties the browser's local storage. */
+/** Stores values that stay after a log-out, which clears the browser's local storage. */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
   async get(key: string): Promise<string | undefined> {
@@ -24,5 +24,5 @@ export class KeyValueStore {
   }
 }
 
-/** Delivers the module: a plugin itself, awaited, would be asked for a `then` that the phone does not know. */
+/** Returns the module, not the plugin: `await` would call `then` on the plugin, which fails on phones. */
 const plugin = () => import('@capacitor/preferences');

@@ -5,7 +5,7 @@ export interface Position {
 
 export const positionNotFoundText = 'Your position could not be found.';
 
-/** Asks for the permission where that is due. Fails when the user or the phone refuses. */
+/** Returns the phone's position. Asks for permission if necessary, and rejects if the user or the phone refuses it. */
 export async function currentPosition(): Promise<Position> {
   const { Geolocation } = await import('@capacitor/geolocation');
   const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true });

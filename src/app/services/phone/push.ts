@@ -1,4 +1,4 @@
-/** The address under which the phone's push service reaches this app. A browser has none, so there it fails. */
+/** Returns the token for sending push messages to this phone. Rejects in a browser, which has none. */
 export async function pushToken() {
   const { PushNotifications } = await import('@capacitor/push-notifications');
   await PushNotifications.requestPermissions();

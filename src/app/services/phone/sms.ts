@@ -1,6 +1,6 @@
 type Report = (answer?: unknown) => void;
 
-/** What the phone app's two SMS plugins put into its web view. */
+/** The globals that the phone app's two SMS plugins define. */
 interface SmsPlugins {
   sms?: { send(to: string, text: string, options: object, sent: Report, failed: Report): void };
   cordova?: { plugins?: { SMSReceive?: Record<'startWatch' | 'stopWatch', (done: Report, failed: Report) => void> } };
@@ -8,7 +8,7 @@ interface SmsPlugins {
 
 const plugins = () => globalThis as SmsPlugins;
 
-/** Fails when the phone reports that the message did not go out, and in a browser. */
+/** Sends a text message. Rejects if the phone could not send it, and in a browser. */
 export function sendSms(to: string, text: string) {
   return new Promise<unknown>((sent, failed) => {
     const { sms } = plugins();
@@ -17,7 +17,7 @@ export function sendSms(to: string, text: string) {
   });
 }
 
-/** Hands over each message that arrives. Delivers the way to stop, which fails when the phone cannot stop. */
+/** Calls a function for each incoming text message. Returns a function that stops this, which may reject. */
 export async function watchSms(arrived: (from: string, text: string) => void) {
   const receiver = plugins().cordova?.plugins?.SMSReceive;
   if (!receiver) throw new Error('No SMS here');

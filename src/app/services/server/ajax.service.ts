@@ -7,17 +7,18 @@ import { parseJson } from '../json';
 import { Body, Request } from './request';
 import { Exchange, Server } from './server';
 
-/** A failed request as a value. A 200 reply that is no JSON arrives as one too, with its text in `error.text`. */
+/** Describes a failed request, or a response with status 200 that isn't JSON. `error.text` contains its text then. */
 interface FailureRecord {
   status: number;
-  /** "OK" for status 200 only, whatever the connection called the status. */
+  /** "OK" for status 200, and only then: an "OK" that came with another status is removed. */
   statusText: string;
   error: unknown;
 }
 
 /**
- * Sends requests to whole addresses and hands back whatever is answered; a failure arrives as null or, where a method
- * says so, as a record. Screens take `Server` and `Answers`, which also judge the answer.
+ * Sends requests to complete URLs and delivers the response unchecked. Failures are delivered as `null` or, by the
+ * methods that return one, as a `FailureRecord`. Screens use `Server` and `ServerActions`, which also check the
+ * response.
  */
 @Injectable({ providedIn: 'root' })
 export class AjaxService {
@@ -29,27 +30,27 @@ export class AjaxService {
   readonly ajaxGetJson = this.ajaxGet;
   readonly ajaxGetWithString = (url: string) => this.text({ method: 'GET', url });
   readonly ajaxGetWithErr = this.ajaxGetWithString;
-  /** An empty reply arrives as an empty object. */
+  /** Delivers an empty response as an empty object. */
   readonly ajaxGetObject = (url: string) => this.ajaxGetWithString(url).pipe(map(text => (text === '' ? {} : text)));
   readonly ajaxGetWithBody = this.ajaxGetObject;
 
   readonly ajaxPostWithBody = <T>(url: string, body: Body) => this.json<T>({ method: 'POST', url, body });
   readonly ajaxPostWithFile = this.ajaxPostWithBody;
-  readonly ajaxPostMethod = <T>(url: string, body: Body) => this.failure<T>({ method: 'POST', url, body });
+  readonly ajaxPostMethod = <T>(url: string, body: Body) => this.jsonOrFailure<T>({ method: 'POST', url, body });
   readonly ajaxPostWithString = (url: string, body: Body) => this.text({ method: 'POST', url, body });
   readonly ajaxPostWithErrorBody = this.ajaxPostWithString;
-  /** All parameters stand in the address. */
+  /** For requests whose parameters are all in the URL. */
   readonly ajaxPostMethodWithoutData = (url: string) => this.text({ method: 'POST', url });
 
   readonly ajaxPutMethod = (url: string, body: Body) => this.text({ method: 'PUT', url, body });
   readonly ajaxPutMethod2 = <T>(url: string, body: Body) => this.json<T>({ method: 'PUT', url, body });
 
-  readonly ajaxDeleteWithBody = <T>(url: string, body?: Body) => this.failure<T>({ method: 'DELETE', url, body });
+  readonly ajaxDeleteWithBody = <T>(url: string, body?: Body) => this.jsonOrFailure<T>({ method: 'DELETE', url, body });
   readonly ajaxDeleteWithString = <T>(url: string) => this.ajaxDeleteWithBody<T>(url);
 
   readonly ajaxGetFile = (url: string) => this.server.download(url);
 
-  /** Hands the report, or the failure record, to the callback together with the result's route. */
+  /** Loads a report and passes it, or the failure record, to the callback, together with the route of the result. */
   ajaxReportServices<T>(
     reportName: string,
     body: Body,
@@ -60,7 +61,7 @@ export class AjaxService {
     this.ajaxPostMethod<T>(server + reportName, body).subscribe(report => callback(report, outputRoute));
   }
 
-  /** One request for each element, all at once; delivers the replies in the elements' order. */
+  /** Sends one request for each element, in parallel, and delivers the responses in the order of the elements. */
   requestDataFromMultipleSources(url: string, elements: { type: unknown; id: unknown }[]) {
     return forkJoin(elements.map(({ type, id }) => this.ajaxPutMethod(url, { type, id })));
   }
@@ -69,7 +70,7 @@ export class AjaxService {
     return forkJoin(elements.map(({ type, id }) => this.ajaxDeleteWithBody<T>(url, { type, id })));
   }
 
-  /** For the console only; the user hears of a failure from the caller. */
+  /** Logs a failure to the console. Callers inform the user themselves. */
   toast() {
     console.error('Something went wrong');
   }
@@ -82,7 +83,7 @@ export class AjaxService {
     return this.exchange(request).pipe(map(({ status, text }) => (isOk(status) ? (parseJson<T>(text) ?? null) : null)));
   }
 
-  private failure<T>(request: Request): Observable<T | FailureRecord> {
+  private jsonOrFailure<T>(request: Request): Observable<T | FailureRecord> {
     return this.server.exchange(request).pipe(
       map(exchange => {
         const value = isOk(exchange.status) ? parseJson<T>(exchange.text) : undefined;
@@ -91,7 +92,7 @@ export class AjaxService {
     );
   }
 
-  /** Whoever asked behind the loader may forget it after a failure. */
+  /** Also closes the loader after a jsonOrFailure, because some callers don't. */
   private exchange(request: Request) {
     return this.server
       .exchange(request)

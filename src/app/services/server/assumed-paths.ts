@@ -1,7 +1,6 @@
 /**
- * These paths are this project's own choice. Whoever connects other servers compares them, and changes here what
- * differs: they stand here alone, for the app and the demo server. What else the project has chosen is listed in
- * `docs/servers.md`.
+ * Paths that this project has chosen itself. When you connect other servers, compare these paths and change them here:
+ * the app and the demo server both use this list. Other assumptions about servers are listed in `docs/servers.md`.
  */
 export const assumedPaths = {
   /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
@@ -45,9 +44,13 @@ export const assumedPaths = {
   approvedBill: '/sensorise/getSensoriseBillDetails',
   /** GET with `companyid`: the deliveries of boxes to dealers. */
   deliveries: '/esim/getEsimSalesAll',
-  /** GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): the devices that a dealer bought. */
+  /**
+   * GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): the devices that a dealer bought.
+   */
   boughtDevices: '/sensorise/getDealerSensoriseSalesAll',
-  /** POST with `imei`, `renewalno` (empty for the activation), `cardenddate` and `createdby`: the right end of a card. */
+  /**
+   * POST with `imei`, `renewalno` (empty for the activation), `cardenddate` and `createdby`: the right end of a card.
+   */
   cardEndDate: '/esim/saveCardEndDate',
   /** POST with `createdby`: the devices (`imeino`) whose cards are active as of today. */
   cardActivations: '/esim/saveEsimDeviceCAUpdate',
@@ -66,9 +69,11 @@ export const assumedPaths = {
    * `serialno`, `iccidno` and `imeino` narrow it, and are empty otherwise.
    */
   activationReport: '/sensorise/getDealerCAReport',
-  /** GET with `companyid`, `dealer` and what was chosen of a request, its invoices and boxes: the eSIM devices in it. */
+  /**
+   * GET with `companyid`, `dealer` and what was chosen of a request, its invoices and boxes: the eSIM devices in it.
+   */
   esimActivationReport: '/esim/getDealerCAReport',
-  /** GET with `companyid` and `dealer`: the eSIM devices of a dealer, those of all dealers for the maker. */
+  /** GET with `companyid` and `dealer`: the eSIM devices of a dealer, or those of all dealers for the back office. */
   customerDevices: '/esim/getDealerCustomerCADetails',
   /** The same, of those that other devices have replaced. */
   replacedDevices: '/esim/getDealerReplacedCADetails',
@@ -79,7 +84,10 @@ export const assumedPaths = {
    * device has been extended by a year.
    */
   extensionStatus: '/esim/saveEsimExtendOneYearStatus',
-  /** GET with `companyid`, `renewalno` and `renewalrequestno` (empty for all requests): the devices of that renewal, newest first. */
+  /**
+   * GET with `companyid`, `renewalno` and `renewalrequestno` (empty for all requests): the devices of that renewal,
+   * newest first.
+   */
   renewalReport: '/esim/getDealerRenewalReport',
   /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
   statusHistory: '/esim/getDeviceStatusHistory',
@@ -115,7 +123,9 @@ export const assumedPaths = {
   tripSaving: '/trip/fmsSaveTrip',
 };
 
-/** POST with `vin` ("All" for the fleet), what the report's form asks for, `companyId` and `userId`: the report's rows. */
+/**
+ * POST with `vin` ("All" for the fleet), what the report's form asks for, `companyId` and `userId`: the report's rows.
+ */
 export const reportPaths = {
   engineHours: '/report/engineHours',
   trips: '/report/tripSummary',
@@ -137,7 +147,9 @@ export const reportPaths = {
   odometer: '/report/odometerReport',
   studentAlerts: '/report/studentAlert',
   attendance: '/report/attendance',
-  /** For hauliers, `vin` holds a plate here and in the next two. Answers trips, each with its `income` and `expense`. */
+  /**
+   * For hauliers, `vin` holds a plate here and in the next two. Answers trips, each with its `income` and `expense`.
+   */
   haulierTrips: '/report/fmsTripReport',
   /**
    * With `tripname` too; empty for all trips. Answers `entries`, and as `summary` what they come to: `TotalExpense`,

@@ -1,47 +1,51 @@
 import { hasValue } from '../missing-values';
 import { isObject, isRefusal } from './response-meaning';
 
-/** What a record offers to choose. Without any key for it, nothing is known of the record. */
-type NameOf = (record: object) => unknown;
+/** Returns the value of a record that the user can choose, or `undefined` if the record has no key for it. */
+type FindChoice = (record: object) => unknown;
 
-/** What a record says in words, or in numbers where it has no words. */
-function textsOf(record: object) {
+/** Returns the strings in a record, or its numbers if it has no strings. */
+function findTexts(record: object) {
   const values: unknown[] = Object.values(record);
   const texts = values.filter(value => typeof value === 'string' && value !== '');
   return texts.length ? texts : values.filter(value => typeof value === 'number');
 }
 
-/** Where a word is sent: the one whose key ends in "name", or else the first text, which is no id if there is another. */
-export const findChoiceText: NameOf = record => {
+/** Returns the value whose key ends with "name". Without one, returns the first text that isn't an id, or any text. */
+export const findChoiceText: FindChoice = record => {
   const names = Object.entries(record).flatMap(([key, value]) => (/name$/i.test(key) ? [value as unknown] : []));
   if (names.length) return names.find(name => name) ?? '';
-  const texts = textsOf(record);
+  const texts = findTexts(record);
   return texts.find(text => !/^\d+$/.test(String(text))) ?? texts[0];
 };
 
-/** Where an id or a number is sent: what stands under its key, whose capitals differ, or else the only text. */
+/**
+ * Finds an id or a number by its key, ignoring case. Without that key, returns the record's text if it has only one.
+ */
 export const byKey =
-  (field: string): NameOf =>
+  (field: string): FindChoice =>
   record => {
-    const named = Object.entries(record).find(([key]) => key.toLowerCase() === field.toLowerCase());
-    if (named) return named[1] as unknown;
-    const texts = textsOf(record);
+    const entry = Object.entries(record).find(([key]) => key.toLowerCase() === field.toLowerCase());
+    if (entry) return entry[1] as unknown;
+    const texts = findTexts(record);
     return texts.length === 1 ? texts[0] : undefined;
   };
 
-/** Names that some servers list, and others join with commas. A listed one may have a comma in it. */
+/**
+ * Returns names that the server sent as an array or as a comma-separated string. Names in an array may contain commas.
+ */
 export const splitNames = (names: unknown) =>
   (Array.isArray(names) ? (names as unknown[]) : String(names ?? '').split(','))
     .map(name => String(name ?? '').trim())
     .filter(Boolean);
 
 /**
- * The names in a list, each once. Records without one are left out; where none of them has a key for it, the list is
- * another one than asked for.
+ * Returns the choices in a response, without duplicates and empty values. Returns `undefined` if the response isn't a
+ * list of choices: it is no list, contains an error, or none of its records has a key for the choice.
  */
-export function readChoices(answer: unknown, nameOf = findChoiceText) {
-  if (!Array.isArray(answer) || answer.some(item => isObject(item) && isRefusal(item))) return undefined;
-  const names = answer.map((item: unknown) => (isObject(item) ? nameOf(item) : item));
-  if (names.length && names.every(name => name === undefined)) return undefined;
-  return [...new Set(names.filter(hasValue).map(String))];
+export function readChoices(response: unknown, findChoice = findChoiceText) {
+  if (!Array.isArray(response) || response.some(item => isObject(item) && isRefusal(item))) return undefined;
+  const choices = response.map((item: unknown) => (isObject(item) ? findChoice(item) : item));
+  if (choices.length && choices.every(choice => choice === undefined)) return undefined;
+  return [...new Set(choices.filter(hasValue).map(String))];
 }

@@ -1,13 +1,14 @@
 import { environment } from '@env/environment';
 
-let live: typeof environment.serverUrl | undefined;
+/** The URLs of the live servers while the demo server is in use. */
+let liveUrls: typeof environment.serverUrl | undefined;
 
-/** The next login goes to the demo server. */
+/** Sends all requests from now on to the demo server. */
 export function useDemoServer() {
   const { demo } = environment.host;
-  // Browsers let only a page that came without HTTPS ask without it.
+  // Browsers block requests without HTTPS from pages that were loaded with it.
   const s = location.protocol === 'http:' ? '' : 's';
-  live ??= { ...environment.serverUrl };
+  liveUrls ??= { ...environment.serverUrl };
   Object.assign(environment.serverUrl, {
     web: `http${s}://${demo}:8081/fleettracking`,
     Admin: `http${s}://${demo}:8091/Admin`,
@@ -17,8 +18,8 @@ export function useDemoServer() {
 }
 
 export function useLiveServers() {
-  Object.assign(environment.serverUrl, live);
-  live = undefined;
+  Object.assign(environment.serverUrl, liveUrls);
+  liveUrls = undefined;
 }
 
-export const isOnDemoServer = () => !!live;
+export const isOnDemoServer = () => !!liveUrls;

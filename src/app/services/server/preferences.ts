@@ -5,12 +5,12 @@ import { isObject } from './response-meaning';
 import { get } from './request';
 import { isEmptyResponse, isRecordList, noData, Server } from './server';
 
-/** How the server writes "every company". */
+/** The company id that stands for all companies. */
 export const everyCompany = '""';
 
 /**
- * Lists and settings that the server keeps by name, for one company or for all. It may keep none, and has one answer for
- * that, whatever was asked for.
+ * Loads lists and settings that the server stores under a key, for one company or for all. If nothing is stored, the
+ * server sends the same empty response for lists, records and texts.
  */
 @Injectable({ providedIn: 'root' })
 export class Preferences {
@@ -18,18 +18,18 @@ export class Preferences {
   private readonly session = inject(Session);
 
   choices(key: string, companyId?: string) {
-    return this.ask(key, companyId, value => readChoices(value));
+    return this.loadList(key, companyId, value => readChoices(value));
   }
 
   list<T extends object>(key: string, companyId?: string) {
-    return this.ask(key, companyId, value => (isRecordList<T>(value) ? value : undefined));
+    return this.loadList(key, companyId, value => (isRecordList<T>(value) ? value : undefined));
   }
 
   record<T extends object>(key: string, companyId?: string) {
     return this.server.record<T>(this.request(key, companyId));
   }
 
-  /** Where there is none, it is "No Data"; an empty text is a value like others. */
+  /** Delivers "No Data" if nothing is stored. An empty string is a stored value. */
   text(key: string, companyId?: string) {
     return this.server.parsed(this.request(key, companyId), value => {
       if (value !== '' && isEmptyResponse(value)) return noData;
@@ -37,7 +37,7 @@ export class Preferences {
     });
   }
 
-  private ask<T>(key: string, companyId: string | undefined, read: (list: unknown) => T | undefined) {
+  private loadList<T>(key: string, companyId: string | undefined, read: (list: unknown) => T | undefined) {
     return this.server.parsed(this.request(key, companyId), value => read(isEmptyResponse(value) ? [] : value));
   }
 

@@ -1,59 +1,60 @@
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 
-/** A request as a value. Nothing is sent before `Server` or `Answers` is told what to expect of it. */
+/** Describes a request. It is sent by a method of `Server` or `ServerActions`. */
 export interface Request {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   url: string;
   body?: Body;
 }
 
-/** A text is taken for JSON that the caller has written already. */
+/** A string is sent unchanged, because callers pass JSON that is serialized already. */
 export type Body = object | string | number;
 
-/** Keeps its order. Values may hold anything; a key with `null` stands alone, as some servers read it. */
+/** Query parameters, in the order in which they are sent. `null` sends the key without "=", as some servers expect. */
 export type Query = Record<string, string | number | boolean | null | undefined>;
 
-/** Paths are on the main server, unless they come from `onServer`. */
-export const get = (path: string, query?: Query): Request => ({ method: 'GET', url: address(path, query) });
+/** A path that starts with a slash is on the main server. For other servers, pass the URL that `serverUrl` returns. */
+export const get = (path: string, query?: Query): Request => ({ method: 'GET', url: buildUrl(path, query) });
 
 export const post = (path: string, body?: Body, query?: Query): Request => ({
   method: 'POST',
-  url: address(path, query),
+  url: buildUrl(path, query),
   body,
 });
 
 export const put = (path: string, body?: Body, query?: Query): Request => ({
   method: 'PUT',
-  url: address(path, query),
+  url: buildUrl(path, query),
   body,
 });
 
 export const remove = (path: string, query?: Query, body?: Body): Request => ({
   method: 'DELETE',
-  url: address(path, query),
+  url: buildUrl(path, query),
   body,
 });
 
-/** A service that is not ours, by its whole address. */
+/** Builds a request to an external service from a complete URL. */
 export const getExternal = (url: string, query?: Query): Request => ({ method: 'GET', url: withQuery(url, query) });
 
-/** The address of a path on one of the other servers. */
+/** Returns the URL of a path on one of the other servers. */
 export const serverUrl = (server: Exclude<keyof typeof environment.serverUrl, 'web'>, path: string) =>
   environment.serverUrl[server] + path;
 
-/** One edition has a report server of its own. */
+/** Builds a request for a report. One edition has its own report server. */
 export const reportRequest = (path: string, body: Body) =>
   post(environment.serverUrl[edition().reportServer] + path, body);
 
-/** Values that stand in the path itself. */
+/** Encodes values as segments of a path: `/a/b`. */
 export const pathSegments = (...values: (string | number)[]) =>
   values.map(value => `/${encodeURIComponent(value)}`).join('');
 
-const address = (path: string, query?: Query) => withQuery(path.startsWith('/') ? hostFor(path) + path : path, query);
+const buildUrl = (path: string, query?: Query) =>
+  withQuery(path.startsWith('/') ? mainServerUrl(path) + path : path, query);
 
-/** After nothing at all, two slashes would name another host. */
-const hostFor = (path: string) => environment.serverUrl.web || (path.startsWith('//') ? location.origin : '');
+/** Without a configured server, paths are on the app's own host. "//" at the start would name another host then. */
+const mainServerUrl = (path: string) => environment.serverUrl.web || (path.startsWith('//') ? location.origin : '');
 
 function withQuery(base: string, query: Query = {}) {
   const entries = Object.entries(query).map(([key, value]) =>

@@ -1,76 +1,98 @@
-/** Servers say in many words how it went. All by which the app tells a yes from a no stand here. */
+/**
+ * Servers report success and errors in many different forms. This file contains all the rules by which the app tells
+ * them apart.
+ */
 
 export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 export const isRecord = (value: unknown): value is object => isObject(value) && !Array.isArray(value);
 
-/** Servers say what went wrong under one of these, and leave the others empty, also beside real data. */
-const errors = ['Error Message', 'error'];
-const messages = ['message', 'Message', ...errors];
-const outcomes = ['result', 'status'];
-const aroundMessages = ['success', 'status', 'code', 'timestamp', 'path', 'exception', 'trace'];
+/** Keys of error messages. Successful responses may contain them too, with an empty value. */
+const errorKeys = ['Error Message', 'error'];
+const messageKeys = ['message', 'Message', ...errorKeys];
+const outcomeKeys = ['result', 'status'];
+/** Keys that may accompany a message in a response without data. */
+const metadataKeys = ['success', 'status', 'code', 'timestamp', 'path', 'exception', 'trace'];
 
-/** The first of these texts that says something. Lists bring theirs in the first record. */
-function saidUnder(keys: string[], value: object) {
+/**
+ * Returns the first text under one of the keys that isn't blank, or an empty string. Of a list, reads the first record.
+ */
+function findText(keys: string[], value: object) {
   const record = ((Array.isArray(value) ? value[0] : value) ?? {}) as Record<string, unknown>;
   return keys.map(key => record[key]).find((text): text is string => typeof text === 'string' && !!text.trim()) ?? '';
 }
 
-/** What an answer tells people. */
-export const findMessage = (answer: unknown) => (isObject(answer) ? saidUnder(messages, answer) : String(answer));
+/** Returns the server's message for the user, or an empty string. */
+export const findMessage = (response: unknown) =>
+  isObject(response) ? findText(messageKeys, response) : String(response);
 
-/** The same, or what became of a change where there is no message. */
-const outcomeIn = (answer: unknown) => findMessage(answer) || (isObject(answer) ? saidUnder(outcomes, answer) : '');
+/** Returns the server's message, or the result or status of the change if there is none. */
+const findOutcome = (response: unknown) =>
+  findMessage(response) || (isObject(response) ? findText(outcomeKeys, response) : '');
 
-/** What comes in place of a record: a message or the flag of a failure, and nothing that it could be about. */
+/**
+ * Whether a record contains only a message or a failure flag, and no data. Servers send such records in place of data.
+ */
 export function isRefusal(record: object) {
   const keys = Object.keys(record);
-  return (
-    (keys.some(key => messages.includes(key)) || flagIn(record) === 'false') &&
-    keys.every(key => messages.includes(key) || aroundMessages.includes(key))
-  );
+  const hasMessageOrFailure = keys.some(key => messageKeys.includes(key)) || successFlag(record) === 'false';
+  return hasMessageOrFailure && keys.every(key => messageKeys.includes(key) || metadataKeys.includes(key));
 }
 
-/** Uploads may end with "0 failed" or "no errors". */
-const trouble =
+/** Words that signal an error. "0 failed" and "no errors" don't count: successful uploads may end with them. */
+const errorPattern =
   /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|\w*exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
-/** A change that was made may have been the last one for now. */
-const limit = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
+/**
+ * A limit that was reached is an error, unless the text also reports success: the change may have been the last
+ * allowed.
+ */
+const limitPattern = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
 
-/** Some servers write flags as texts. */
-const noError = /^(false|no|0)?$/i;
+/** Values of an `error` key that mean "no error". Some servers write flags as strings. */
+const noErrorPattern = /^(false|no|0)?$/i;
 
-/** Some answer with little more than a flag. */
-const flagIn = (answer: object) => ('success' in answer ? String(answer.success) : '');
+/** Returns the `success` flag as a string, or an empty string without one. */
+const successFlag = (response: object) => ('success' in response ? String(response.success) : '');
 
-/** For servers without a fixed word for yes: whether an answer is a no, by its words or by the key they stand under. */
-export function looksLikeError(answer: unknown) {
-  const texts = isObject(answer) ? [...messages, ...outcomes].map(key => saidUnder([key], answer)) : [String(answer)];
-  const isMarked = isObject(answer) && (flagIn(answer) === 'false' || !noError.test(saidUnder(errors, answer)));
-  return isMarked || texts.some(text => trouble.test(text) || limit.test(text));
+/**
+ * Whether a response reports an error: by its flag, by a text under an error key, or by its wording. For servers
+ * without a fixed success text.
+ */
+export function looksLikeError(response: unknown) {
+  if (!isObject(response)) return hasErrorWording(String(response));
+  if (successFlag(response) === 'false' || !noErrorPattern.test(findText(errorKeys, response))) return true;
+  return [...messageKeys, ...outcomeKeys].some(key => hasErrorWording(findText([key], response)));
 }
 
-const done =
+const hasErrorWording = (text: string) => errorPattern.test(text) || limitPattern.test(text);
+
+const successWords =
   'saved|stored|persisted|added|inserted|created|generated|submitted|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay|true';
-const shortYes = new RegExp(`^(\\S+\\s+)?(details\\s+)?(${done})\\W*$`, 'i');
+/**
+ * Matches short texts such as "Details saved". Longer texts that end with such a word often describe a problem: "Only
+ * active devices can be renewed".
+ */
+const shortSuccessPattern = new RegExp(`^(\\S+\\s+)?(details\\s+)?(${successWords})\\W*$`, 'i');
 
-/** Longer texts that end with such a word often tell what is missing: "Only active devices can be renewed". */
-const isPlainYes = (text: string) => /\bsuc+es/i.test(text) || shortYes.test(text.trim());
+/** Matches "success" too, also if it is misspelt. */
+const hasSuccessWording = (text: string) => /\bsuc+es/i.test(text) || shortSuccessPattern.test(text.trim());
 
-/** What was done to nothing, or before. */
-const nothingDone = /^(no(?!\.? of\b)|none|nothing)\b|(?<![\w.,:/-])0(?!\w|[.,:]\d| (errors?|failed)\b)|\balready\b/i;
+/** Matches texts which say that nothing was changed: "0 devices updated", "Already activated". */
+const nothingChangedPattern =
+  /^(no(?!\.? of\b)|none|nothing)\b|(?<![\w.,:/-])0(?!\w|[.,:]\d| (errors?|failed)\b)|\balready\b/i;
 
-/** Whether an answer is a yes, where nobody knows the server's word for one; nothing where it may stand for either. */
-export function isSuccess(answer: unknown) {
-  if (looksLikeError(answer)) return false;
-  const said = outcomeIn(answer);
-  if (isPlainYes(said) || (isObject(answer) && flagIn(answer) === 'true')) return !nothingDone.test(said);
-  // A number, or a record without a message, tells nothing.
-  return /\p{L}/u.test(findMessage(answer)) ? false : undefined;
+/** Whether a response reports success, judged by its wording. Returns `undefined` if the response doesn't tell. */
+export function isSuccess(response: unknown) {
+  if (looksLikeError(response)) return false;
+  const outcome = findOutcome(response);
+  const reportsSuccess = hasSuccessWording(outcome) || (isObject(response) && successFlag(response) === 'true');
+  if (reportsSuccess) return !nothingChangedPattern.test(outcome);
+  // Any other message counts as a refusal. A number, or a record without a message, could mean either.
+  return /\p{L}/u.test(findMessage(response)) ? false : undefined;
 }
 
-/** The app's own text for a yes; where it has none, or the server tells of how many it holds, the server's words. */
-export function successText(answer: unknown, own?: string) {
-  const said = outcomeIn(answer) || 'Success';
-  return own === undefined || /\d/.test(said) ? said : own;
+/** Returns the text to show after a success: `defaultText`, or the server's own text if that contains a number. */
+export function successText(response: unknown, defaultText?: string) {
+  const outcome = findOutcome(response) || 'Success';
+  return defaultText === undefined || /\d/.test(outcome) ? outcome : defaultText;
 }

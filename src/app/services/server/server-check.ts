@@ -4,15 +4,15 @@ import { Dialogs } from '../dialogs';
 import { get } from './request';
 import { Server } from './server';
 
-/** Finds out why a request brought no answer, and tells the user. */
+/** Finds out why a request got no response, and informs the user. */
 @Injectable({ providedIn: 'root' })
 export class ServerCheck {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
 
   async isRunning() {
-    const answer = await firstValueFrom(this.server.text(get('/login/test')));
-    return answer === '["Hi Web....!"]';
+    const response = await firstValueFrom(this.server.text(get('/login/test')));
+    return response === '["Hi Web....!"]';
   }
 
   tellMaintenance() {
@@ -23,7 +23,10 @@ export class ServerCheck {
     );
   }
 
-  /** The alert comes with a delay, whatever screen is open by then. */
+  /**
+   * Reports a missing network or a server that is down. The alert about the server opens after `alertAfter`
+   * milliseconds.
+   */
   async explain(alertAfter: number) {
     if (!navigator.onLine) return this.dialogs.networkChecker();
     if (await this.isRunning()) return;

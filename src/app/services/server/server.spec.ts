@@ -33,7 +33,7 @@ const refusals = [
 ];
 const odd = ['null', '', page, '7', '[null]', '["a"]', ...refusals];
 
-it('takes nothing but a list of records for one', async () => {
+it('Server.list delivers null for anything but a list of records', async () => {
   const list = (none?: string) => (request: ReturnType<typeof get>) => server.list(request, none) as never;
   const refused = refusals.map(refusal => `[{"a":1},${refusal}]`);
   for (const body of [...odd, ...refused, '{}', '{"data":[]}']) expect(await answered(list(), body), body).toBeNull();
@@ -58,7 +58,7 @@ it.each([
   expect(parseRecordWithList<{ data: object[] }>(answer, 'data')?.data).toEqual(data);
 });
 
-it('takes a list of words without its gaps, numbers as texts, and of each record one text', async () => {
+it('Server.choices skips empty entries, and delivers numbers and one text of each record as strings', async () => {
   const words = (request: ReturnType<typeof get>) => server.choices(request) as never;
   for (const body of [page, '{}', '[{}]', 'Later']) expect(await answered(words, body), body).toBeNull();
   expect(await answered(words, 'No Data')).toEqual([]);
@@ -68,7 +68,7 @@ it('takes a list of words without its gaps, numbers as texts, and of each record
   expect(await answered(words, '[{"tripId":"4","routeName":""},{"tripId":"5","routeName":null}]')).toEqual([]);
 });
 
-it('takes a list of records for the names that they bear', async () => {
+it('Server.choicesByKey delivers the values under a key, ignoring its case', async () => {
   const names = (field: string) => (request: ReturnType<typeof get>) => server.choicesByKey(request, field) as never;
   for (const body of [page, 'null', '{}', 'Later', ...refusals.map(refusal => `["a",${refusal}]`)])
     expect(await answered(names('id'), body), body).toBeNull();
@@ -82,7 +82,7 @@ it('takes a list of records for the names that they bear', async () => {
   ]);
 });
 
-it('takes a text for a word, and no record', async () => {
+it('Server.plainText delivers texts, and null for records', async () => {
   const word = (request: ReturnType<typeof get>) => server.plainText(request);
   for (const body of [page, ...refusals]) expect(await answered(word, body), body).toBeNull();
   const track = `<kml><description><![CDATA[${page}]]></description></kml>`;
@@ -110,7 +110,7 @@ it('has an empty record where there is none yet, and tells what the server says 
   }
 });
 
-it('takes a record only with the fields that make it the one asked for', async () => {
+it('Server.record delivers null if a required field is missing', async () => {
   const record = (request: ReturnType<typeof get>) => server.record<{ id: number }>(request, 'id') as never;
   for (const body of [...odd, '[]', '{}']) expect(await answered(record, body), body).toBeNull();
   expect(await answered(record, '{"id":0}')).toEqual({ id: 0 });
@@ -169,7 +169,7 @@ it('writes addresses in one way, and shows credential and passwords to the own s
   expect(get('//sensorise/bills').url).toBe(`${location.origin}//sensorise/bills`);
 });
 
-it('ends with the session what waits for an answer, and cancels nothing that was sent', async () => {
+it('the end of a session stops waiting callers, but cancels no request', async () => {
   const [sent, left, later] = ['/sent', '/left', '/later'].map(path => server.text(get(path)));
   const answer = firstValueFrom(sent);
   left.subscribe().unsubscribe();

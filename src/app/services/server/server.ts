@@ -9,32 +9,36 @@ import { readChoices, byKey } from './choices';
 import { isObject, isRecord, isRefusal, findMessage } from './response-meaning';
 import { Body, Request } from './request';
 
-/** What came back: the status, and the reply as it was written. */
+/** The raw outcome of a request: its status and the unparsed response body. */
 export interface Exchange {
   status: number;
-  /** The connection's word for the status; servers write what they like there. */
+  /** The reason phrase of the HTTP status. Servers may write any text here. */
   statusText: string;
   text: string;
 }
 
 type Field<T> = keyof T & string;
 
-/** What a server said. Nothing at all is a kind of its own, never a yes; some servers write it as `null`. */
+/**
+ * A parsed response. `answered: false` means that there was no usable response, which never counts as success.
+ * `value` is `null` then if the server sent a JSON `null`.
+ */
 export type Reply<T = unknown> = { answered: false; value?: null } | { answered: true; value: T; text: string };
 
 export const noData = 'No Data';
 
-/** What `read` makes of an answer. Whoever reads lists takes "No Data" for an empty one. */
-export const parseResponse = <T>(answer: unknown, read: (answer: unknown) => T | undefined) =>
-  read(answer) ?? (answer === noData ? read([]) : undefined);
+/** Parses a response with `read`. If `read` can't parse "No Data", an empty list is parsed in its place. */
+export const parseResponse = <T>(response: unknown, read: (response: unknown) => T | undefined) =>
+  read(response) ?? (response === noData ? read([]) : undefined);
 
-/** What comes in place of an answer when the session that asked has ended. Nobody has to hear of it. */
+/** Thrown in place of a response if the session that sent the request has ended. Never shown to the user. */
 export class SessionEndedError extends Error {}
 
 /**
- * Asks the servers. Every question says what kind of answer it expects, and any other kind (a proxy's page, a record
- * where a list belongs, silence) is no answer: null. Nothing is repeated or cached, since some GET requests change data.
- * What a session began ends with it: then `SessionOver` comes in place of the answer, so that no step follows.
+ * Sends requests to the servers. Each method expects one kind of response and delivers `null` for anything else: a
+ * proxy's error page, a record in place of a list, or no response. Requests are never retried or cached, because some
+ * GET requests change data. If the session ends first, the stream fails with `SessionEndedError`, so that the caller's
+ * next steps don't run.
  */
 @Injectable({ providedIn: 'root' })
 export class Server {
@@ -46,97 +50,105 @@ export class Server {
       'unhandledrejection',
       event => event.reason instanceof SessionEndedError && event.preventDefault(),
     );
-    // Where an answer is followed as a stream.
+    // Streams without an error handler report their errors here, not as rejections.
     addEventListener('error', event => event.error instanceof SessionEndedError && event.preventDefault());
   }
 
-  /** A list of records. Some requests have a word of their own for an empty one. */
-  list<T extends object>(request: Request, none?: string): Observable<T[] | null> {
+  /** Requests a list of records. `emptyListText` is the text that some servers send in place of an empty list. */
+  list<T extends object>(request: Request, emptyListText?: string): Observable<T[] | null> {
     return this.parsed(request, value => {
-      if (value === none) return [];
+      if (value === emptyListText) return [];
       return isRecordList<T>(value) ? value : undefined;
     });
   }
 
   /**
-   * A list of words, or of records of which one text is shown and sent. Servers write some words as numbers, and leave
-   * gaps for records that lack theirs.
+   * Requests a list of choices: strings, or records of which one string is shown and sent. Numbers become strings, and
+   * empty entries are left out.
    */
   choices(request: Request): Observable<string[] | null> {
     return this.parsed(request, value => readChoices(value));
   }
 
-  /** The same for ids and numbers, which records have in `field`. Else a name might be sent in their place. */
+  /** Requests a list of choices that are ids or numbers. `field` is their key, because a record also contains names. */
   choicesByKey(request: Request, field: string) {
     return this.parsed(request, value => readChoices(value, byKey(field)));
   }
 
   /**
-   * One record. Without the fields `needed` it is another one than asked for; of fields that are named together, any
-   * one is enough. Where none is named, the record may hold anything, and so may be empty.
+   * Requests one record. A record without the `requiredFields` counts as no response; of fields that are grouped in an
+   * array, one is enough. Without `requiredFields`, the record may be empty.
    */
-  record<T extends object>(request: Request, ...needed: (Field<T> | Field<T>[])[]): Observable<T | null> {
-    if (!needed.length)
-      return this.recordOrText<T>(request).pipe(map(found => (typeof found === 'string' ? null : (found as T | null))));
+  record<T extends object>(request: Request, ...requiredFields: (Field<T> | Field<T>[])[]): Observable<T | null> {
+    if (!requiredFields.length) {
+      return this.recordOrText<T>(request).pipe(
+        map(response => (typeof response === 'string' ? null : (response as T | null))),
+      );
+    }
     return this.parsed(request, value => {
       if (!isRecord(value)) return undefined;
       const record = value as T;
-      const isWhole = needed.every(fields => [fields].flat().some(field => record[field as Field<T>] !== undefined));
-      return isWhole ? record : undefined;
+      const isComplete = requiredFields.every(fields =>
+        [fields].flat().some(field => record[field as Field<T>] !== undefined),
+      );
+      return isComplete ? record : undefined;
     });
   }
 
-  /** A record that there may not be yet. Whatever the server sends in its place, it is empty then. */
+  /** Requests a record that may not exist yet. Delivers an empty record if the server sends a text in its place. */
   recordOrEmpty<T extends object>(request: Request): Observable<Partial<T> | null> {
-    return this.recordOrText<T>(request).pipe(map(found => (typeof found === 'string' ? {} : found)));
+    return this.recordOrText<T>(request).pipe(map(response => (typeof response === 'string' ? {} : response)));
   }
 
   /**
-   * The same for whoever has to know how sure that is: a record is empty where the server sends nothing at all, and what
-   * else it says stays as it is. `read` finds a record that is wrapped in another, or nothing.
+   * Requests a record that may not exist yet. Delivers an empty record if the server sends an empty response, and the
+   * server's text if it sends anything else. `read` unwraps a record that is nested in the response.
    */
   recordOrText<T extends object, A extends object = T>(
     request: Request,
-    read = (answer: A): Partial<T> | undefined => answer as unknown as T,
+    read = (response: A): Partial<T> | undefined => response as unknown as T,
   ): Observable<Partial<T> | string | null> {
     return this.reply<A>(request).pipe(
       map(reply => {
         if (!reply.answered) return reply.value === null ? {} : null;
         const { value, text } = reply;
         if (isEmptyResponse(value)) return {};
-        return (isRecord(value) && !isRefusal(knownOf(value)) && read(value)) || text;
+        const isUsableRecord = isRecord(value) && !isRefusal(withoutEmptyFields(value));
+        return (isUsableRecord && read(value)) || text;
       }),
     );
   }
 
-  /** The same with a list in it, which is empty where the record is, or where it lacks one. */
+  /** Requests a record that contains a list. The list is empty if the record is empty or lacks it. */
   recordWithList<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
     return this.recordOrEmpty<T>(request).pipe(map(record => parseRecordWithList<T>(record, list) ?? null));
   }
 
-  /** A plain text. */
+  /** Requests a text. Delivers JSON other than a string unparsed. */
   text(request: Request): Observable<string | null> {
-    return this.exchange(request).pipe(map(({ status, text }) => (isAnswer(status, text) ? textIn(text) : null)));
+    return this.exchange(request).pipe(
+      map(({ status, text }) => (isUsableResponse(status, text) ? parseText(text) : null)),
+    );
   }
 
-  /** A text where any may come. A record or a list is none: servers explain a no in one. */
+  /** Requests a text, and delivers `null` for a record or a list, in which servers describe errors. */
   plainText(request: Request): Observable<string | null> {
     return this.text(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
   }
 
-  /** For answers of several kinds, also `null`: `read` picks what it knows, and nothing from any other. */
+  /** Requests a value that `read` parses. `read` returns `undefined` for a response of the wrong kind. */
   parsed<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
     return this.reply(request).pipe(
       map(({ value }) => (value === undefined ? null : (parseResponse(value, read) ?? null))),
     );
   }
 
-  /** Whatever the server says, for those who judge its words. */
+  /** Requests any value, for callers that tell success from refusal themselves. */
   reply<T>(request: Request): Observable<Reply<T>> {
     return this.exchange(request).pipe(map(readReply<T>));
   }
 
-  /** Reports the transfer's progress, then the content. A failure ends the stream with the error. */
+  /** Downloads a file: emits progress events, then the content. If the download fails, so does the stream. */
   download(url: string): Observable<HttpEvent<Blob>> {
     const options = { headers: credentialFor(url), reportProgress: true, responseType: 'blob' as const };
     return this.whileSessionLasts(
@@ -144,27 +156,31 @@ export class Server {
     );
   }
 
-  /** Delivers failures as values too. */
+  /** Sends a request and delivers the raw response. HTTP and network errors are delivered as values, not thrown. */
   exchange({ method, url, body }: Request): Observable<Exchange> {
-    const sent = { body: packed(body), headers: headersFor(method, url, body), observe: 'response' as const };
-    const answer = this.http.request(method, url, { ...sent, responseType: 'text' }).pipe(
+    const options = { body: serializeBody(body), headers: headersFor(method, url, body), observe: 'response' as const };
+    const response = this.http.request(method, url, { ...options, responseType: 'text' }).pipe(
       map(({ status, statusText, body: text }) => ({ status, statusText, text: text ?? '' })),
       catchError((failure: HttpErrorResponse) => {
-        log(method, url, failure);
+        logFailure(method, url, failure);
         const { status, statusText, error } = failure;
         return of({ status, statusText, text: typeof error === 'string' ? error : '' });
       }),
     );
-    return this.whileSessionLasts(answer);
+    return this.whileSessionLasts(response);
   }
 
-  /** What was sent by then is not cancelled: a log-out tells the server to send this phone no more notifications. */
-  private whileSessionLasts<T>(answer: Observable<T>): Observable<T> {
+  /**
+   * Fails with `SessionEndedError` once the session has ended. A request that is in flight is not cancelled then,
+   * because logging out itself sends one: it stops the notifications to this phone.
+   */
+  private whileSessionLasts<T>(response: Observable<T>): Observable<T> {
     const { session } = this;
     const { sessionNumber } = session;
     const isOver = () => session.sessionNumber !== sessionNumber;
-    const kept = answer.pipe(share({ resetOnRefCountZero: () => (isOver() ? NEVER : of(undefined)) }));
-    return defer(() => (isOver() ? EMPTY : kept.pipe(takeUntil(session.ended)))).pipe(
+    // `share` keeps the request alive without subscribers if the session is over, and cancels it otherwise.
+    const uncancelled = response.pipe(share({ resetOnRefCountZero: () => (isOver() ? NEVER : of(undefined)) }));
+    return defer(() => (isOver() ? EMPTY : uncancelled.pipe(takeUntil(session.ended)))).pipe(
       throwIfEmpty(() => new SessionEndedError()),
     );
   }
@@ -173,97 +189,104 @@ export class Server {
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
 
-/** A record with a list in it. Servers write null in place of an empty one, leave it out, or send nothing but that. */
-export function parseRecordWithList<T extends object>(answer: unknown, field: Field<T>): T | undefined {
-  if (Array.isArray(answer) && !answer.length) return { [field]: answer } as T;
-  if (!isRecord(answer)) return undefined;
-  const list = (answer as T)[field] ?? (isRefusal(answer) ? undefined : []);
-  return isRecordList(list) ? ({ ...answer, [field]: list } as T) : undefined;
+/**
+ * Parses a record that contains a list. Servers write an empty list as `null`, leave it out, or send an empty list in
+ * place of the whole record.
+ */
+export function parseRecordWithList<T extends object>(response: unknown, field: Field<T>): T | undefined {
+  if (Array.isArray(response) && !response.length) return { [field]: response } as T;
+  if (!isRecord(response)) return undefined;
+  const list = (response as T)[field] ?? (isRefusal(response) ? undefined : []);
+  return isRecordList(list) ? ({ ...response, [field]: list } as T) : undefined;
 }
 
-/** Proxies and maintenance pages answer anything with a page of their own. Other documents may quote one. */
-const isPage = (text: string) =>
+/**
+ * Whether a response is an HTML page, which proxies and maintenance servers send in place of data. Ignores HTML that is
+ * quoted in an XML document.
+ */
+const isHtmlPage = (text: string) =>
   /^\s*</.test(text) && /<(!doctype|html|head|body)\b/i.test(text.split('<![CDATA[', 1)[0]);
-const isAnswer = (status: number, text: string) => status >= 200 && status < 300 && !isPage(text);
+const isUsableResponse = (status: number, text: string) => status >= 200 && status < 300 && !isHtmlPage(text);
 
-/** Some servers write a text as JSON, and some end its line. */
-function textIn(text: string) {
-  const written = parseJson<unknown>(text);
-  return typeof written === 'string' ? written : text.trim();
+/** Returns the text of a response. Some servers send it as a JSON string, others with a line break at the end. */
+function parseText(text: string) {
+  const parsed = parseJson<unknown>(text);
+  return typeof parsed === 'string' ? parsed : text.trim();
 }
 
-/** Some values that are not there were once sent as these words, and come back so. */
+/** Parses JSON. Missing values that were once saved as the strings "null" and "undefined" become empty strings. */
 export function readJson<T = unknown>(text?: string) {
   const value = parseJson<T>(text);
-  return /"(null|undefined)"/.test(text ?? '') ? (withoutWords(value) as T | undefined) : value;
+  return /"(null|undefined)"/.test(text ?? '') ? (clearNullStrings(value) as T | undefined) : value;
 }
 
-/** Empties them where they stand. While it parses, that would take a long list several times as long. */
-function withoutWords(value: unknown) {
+/** Replaces the strings in place: a reviver for `JSON.parse` would be several times slower for long lists. */
+function clearNullStrings(value: unknown) {
   if (value === 'null' || value === 'undefined') return '';
   if (isObject(value)) {
     const fields = value as Record<string, unknown>;
-    for (const key of Object.keys(fields)) fields[key] = withoutWords(fields[key]);
+    for (const key of Object.keys(fields)) fields[key] = clearNullStrings(fields[key]);
   }
   return value;
 }
 
-/** Reads JSON, plain text, and JSON that was written into a JSON text. */
+/** Parses a response that is JSON, plain text, or JSON inside a JSON string. */
 export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>): Reply<T> {
-  if (!isAnswer(status, text)) return { answered: false };
-  const written = readJson(text);
-  if (written === null) return { answered: false, value: null };
-  const inner = typeof written === 'string' ? readJson(written) : undefined;
-  // A longer number would lose its last digits.
-  const isExact = typeof written !== 'number' || Math.abs(written) <= Number.MAX_SAFE_INTEGER;
-  const value = isObject(inner) ? inner : ((isExact ? written : undefined) ?? text.trim());
+  if (!isUsableResponse(status, text)) return { answered: false };
+  const parsed = readJson(text);
+  if (parsed === null) return { answered: false, value: null };
+  const nested = typeof parsed === 'string' ? readJson(parsed) : undefined;
+  // Keep the text of larger numbers, such as ICCIDs, because they would lose their last digits.
+  const isExact = typeof parsed !== 'number' || Math.abs(parsed) <= Number.MAX_SAFE_INTEGER;
+  const value = isObject(nested) ? nested : ((isExact ? parsed : undefined) ?? text.trim());
   return { answered: true, value: value as T, text: findMessage(value) };
 }
 
-const knownOf = (record: object) => Object.fromEntries(Object.entries(record).filter(([, value]) => hasValue(value)));
+const withoutEmptyFields = (record: object) =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => hasValue(value)));
 
 export const isEmptyResponse = (value: unknown) =>
   value === null || value === '' || value === noData || (isObject(value) && !Object.keys(value).length);
 
 const json = 'application/json;charset=utf-8';
 
-/** While the browser copies a long text the page stands still; a blob it takes as it is. */
-function packed(body?: Body) {
+/** Serializes a request body. Long ones are sent as a blob, because the page would freeze while a string is copied. */
+function serializeBody(body?: Body) {
   if (typeof body !== 'object' || body instanceof FormData) return body;
   const text = JSON.stringify(body);
   return text.length > 100_000 ? new Blob([text]) : text;
 }
 
-/** The browser itself writes the content type of form data, with its boundary. Deletes go without a credential. */
+/** DELETE requests carry no credential. The browser sets the content type of form data itself, with its boundary. */
 function headersFor(method: Request['method'], url: string, body?: Body) {
   const headers = method === 'DELETE' ? new HttpHeaders({ responseType: 'JSON' }) : credentialFor(url);
   return body === undefined || body instanceof FormData ? headers : headers.set('Content-Type', json);
 }
 
-/** The app's own servers know the installation by it, and nobody else may see it. */
+/** Returns the header that identifies this deployment to its own servers. Other servers must not receive it. */
 function credentialFor(url: string) {
   const { web, fmsUrl, Admin } = environment.serverUrl;
   const headers = new HttpHeaders();
-  if (![web, fmsUrl, Admin].some(server => isOn(server, url))) return headers;
+  if (![web, fmsUrl, Admin].some(server => isUrlOfServer(url, server))) return headers;
   const { demo, localDemo } = environment.host;
   const isDemo = [demo, localDemo].includes(new URL(url, location.href).hostname);
   return headers.set('Authorization', `Basic ${environment.credential[isDemo ? 'demo' : 'live']}`);
 }
 
-/** Compares parsed addresses: a longer host name or path that merely begins alike is another server. */
-function isOn(server: string, url: string) {
+/** Compares parsed URLs, because a host name or path that only starts with the server's belongs to another server. */
+function isUrlOfServer(url: string, server: string) {
   if (!server) return false;
   const base = new URL(server, location.href);
-  const asked = new URL(url, location.href);
+  const target = new URL(url, location.href);
   const path = base.pathname.replace(/\/$/, '');
-  return asked.origin === base.origin && (asked.pathname === path || asked.pathname.startsWith(`${path}/`));
+  return target.origin === base.origin && (target.pathname === path || target.pathname.startsWith(`${path}/`));
 }
 
 /**
- * Queries carry passwords and codes, and replies personal data: neither reaches the log. Outside gateways may take
- * their keys in the path too.
+ * Logs the path and the status only: queries may contain passwords and codes, and responses personal data. The paths of
+ * external servers are left out too, because they may contain keys.
  */
-function log(method: string, url: string, { status }: HttpErrorResponse) {
-  const isOurs = Object.values(environment.serverUrl).some(server => isOn(server, url));
-  console.error(`${method} ${isOurs ? new URL(url, location.href).pathname : 'outside'} ${status}`);
+function logFailure(method: string, url: string, { status }: HttpErrorResponse) {
+  const isOwnServer = Object.values(environment.serverUrl).some(server => isUrlOfServer(url, server));
+  console.error(`${method} ${isOwnServer ? new URL(url, location.href).pathname : 'outside'} ${status}`);
 }

@@ -1,6 +1,6 @@
 import { post } from './request';
 
-/** A user of a company, as a new one is sent. */
+/** A company's user, with the keys that the server expects for a new one. */
 export interface NewUser {
   userName: string;
   password: string;
@@ -16,7 +16,7 @@ export interface NewUser {
   companyId: string;
 }
 
-/** Changes a user to what a new one would be sent as; the server knows most fields by other names then. */
+/** Builds the request that changes a user. The server expects other keys for most fields than when a user is added. */
 export const userChange = (user: NewUser) =>
   post('/user/update/user', {
     userName: user.userName,

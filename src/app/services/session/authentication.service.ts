@@ -5,9 +5,8 @@ import { KeyValueStore } from '../phone/key-value-store';
 const TOKEN_KEY = 'auth-token';
 
 /**
- * The logged-in state of a fleet user. A new state is published only once the store has answered, so whoever
- * logs in or out has finished writing the session by the time the listeners hear of it. Nobody is kept out by a browser
- * that refuses its database.
+ * Publishes whether a fleet user is logged in. A new state is published asynchronously, after the marker was saved, so
+ * the session is complete when listeners run. Errors of the store are ignored, so that users can log in without it.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthenticationService {
@@ -19,7 +18,7 @@ export class AuthenticationService {
     void this.checkToken();
   }
 
-  /** The marker is empty: it holds no credential, and a restart decides by the session's own flags. */
+  /** Saves an empty marker: it contains no credential, and after a restart the session's own data decides. */
   async login() {
     await this.store.set(TOKEN_KEY, '').catch(() => undefined);
     this.authenticationState.next(true);

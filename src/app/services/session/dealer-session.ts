@@ -4,13 +4,13 @@ import { assetLists, DealerLogin } from './login-response';
 import { manufacturer } from './manufacturer';
 import { Session } from './session';
 
-/** The dealer who is logged in. `FleetSession` ends this session too. */
+/** The session of a dealer or the back office. It ends with `FleetSession.end`, like all sessions. */
 @Injectable({ providedIn: 'root' })
 export class DealerSession {
   private readonly fleetSession = inject(FleetSession);
   private readonly session = inject(Session);
 
-  /** There is one behind the guard `dealerSession`; screens read it when they are created. */
+  /** The dealer who is logged in. Only use it on pages behind the guard `dealerSession`, where it always exists. */
   get dealer() {
     return this.session.adminLocalStorage.dealerLoginData!;
   }
@@ -19,8 +19,8 @@ export class DealerSession {
     return this.dealer.userId === manufacturer.userId;
   }
 
-  /** The password stays in memory, apart from the answer that brought it. Some leave it out, and the typed one holds. */
-  begin({ password, ...dealer }: DealerLogin & { password?: string | null }, typed: string) {
+  /** Starts the session. Servers may leave out the password in their response; then the typed one is kept in memory. */
+  begin({ password, ...dealer }: DealerLogin & { password?: string | null }, typedPassword: string) {
     const { session } = this;
     const { companyId, userId, logo } = dealer;
     // Some servers write it as a number.
@@ -39,24 +39,24 @@ export class DealerSession {
       zohoInvoice: dealer.zohoInvoice === undefined ? undefined : String(dealer.zohoInvoice),
       companyLogo: logo,
     });
-    session.storageVariable.password = password || typed;
+    session.storageVariable.password = password || typedPassword;
     // Servers write null in place of an empty list, or leave it out.
     const lists = assetLists.map(list => [list, dealer.assets?.[list] ?? []]);
     session.adminLocalStorage.dealerLoginData = { ...dealer, companySuffix, assets: Object.fromEntries(lists) };
   }
 
-  /** Before something is deleted the dealer types the password again. */
+  /** Whether this is the dealer's password, which must be typed again before something is deleted. */
   isPassword(typed: string) {
-    const held = this.session.storageVariable.password;
-    return !!held && typed === held;
+    const { password } = this.session.storageVariable;
+    return !!password && typed === password;
   }
 
-  /** Whoever has changed his own password types the new one from then on. */
+  /** Remembers a changed password if it is that of the logged-in user. */
   updatePassword(userId: string, password: string) {
     if (userId === this.dealer.userId) this.session.storageVariable.password = password;
   }
 
-  /** Takes a deleted device out of the lists, which are otherwise those of the login. */
+  /** Removes a deleted device from the lists, which are only loaded at the login. */
   removeDevice(imeiNo: string) {
     const { assets } = this.dealer;
     for (const list of assetLists) assets[list] = assets[list].filter(device => device.imeiNo !== imeiNo);

@@ -42,7 +42,7 @@ const answerTest = async () => {
   return server.expectOne(({ url }) => url.endsWith('/login/test'));
 };
 
-it('takes new settings, but not from a refusal, and asks nothing without a password', async () => {
+it('company settings are refreshed, but not after a refusal or without a password', async () => {
   const settings = { applicationSettings: '{}', mapAllowed: '[]', mainmenu: '[]', CommandsData: '{}' };
   environment.app.entryPoint = 'unknown';
   let refreshing = fleetSession.refresh(30_000);

@@ -24,7 +24,7 @@ interface Credentials {
   password: string;
 }
 
-/** How a session of the tracking side begins and ends. */
+/** Starts, refreshes and ends the sessions of fleet users and parents. */
 @Injectable({ providedIn: 'root' })
 export class FleetSession {
   private readonly authentication = inject(AuthenticationService);
@@ -36,10 +36,13 @@ export class FleetSession {
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
-  /** When the settings of the company last came. */
-  private settled = 0;
+  /** When the company's settings were last loaded, by `monotonicNow`. */
+  private settingsLoadedAt = 0;
 
-  /** Asks the server to accept a user. Some servers refuse one without a word. */
+  /**
+   * Sends the credentials to the server. Returns the response as `accepted` if they are right. Otherwise `failed` tells
+   * a missing or unusable response from a refusal, which some servers send as an empty response.
+   */
   async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
     const { entryPoint } = environment.app;
     const request = { username, password, corpid, loginMode, entryPoint, appsetting };
@@ -50,16 +53,16 @@ export class FleetSession {
   }
 
   /**
-   * Writes the session of an accepted user, in place of any other. Nothing in here waits: the logged-in state is
-   * published after the last write, and the start page finds every key in place.
+   * Starts the session of a user whom the server has accepted, and ends any other. Must stay synchronous: the start
+   * page opens when `authentication.login` publishes the new state, and needs all keys by then.
    */
-  begin(answer: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
+  begin(response: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
     const { session } = this;
-    const [, settings] = answer;
-    const request = dashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
+    const [, settings] = response;
+    const request = buildDashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
     this.leave();
     const values = {
-      ...settingsOf(answer),
+      ...settingsOf(response),
       inItPage: settings.initialPage,
       companyLogo: environment.host.whiteLabelLogos[location.origin] ?? settings.logo,
       dashboardWebSocketData: request,
@@ -70,11 +73,11 @@ export class FleetSession {
       entryPoint: session.text('entryPoint'),
       login: 'true',
     };
-    // A reload brings the live servers back, which know nothing of a demo.
+    // Don't store a demo session: after a reload, the app uses the live servers again, which don't know the demo user.
     session.begin(values, isOnDemoServer() ? 'tab' : 'storage');
     session.remember('login', 'true');
     session.storageVariable.password = password;
-    this.settled = monotonicNow();
+    this.settingsLoadedAt = monotonicNow();
     this.websocket.setProductService(this.fleet);
     this.websocket.connectSocket(request, 'livetrack');
     if (edition().logo === 'edition') void this.showEditionLogo();
@@ -91,46 +94,46 @@ export class FleetSession {
   }
 
   /**
-   * Fetches the settings of the company anew, unless they are new enough. The password is held in memory only, so
-   * after a reload there is none to ask with, and the session goes on as it is. Without an answer the user hears why,
-   * after a while.
+   * Reloads the company's settings if they are older than five minutes. Does nothing after a reload of the page,
+   * because the request needs the password, which is only in memory. If the server does not respond, an alert explains
+   * why after `alertAfter` milliseconds.
    */
   async refresh(alertAfter: number) {
     const { session } = this;
     const { userId: username, companyId: corpid } = session.user();
     const { password } = session.storageVariable;
-    if (!password || monotonicNow() - this.settled < 300_000) return;
+    if (!password || monotonicNow() - this.settingsLoadedAt < 300_000) return;
     const { accepted, failed } = await this.ask({ username, corpid, password });
     if (failed) return this.serverCheck.explain(alertAfter);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
     if (app.entryPoint === 'unknown') app.entryPoint = settings.entryPoint;
-    this.settled = monotonicNow();
+    this.settingsLoadedAt = monotonicNow();
     for (const [key, value] of Object.entries(settingsOf(accepted))) session.write(key as keyof Stored, value);
   }
 
   /**
-   * Tells whether this is the password of the logged-in user; a no has been shown by then. The password is held in
-   * memory only, so after a reload the login decides.
+   * Returns whether this is the password of the logged-in user. If it isn't, a toast says so. After a reload of the
+   * page, the server checks the password, because it is only kept in memory.
    */
   async verifyPassword(typed: string) {
-    const held = this.session.storageVariable.password;
-    let refusal = 'Invalid password';
-    if (typed && held) {
-      if (typed === held) return true;
+    const knownPassword = this.session.storageVariable.password;
+    let errorMessage = 'Invalid password';
+    if (typed && knownPassword) {
+      if (typed === knownPassword) return true;
     } else if (typed) {
       const { userId: username, companyId: corpid } = this.session.user();
       const endLoading = await this.dialogs.presentLoader();
       const { accepted, failed } = await this.ask({ username, corpid, password: typed }).finally(endLoading);
       if (accepted) return true;
-      if (failed) refusal = noResponseText;
+      if (failed) errorMessage = noResponseText;
     }
-    await this.dialogs.presentToast(refusal, 'refusal');
+    await this.dialogs.presentToast(errorMessage, 'refusal');
     return false;
   }
 
-  /** After a reload the session is still there, but nobody listens to the live socket. */
+  /** Connects the live socket again after a reload of the page. */
   resume() {
     const request = this.session.data('dashboardWebSocketData');
     if (this.session.text('login') !== 'true' || !request) return;
@@ -138,14 +141,17 @@ export class FleetSession {
     this.websocket.wake(request, 'livetrack');
   }
 
-  /** What every opening of a dashboard does for the session. */
+  /** Called whenever a dashboard opens: connects the socket, registers the phone and refreshes the settings. */
   openDashboard(alertAfter: number) {
     this.resume();
     this.registerPhone();
     void this.refresh(alertAfter);
   }
 
-  /** For screens that show the fleet, as they open: sees to it that its vehicles arrive. */
+  /**
+   * Called when a screen opens that shows the fleet. Reconnects a lost socket, or requests vehicles that have not
+   * loaded.
+   */
   checkSocket() {
     this.registerPhone();
     const request = this.session.data('dashboardWebSocketData');
@@ -158,17 +164,21 @@ export class FleetSession {
   }
 
   /**
-   * For login pages, as they open. Whoever comes on purpose ends the session. A tab that merely falls back to one leaves
-   * everything alone until somebody logs in there: in another tab, people are at work.
+   * Called when a login page opens. Ends the session if the user opened the page on purpose. If a guard redirected to
+   * it, the stored session stays, because it may be in use in another tab.
    */
   async enterLogin() {
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
-    const isOver = isOnDemoServer() || !hasFallenBack() ? this.end() : undefined;
+    const mustEnd = isOnDemoServer() || !hasFallenBack();
+    // The log-out request is sent before the switch, so it still goes to the demo server.
+    const ended = mustEnd ? this.end() : undefined;
     useLiveServers();
-    await isOver;
+    await ended;
   }
 
-  /** Every way out of a session comes through here, so that nothing of the former company is left behind. */
+  /**
+   * Logs out and removes all data of the session. Every log-out must call this, so that no data of the company remains.
+   */
   async end() {
     this.leave();
     this.session.clear();
@@ -176,7 +186,7 @@ export class FleetSession {
     await this.authentication.logout();
   }
 
-  /** What a session holds outside the storage. */
+  /** Clears everything that a session keeps outside the storage: the live fleet, the socket, and values in memory. */
   leave() {
     const { session } = this;
     this.fleet.clear();
@@ -188,7 +198,7 @@ export class FleetSession {
   }
 }
 
-/** What the company may change while its users are logged in. Much of it is JSON text and stays so. */
+/** Returns the settings that may change during a session. Most of them are JSON text and are stored unchanged. */
 const settingsOf = ([vehicles, settings]: LoginResponse): StoredValues => ({
   mapAllowed: settings.mapAllowed,
   mainMenu: settings.mainmenu,
@@ -199,12 +209,12 @@ const settingsOf = ([vehicles, settings]: LoginResponse): StoredValues => ({
   commandsData: settings.CommandsData,
 });
 
-/** An answer without the settings would open a page that nothing can be done on. */
-const isAccepted = (answer: unknown): answer is LoginResponse =>
-  Array.isArray(answer) && !!parseJson<AppSettings>(answer[1]?.applicationSettings);
+/** Whether the login succeeded. Requires the settings too, because no page works without them. */
+const isAccepted = (response: unknown): response is LoginResponse =>
+  Array.isArray(response) && !!parseJson<AppSettings>(response[1]?.applicationSettings);
 
-/** The request for all vehicles of a company. */
-function dashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {
+/** Builds the request for all vehicles of a company. */
+function buildDashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {
   return {
     companyID: corpid,
     branchID: corpid,

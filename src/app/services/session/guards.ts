@@ -4,37 +4,37 @@ import { menu } from '@app/menu';
 import { Rights } from './rights';
 import { Session, Visitor } from './session';
 
-/** Marks the way to a login page that nobody asked for. The browser keeps it over a reload. */
+/** Navigation state that marks a redirect to a login page by a guard. The browser keeps it on a reload. */
 export const fallback = { state: { isFallback: true } };
 export const hasFallenBack = () => !!(history.state as typeof fallback.state | null)?.isFallback;
 
 const fleetLogin = '/tabs-login/members/login';
 
 /**
- * Opens a page for some of the app's users, and the login for everybody else. Like all guards it only answers: it is
- * asked about pages too that nobody opens (`fetch-ahead.ts`).
+ * Creates a guard that opens a page for some kinds of sessions and redirects all others to the login. Guards must not
+ * have side effects, because `fetch-ahead.ts` also calls them for pages that are only preloaded.
  */
-const only =
+const allowOnly =
   (visitors: Visitor[], login: string): CanActivateFn =>
   () =>
     visitors.includes(inject(Session).visitor()!) || new RedirectCommand(inject(Router).parseUrl(login), fallback);
 
 /**
- * The tracking screens; whoever came by a trip link has only the live track. Parents have what their menu names, and
- * are led to their own pages from everywhere else.
+ * Guards the tracking screens. Parents may open the pages in their menu, and are redirected to their own start page or
+ * alerts otherwise.
  */
 export const fleetSession: CanActivateFn = (route, state) => {
-  if (inject(Session).visitor() !== 'parent') return only(['fleet'], fleetLogin)(route, state);
+  if (inject(Session).visitor() !== 'parent') return allowOnly(['fleet'], fleetLogin)(route, state);
   const [rights, router] = [inject(Rights), inject(Router)];
   if (state.url.startsWith('/tabs/alerts/')) return router.parseUrl('/parent-tab/alerts');
-  const isNamed = Object.entries(menu).some(([name, { route }]) => rights.can(name) && isWithin(state.url, route));
-  return isNamed || router.parseUrl('/student-dashboard');
+  const isInMenu = Object.entries(menu).some(([name, { route }]) => rights.can(name) && isWithin(state.url, route));
+  return isInMenu || router.parseUrl('/student-dashboard');
 };
-export const parentSession = only(['parent'], fleetLogin);
-export const dealerSession = only(['dealer'], '/tabs-login/dealarlogin/login');
-export const anySession = only(['fleet', 'parent', 'dealer'], fleetLogin);
+export const parentSession = allowOnly(['parent'], fleetLogin);
+export const dealerSession = allowOnly(['dealer'], '/tabs-login/dealarlogin/login');
+export const anySession = allowOnly(['fleet', 'parent', 'dealer'], fleetLogin);
 
-/** An application beside the tracking, whose addresses are there only for logins that name an entry of its menu. */
+/** Guards another application than tracking. Its routes only exist for users who have an entry of its menu. */
 export const hasMenu =
   (menu: object): CanMatchFn =>
   () => {
@@ -42,6 +42,6 @@ export const hasMenu =
     return Object.keys(menu).some(name => rights.can(name));
   };
 
-/** Whether an address belongs to the page of a menu entry, whose own address ends with what it shows at first. */
+/** Whether a URL belongs to the page of a menu entry. Ignores the initial filters at the end of the entry's route. */
 const isWithin = (url: string, route: string) =>
   !!route && `${url.split('?')[0]}/`.startsWith(`${route.replace(/(\/(All|null))+$/, '')}/`);

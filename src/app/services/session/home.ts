@@ -5,7 +5,7 @@ import { menu } from '@app/menu';
 import { Rights } from './rights';
 import { Session } from './session';
 
-/** The page that a user's work begins with, and that many screens lead to when they are done. */
+/** Determines the user's start page, to which many screens also return. */
 @Injectable({ providedIn: 'root' })
 export class Home {
   private readonly rights = inject(Rights);
@@ -17,8 +17,10 @@ export class Home {
     if (startsWith === 'children') return '/student-dashboard';
     if (startsWith === 'grid') return menu['Grid view'].route;
     const page = this.session.text('inItPage') ?? '';
-    const wanted = page === 'gridView' ? 'Grid view' : page;
-    const name = [wanted, 'Dashboard', ...Object.keys(menu)].find(name => this.rights.can(name) && menu[name]?.route);
+    const preferredName = page === 'gridView' ? 'Grid view' : page;
+    const name = [preferredName, 'Dashboard', ...Object.keys(menu)].find(
+      name => this.rights.can(name) && menu[name]?.route,
+    );
     return name ? menu[name].route : '/tabs/members/dashboard';
   });
 }

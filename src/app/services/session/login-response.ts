@@ -1,6 +1,6 @@
 import type { LiveRecord } from '../live/live-record';
 
-/** What is wired to one input of a vehicle's device. */
+/** Describes the sensor or switch that is connected to one input of a device. */
 export interface IoDefinition {
   io: string;
   ioname: string;
@@ -10,7 +10,7 @@ export interface IoDefinition {
   [more: string]: unknown;
 }
 
-/** What the server tells of the vehicle of a shared trip. */
+/** The vehicle of a shared trip. */
 export interface SharedVehicle extends LiveRecord {
   tripid?: string;
   tripstartdate?: string;
@@ -29,7 +29,7 @@ export interface AppSettings {
   appComVersion?: Record<string, number | string>;
 }
 
-/** Fields marked "JSON text" arrive as text inside the JSON answer and are stored as they come. */
+/** Fields marked "JSON text" are JSON in a string. They are stored unchanged. */
 export interface CompanySettings {
   initialPage: string;
   /** JSON text of `AppSettings`. */
@@ -48,7 +48,7 @@ export interface CompanySettings {
   changedNumber?: string;
 }
 
-/** What can be done with a vehicle where the company has no card menu. */
+/** Actions on a vehicle if the company has no card menu. */
 export const usualActions = [
   'Live Track',
   'Track History',
@@ -65,10 +65,10 @@ export const usualActions = [
   'Trip',
 ];
 
-/** The answer to a login that was accepted; a shorter list means a refusal. */
+/** The response to a successful login. A shorter list means a refusal. */
 export type LoginResponse = [{ staticIODatas?: Record<string, IoDefinition[]> | null } | null, CompanySettings];
 
-/** Asks the live socket for all vehicles of a company, or for one of them. */
+/** Message to the live socket that requests all vehicles of a company, or one of them. */
 export interface DashboardRequest {
   companyID: string;
   branchID: string;
@@ -93,31 +93,31 @@ export interface InventoryDevice {
   plateNo: string;
   vin: string;
   icon: string;
-  /** The customer that holds it; none while it is in stock. */
+  /** The customer who has bought the device; empty while it is in stock. */
   companyId: string;
   warrantyExpiryDate: string;
   serverTimeStamp: string;
-  /** The suffix of the dealer that holds it. */
+  /** The `companySuffix` of the dealer who has the device. */
   currentAgency: string;
 }
 
 export const assetLists = ['All', 'Online', 'Offline', 'Stocks', 'Expiry'] as const;
 export type AssetList = (typeof assetLists)[number];
 
-/** The answer to a dealer login that was accepted. */
+/** The response to a dealer's successful login. */
 export interface DealerLogin {
   companyId: string;
   companyName: string;
-  /** Names the dealer's companies, stock and lists. */
+  /** Part of the ids of the dealer's companies, stock and lists. */
   companySuffix: string;
   userId: string;
   logo?: string;
   /** JSON text, like the two below: the menu names of the dealer. */
   mainmenu: string;
-  /** JSON text: what one edition leaves out of them. */
+  /** JSON text: the entries of `mainmenu` that one edition hides. */
   esimremovemenu?: string;
   esimdashboardmenu?: string;
-  /** "0" turns the invoice step of eSIM requests off. */
+  /** "0" skips the invoice step of eSIM requests. */
   zohoInvoice?: number | string;
   /** The dealer's devices at the time of the login; the server decides which list a device is in. */
   assets: Record<AssetList, InventoryDevice[]>;

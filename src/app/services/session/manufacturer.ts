@@ -1,9 +1,9 @@
-/** The maker of the devices, from whom all dealers buy, as the servers know it. */
+/** Ids of the manufacturer's accounts on the servers. */
 export const manufacturer = {
   companyId: 'qenta',
   companySuffix: '21',
-  /** The back office's login, which sees all dealers and makes the invoices. */
+  /** The back office, which sees all dealers and creates the invoices. */
   userId: 'qenta-sa',
-  /** The login on whose behalf vehicles are assigned to dealers. */
+  /** The account in whose name vehicles are assigned to dealers. */
   vehicleOwner: 'qenta-ca',
 };

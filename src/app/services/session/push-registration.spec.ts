@@ -66,7 +66,7 @@ beforeEach(() => {
 
 const request = () => vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/alert/pushnotification')));
 
-it('counts the phone as registered only once the server has answered', async () => {
+it('a phone is only registered for push messages after the server has responded', async () => {
   let registering = push.pushNotificationConfig();
   const failing = await request();
   expect(JSON.parse(failing.request.body as string)).toMatchObject({
@@ -84,7 +84,7 @@ it('counts the phone as registered only once the server has answered', async () 
   expect(session.text('pushStatus')).toBe('persisted');
 });
 
-it('leaves nothing in the session that has begun meanwhile', async () => {
+it('a push registration writes nothing to a session that has started in the meantime', async () => {
   const registering = push.pushNotificationConfig();
   const late = await request();
   session.begin({ corpId: 'globex', userName: 'u1' });
@@ -93,14 +93,14 @@ it('leaves nothing in the session that has begun meanwhile', async () => {
   expect({ ...localStorage }).toEqual({ corpId: 'globex', userName: 'u1' });
 });
 
-it('asks for no token where the installation has no push messages', async () => {
+it('no push token is requested if the deployment has no push messages', async () => {
   environment.pushTag.android = '';
   await push.pushNotificationConfig();
   environment.pushTag.android = 'Android';
   expect(phone.asked).toBe(false);
 });
 
-it('sends nothing when the phone gets no token', async () => {
+it('no push registration is sent if the phone gets no token', async () => {
   phone.refuses = true;
   await push.pushNotificationConfig();
   server.verify();

@@ -10,7 +10,7 @@ import { isConnected, onNetworkLoss } from '../phone/network';
 import { pushToken } from '../phone/push';
 import { Session } from './session';
 
-/** Tells the server which phone gets a user's notifications. */
+/** Registers the phone that receives the user's notifications. */
 @Injectable({ providedIn: 'root' })
 export class PushRegistration {
   private readonly dialogs = inject(Dialogs);
@@ -19,15 +19,18 @@ export class PushRegistration {
 
   private watchesNetwork = false;
 
-  /** Registers this phone for the user who is logged in. Browsers have no notifications, on phones either. */
+  /**
+   * Registers this phone for the user who is logged in. Does nothing in a browser, because only the phone app is
+   * notified.
+   */
   async pushNotificationConfig() {
     const { session } = this;
     const { sessionNumber } = session;
     const { android, ios } = environment.pushTag;
-    // Where the native project lacks its push service, asking for a token would end the app.
+    // Without a tag, the native project has no push service, and requesting a token would crash the app.
     if (!Capacitor.isNativePlatform() || !(isApple() ? ios : android) || !(await isConnected())) return;
     this.watchNetwork();
-    const phone = await thisPhone().catch(() => undefined);
+    const phone = await identifyPhone().catch(() => undefined);
     if (session.sessionNumber !== sessionNumber) return;
     if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve", 'refusal');
     session.write('imeiNo', phone.id);
@@ -36,24 +39,24 @@ export class PushRegistration {
     await this.notify(true);
   }
 
-  /** Switches the notifications to the registered phone on or off, and tells whether the server answered. */
+  /** Turns the notifications on the registered phone on or off. Returns whether the server responded. */
   async notify(on: boolean) {
     const { session } = this;
     const status = on ? 'true' : 'false';
-    const isAnswered = (await this.send(status)) !== null;
-    if (isAnswered) {
+    const hasResponse = (await this.send(status)) !== null;
+    if (hasResponse) {
       session.write('notificationStatus', status);
       session.write('pushStatus', 'persisted');
     }
-    return isAnswered;
+    return hasResponse;
   }
 
-  /** The end of a session sends this once and does not wait for the answer. */
+  /** Turns the notifications off at the end of a session, without waiting for the response. */
   unregister() {
     if (this.session.text('pushStatus') === 'persisted') void this.send('false', environment.pushTag.android);
   }
 
-  /** On a desktop there is no tag, except where a sender names one. */
+  /** Sends the new status. `desktopTag` is sent as the operating system if the app doesn't run on a phone. */
   private send(pushStatus: 'true' | 'false', desktopTag?: string) {
     const { session } = this;
     const { app, pushTag } = environment;
@@ -80,5 +83,8 @@ export class PushRegistration {
   }
 }
 
-/** A browser fails for want of a token; asked for its id, it would leave one in the session's storage. */
-const thisPhone = async () => ({ token: await pushToken(), id: await deviceId() });
+/**
+ * Reads the token first, which fails in a browser: reading the device id there would save one in the storage of the
+ * session.
+ */
+const identifyPhone = async () => ({ token: await pushToken(), id: await deviceId() });

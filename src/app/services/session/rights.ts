@@ -5,19 +5,19 @@ import { kindOf } from '../live/vehicle-outlines';
 import { usualActions } from './login-response';
 import { Session } from './session';
 
-/** What the server lets the user see and do. The app merely hides the rest. */
+/** The user's rights. The server enforces them; the app only hides what isn't allowed. */
 @Injectable({ providedIn: 'root' })
 export class Rights {
   private readonly session = inject(Session);
 
   /** The names of menu entries, and of rights such as "Delete". */
   private readonly names = computed(() => {
-    const dropped = edition().dropsDealerMenus && this.session.visitor() === 'dealer';
-    const left = dropped ? (this.session.data('esimremovemenu') ?? []) : [];
-    return new Set(this.session.data('mainMenu')?.filter(name => !left.includes(name)));
+    const hidesEntries = edition().dropsDealerMenus && this.session.visitor() === 'dealer';
+    const hiddenNames = hidesEntries ? (this.session.data('esimremovemenu') ?? []) : [];
+    return new Set(this.session.data('mainMenu')?.filter(name => !hiddenNames.includes(name)));
   });
 
-  /** By the vehicles' kinds as the live records have them. */
+  /** Kind of vehicle, written as in `LiveRecord.icon` → its actions. */
   private readonly cards = computed(() => {
     const cards = parseJson<Record<string, string[] | null>>(this.session.data('loginData')?.[1].cardmenu);
     return cards && Object.fromEntries(Object.entries(cards).map(([kind, names]) => [kindOf(kind), names]));
@@ -27,15 +27,15 @@ export class Rights {
     return this.names().has(name);
   }
 
-  /** The actions on a vehicle, by its kind. Whoever may immobilize it may watch it too. */
+  /** Returns the actions that are allowed for a kind of vehicle. The right to immobilize includes the watch mode. */
   cardActions(icon: string | undefined) {
     const cards = this.cards() ?? { ASSETS: usualActions };
-    const own = cards[icon ?? ''];
-    const names = own?.length ? own : (cards['ASSETS'] ?? []);
+    const ownActions = cards[icon ?? ''];
+    const names = ownActions?.length ? ownActions : (cards['ASSETS'] ?? []);
     return [...new Set(names.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : name)))];
   }
 
-  /** Whether the kind of vehicle has actions of its own. */
+  /** Whether the company has its own list of actions for this kind of vehicle. */
   hasOwnCard(icon: string) {
     return icon in (this.cards() ?? {});
   }

@@ -9,7 +9,7 @@ beforeEach(() => {
   session = TestBed.inject(Session);
 });
 
-it('wakes whoever reads a value, and nobody else', () => {
+it('a change of a session value only notifies readers of that value', () => {
   const read = vi.fn(() => session.text('map'));
   const map = computed(read);
   expect(map()).toBeUndefined();
@@ -32,7 +32,7 @@ it('wakes whoever reads a value, and nobody else', () => {
   expect(map()).toBeUndefined();
 });
 
-it('keeps for the page what the storage has no room for', () => {
+it('session values that exceed the storage stay available until the page closes', () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
     throw new DOMException('full', 'QuotaExceededError');
   });
@@ -41,7 +41,7 @@ it('keeps for the page what the storage has no room for', () => {
   expect(localStorage.getItem('mainMenu')).toBeNull();
 });
 
-it('stores a session whole, in place of the one before, or not at all', async () => {
+it('a session is stored completely or not at all, and replaces the previous one', async () => {
   session.write('companySuffix', 'north');
   session.begin({ corpId: 'acme', mainMenu: '["Alerts"]', login: 'true' });
   expect({ ...localStorage }).toEqual({ corpId: 'acme', mainMenu: '["Alerts"]', login: 'true' });
@@ -63,14 +63,14 @@ it('stores a session whole, in place of the one before, or not at all', async ()
   expect(session.data('staticIOData')).toEqual({ V1: [] });
 });
 
-it('leaves the storage to other tabs while its session is for this one', () => {
+it("a session of a single tab doesn't change the storage", () => {
   session.write('companySuffix', 'north');
   session.begin({ inItPage: 'livetrack', trip: '{}' }, 'tab');
   expect([session.visitor(), session.text('companySuffix')]).toEqual(['tripLink', undefined]);
   expect({ ...localStorage }).toEqual({ companySuffix: 'north' });
 });
 
-it('knows who is there', () => {
+it('the session recognizes the kind of visitor', () => {
   expect(session.visitor()).toBeUndefined();
   session.write('inItPage', 'livetrack');
   session.writeText('trip', '{}');

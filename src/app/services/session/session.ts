@@ -7,41 +7,43 @@ import { reloadApp } from '../page-unload';
 import type { DealerLogin } from './login-response';
 import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './stored';
 
-/** With thousands of vehicles this one is too long for the browser's storage, so it is kept in the database. */
-const longKey = 'staticIOData';
+/** Saved in the database, because it exceeds the limit of the local storage for fleets of thousands of vehicles. */
+const databaseKey = 'staticIOData';
 /**
- * What one screen hands to the next. Two tabs may show two vehicles, children or tickets, so neither takes the other's, nor
- * does it after a reload.
+ * Selections that one screen passes to the next. Each tab has its own, also after a reload, because two tabs may show
+ * two vehicles, students or tickets.
  */
-const handedOver = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject'];
-/** Where the storage names the record in the database that belongs to its session. */
-const recordKey = 'sessionRecord';
+const tabKeys = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject'];
+/** Key in the local storage of the id of the database record that belongs to the stored session. */
+const recordIdKey = 'sessionRecord';
 
-/** The build that the browser has seen is no part of a session. */
+/** Key of the last build that this browser has loaded. It isn't part of a session, so it is never cleared. */
 const buildKey = 'TrackVersionYrw';
 
-/** Who is logged in, as nearly every request tells. */
+/** The user who is logged in. Nearly every request contains these ids. */
 export interface User {
   companyId: string;
   userId: string;
 }
 
-/** Whoever came by a trip link sees the live track of one vehicle only. */
+/** The kind of session. With a "tripLink", the user only sees the live track of one vehicle. */
 export type Visitor = 'fleet' | 'dealer' | 'parent' | 'tripLink';
 
 /**
- * The one place that knows the browser's storage. Every key is a signal: whoever reads a value inside a template, a
- * `computed` or an `effect` follows it, and a write wakes nobody else.
+ * The session's data, saved in the browser's storage. No other file accesses that storage. Every key has its own
+ * signal, so templates, `computed` and `effect` react to changes of the keys that they read, and only to those.
  */
 @Injectable({ providedIn: 'root' })
 export class Session {
   /** Kept in memory only, for the screens that ask for the password again. */
   readonly storageVariable: { password?: string } = {};
   private readonly dealerLogin = signal<DealerLogin | undefined>(undefined);
-  /** The dealer's login answer and the last movement report, too large or too private for the storage. */
-  readonly adminLocalStorage = memoryOf(this.dealerLogin);
+  /** The response to the dealer's login and the last movement report: too large or too sensitive for the storage. */
+  readonly adminLocalStorage = createMemory(this.dealerLogin);
 
-  /** Who is using the app. A dealer's session lives in memory, so a reload ends it. */
+  /**
+   * The kind of session, or `undefined` if nobody is logged in. A reload ends a dealer's session: it is only in memory.
+   */
   readonly visitor = computed((): Visitor | undefined => {
     if (this.dealerLogin()) return 'dealer';
     if (this.text('login') === 'true') return this.text('AppName') === 'Parent App' ? 'parent' : 'fleet';
@@ -49,109 +51,125 @@ export class Session {
   });
 
   readonly user = computed((): User => ({ companyId: this.text('corpId') ?? '', userId: this.text('userName') ?? '' }));
-  /** Who logs in with a code has no password: the account's id stands in for it. */
+  /** The account's id, which is sent in place of a password in editions where users log in with a code. */
   readonly passwordSubstitute = computed(() => (edition().login === 'phoneCode' ? this.user().companyId : undefined));
 
-  /** Counts the ends and beginnings of sessions in this tab, for what is remembered of one, or waits for no server. */
+  /**
+   * Changes whenever a session starts or ends in this tab. Compare it after waiting, to detect that the session is
+   * over.
+   */
   sessionNumber = 0;
-  /** Tells of each of them. */
+  /** Emits whenever `sessionNumber` changes. */
   readonly ended = new Subject<void>();
 
-  /** What was read or written, so that a long text is neither fetched nor parsed twice. */
-  private readonly known = new Map<string, { text?: string; value?: unknown }>();
+  /** Values that were read or written, so that long texts are read from the storage and parsed only once. */
+  private readonly cache = new Map<string, { text?: string; value?: unknown }>();
+  /** One signal per key. It counts the changes of the key's value. */
   private readonly changes = new Map<string, WritableSignal<number>>();
-  /** Otherwise it lives in this tab alone, until the page is left. */
+  /**
+   * Whether the session is in the browser's storage. Otherwise it exists only in this tab, until the page is closed.
+   */
   private isStored = true;
-  /** Whose session this tab shows. */
+  /** Company and user of the session that this tab shows. Another tab may replace the stored session. */
   private owner = this.visitor() && storedOwner();
 
   constructor() {
     addEventListener('storage', ({ key, storageArea }) => {
       if (storageArea !== localStorage || !this.isStored) return;
-      // Another tab ended or replaced the session. This one would go on showing one company and asking for the next.
+      // Another tab ended or replaced the session. This tab would show one company and send requests for another.
       if (this.owner && this.owner !== storedOwner()) {
         this.end();
         return reloadApp();
       }
-      const isKept = handedOver.some(each => each === key && this.known.get(each)?.text);
-      if (!isKept) this.forget(key);
+      const hasOwnValue = tabKeys.some(tabKey => tabKey === key && this.cache.get(tabKey)?.text);
+      if (!hasOwnValue) this.invalidate(key);
     });
   }
 
-  /** Fetches what the storage does not hold, before anything reads the session. */
+  /**
+   * Loads the part of the session that is in the database. Must finish before anything reads the session. If that part
+   * is missing, the session ends.
+   */
   async restore() {
-    const id = localStorage.getItem(recordKey);
+    const id = localStorage.getItem(recordIdKey);
     if (!id) return;
-    const kept = await inDatabase<LongRecord>('readonly', store => store.get('session')).catch(() => undefined);
-    if (kept?.id === id) this.known.set(longKey, { text: kept.text });
+    const record = await inDatabase<DatabaseRecord>('readonly', store => store.get('session')).catch(() => undefined);
+    if (record?.id === id) this.cache.set(databaseKey, { text: record.text });
     else this.begin({}, 'tab');
   }
 
   /**
-   * Writes a new session in place of any other. It is stored whole or not at all: half of one would open a dead page
-   * after a reload.
+   * Replaces the current session with a new one. If the storage has no room for all of it, none of it is stored,
+   * because an incomplete session would open an unusable page after a reload.
    */
   begin(values: StoredValues, place: 'storage' | 'tab' = 'storage') {
     const texts = Object.entries(values)
       .filter(([, value]) => value !== undefined && value !== null)
-      .map(([key, value]) => [key, textOf(value)] as const);
-    const former = [...this.known.keys()];
+      .map(([key, value]) => [key, toText(value)] as const);
+    const previousKeys = [...this.cache.keys()];
     this.end();
-    this.known.clear();
-    texts.forEach(([key, text]) => this.known.set(key, { text }));
+    this.cache.clear();
+    texts.forEach(([key, text]) => this.cache.set(key, { text }));
     this.isStored = place === 'storage';
     if (this.isStored) this.store();
     this.owner = storedOwner();
-    this.changed([...former, ...this.known.keys()]);
+    this.notifyReaders([...previousKeys, ...this.cache.keys()]);
   }
 
   text<K extends TextKey>(key: K): Stored[K] | undefined {
-    return this.stored(key).text as Stored[K] | undefined;
+    return this.read(key).text as Stored[K] | undefined;
   }
 
-  /** A list or object; shared by all who read it, so change a copy. Unreadable text counts as absent. */
+  /**
+   * Returns a list or an object, or `undefined` if it is missing or isn't valid JSON. All callers get the same
+   * instance: copy it before changing it.
+   */
   data<K extends DataKey>(key: K): Stored[K] | undefined {
-    const entry = this.stored(key);
+    const entry = this.read(key);
     if (!('value' in entry)) entry.value = parseJson(entry.text);
     return entry.value as Stored[K] | undefined;
   }
 
   write<K extends keyof Stored>(key: K, value: Stored[K]) {
-    this.writeText(key, textOf(value));
+    this.writeText(key, toText(value));
   }
 
-  /** For values that the server sends as JSON text already. What the storage has no room for ends with the page. */
+  /**
+   * Writes a string unchanged, for example JSON text from the server. If the storage has no room for it, the value is
+   * lost on a reload.
+   */
   writeText(key: keyof Stored, text: string) {
-    const isNew = untracked(() => this.stored(key)).text !== text;
-    if (isNew) this.known.set(key, { text });
-    if (this.isStored && key !== longKey) {
+    const isNew = untracked(() => this.read(key)).text !== text;
+    if (isNew) this.cache.set(key, { text });
+    if (this.isStored && key !== databaseKey) {
       try {
         localStorage.setItem(key, text);
       } catch {
         localStorage.removeItem(key);
       }
-      keepInTab(key, text);
+      saveInTab(key, text);
     }
     if (!isNew) return;
-    if (this.isStored && key === longKey) void this.storeLong(text);
-    this.changed([key]);
+    if (this.isStored && key === databaseKey) void this.storeInDatabase(text);
+    this.notifyReaders([key]);
   }
 
   remove(key: keyof Stored) {
     if (this.isStored) localStorage.removeItem(key);
-    if (handedOver.includes(key)) sessionStorage.removeItem(key);
-    this.forget(key);
+    if (tabKeys.includes(key)) sessionStorage.removeItem(key);
+    this.invalidate(key);
   }
 
-  /** Empties the local storage as a whole; a session is never taken apart key by key. */
+  /** Ends the session and clears the local storage, including keys that aren't in `Stored`. */
   clear() {
     emptyStorage();
     this.end();
     this.isStored = true;
     this.owner = undefined;
-    this.forget(null);
+    this.invalidate(null);
   }
 
+  /** Returns a value that stays after a log-out, until the tab is closed. */
   remembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
     const text = sessionStorage.getItem(key);
     return text === null ? undefined : key === 'login' ? (text as Remembered[K]) : parseJson<Remembered[K]>(text);
@@ -162,85 +180,94 @@ export class Session {
   }
 
   private end() {
-    for (const key of handedOver) sessionStorage.removeItem(key);
+    for (const key of tabKeys) sessionStorage.removeItem(key);
     this.sessionNumber++;
     this.ended.next();
   }
 
   private store() {
-    emptyStorage(key => this.known.has(key));
+    emptyStorage(key => this.cache.has(key));
     try {
-      for (const [key, { text }] of this.known) if (key !== longKey) localStorage.setItem(key, text!);
-      const long = this.known.get(longKey)?.text;
-      if (long) void this.storeLong(long);
+      for (const [key, { text }] of this.cache) if (key !== databaseKey) localStorage.setItem(key, text!);
+      const databaseText = this.cache.get(databaseKey)?.text;
+      if (databaseText) void this.storeInDatabase(databaseText);
     } catch {
       this.leaveStorage();
     }
   }
 
-  /** Where the database holds a former record of the same session, that one stays good enough. */
-  private async storeLong(text: string) {
+  /**
+   * If this fails, the session is removed from the storage, because it would be incomplete after a reload. It stays if
+   * the database still contains an earlier record of the same session.
+   */
+  private async storeInDatabase(text: string) {
     const { sessionNumber } = this;
-    const former = localStorage.getItem(recordKey);
-    const id = former ?? String(Date.now() + Math.random());
+    const previousId = localStorage.getItem(recordIdKey);
+    const id = previousId ?? String(Date.now() + Math.random());
     try {
-      localStorage.setItem(recordKey, id);
-      localStorage.removeItem(longKey);
-      await inDatabase('readwrite', store => store.put({ id, text } satisfies LongRecord, 'session'));
+      localStorage.setItem(recordIdKey, id);
+      localStorage.removeItem(databaseKey);
+      await inDatabase('readwrite', store => store.put({ id, text } satisfies DatabaseRecord, 'session'));
     } catch {
-      if (!former && sessionNumber === this.sessionNumber) this.leaveStorage();
+      if (!previousId && sessionNumber === this.sessionNumber) this.leaveStorage();
     }
   }
 
+  /** Continues the session in memory only. */
   private leaveStorage() {
     emptyStorage();
     this.isStored = false;
   }
 
-  private stored(key: keyof Stored) {
+  /** Returns the cached value of a key, or reads it from the storage. Registers the caller for changes of the key. */
+  private read(key: keyof Stored) {
     let change = this.changes.get(key);
     if (!change) this.changes.set(key, (change = signal(0)));
     change();
-    let entry = this.known.get(key);
+    let entry = this.cache.get(key);
     if (!entry) {
-      const text = this.isStored ? (keptInTab(key) ?? localStorage.getItem(key)) : undefined;
-      this.known.set(key, (entry = { text: text ?? undefined }));
-      if (text) keepInTab(key, text);
+      const text = this.isStored ? (readFromTab(key) ?? localStorage.getItem(key)) : undefined;
+      this.cache.set(key, (entry = { text: text ?? undefined }));
+      if (text) saveInTab(key, text);
     }
     return entry;
   }
 
-  /** The next reader looks into the storage again; without a key, all do. */
-  private forget(key: string | null) {
-    const keys = key === null ? [...this.known.keys()] : [key];
-    for (const each of keys) this.known.delete(each);
-    this.changed(keys);
+  /** Makes readers of the key read the storage again. `null` stands for all keys, as in `StorageEvent`. */
+  private invalidate(key: string | null) {
+    const keys = key === null ? [...this.cache.keys()] : [key];
+    for (const invalidKey of keys) this.cache.delete(invalidKey);
+    this.notifyReaders(keys);
   }
 
-  private changed(keys: string[]) {
+  private notifyReaders(keys: string[]) {
     untracked(() => {
       for (const key of keys) this.changes.get(key)?.update(n => n + 1);
     });
   }
 }
 
-interface Kept {
+/** A value in the session storage, with the session that it belongs to. */
+interface TabValue {
   owner: string;
   text: string;
 }
 
-interface LongRecord {
+interface DatabaseRecord {
   id: string;
   text: string;
 }
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
+const toText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
 
 const storedOwner = () => `${localStorage.getItem('corpId')} ${localStorage.getItem('userName')}`;
 
-/** With its owner, since the browser copies it into tabs that are opened from this one. */
-function keepInTab(key: string, text: string) {
-  if (!handedOver.includes(key)) return;
+/**
+ * Saves a selection for this tab. The owner is saved with it, because the browser copies the session storage to tabs
+ * that are opened from this one, and another user may log in there.
+ */
+function saveInTab(key: string, text: string) {
+  if (!tabKeys.includes(key)) return;
   try {
     sessionStorage.setItem(key, JSON.stringify({ owner: storedOwner(), text }));
   } catch {
@@ -248,19 +275,19 @@ function keepInTab(key: string, text: string) {
   }
 }
 
-function keptInTab(key: string) {
-  const kept = handedOver.includes(key) ? parseJson<Kept>(sessionStorage.getItem(key)) : undefined;
-  return kept?.owner === storedOwner() ? kept.text : undefined;
+function readFromTab(key: string) {
+  const saved = tabKeys.includes(key) ? parseJson<TabValue>(sessionStorage.getItem(key)) : undefined;
+  return saved?.owner === storedOwner() ? saved.text : undefined;
 }
 
 function emptyStorage(isKept: (key: string) => boolean = () => false) {
-  if (localStorage.getItem(recordKey)) {
+  if (localStorage.getItem(recordIdKey)) {
     void inDatabase('readwrite', store => store.delete('session')).catch(() => undefined);
   }
   for (const key of Object.keys(localStorage)) if (key !== buildKey && !isKept(key)) localStorage.removeItem(key);
 }
 
-const memoryOf = (dealerLogin: WritableSignal<DealerLogin | undefined>) => ({
+const createMemory = (dealerLogin: WritableSignal<DealerLogin | undefined>) => ({
   get dealerLoginData() {
     return dealerLogin();
   },

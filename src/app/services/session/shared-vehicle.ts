@@ -5,7 +5,7 @@ import type { SharedVehicle } from './login-response';
 import type { Session } from './session';
 import type { StoredValues } from './stored';
 
-/** What people know of a shared trip whose link they don't have. */
+/** Identifies a shared trip for users who don't have its link. */
 export interface KnownTrip {
   tripid: string;
   plateno: string;
@@ -14,22 +14,25 @@ export interface KnownTrip {
 
 export const knownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', trip);
 
-/** Opens the vehicle's page. The browser keeps the trip with it, to ask for the vehicle again after a reload. */
+/**
+ * Opens the page of a shared vehicle. The trip is in the navigation state, so that a reload can request the vehicle
+ * again.
+ */
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
-  // A guest has no settings. This word only holds their place.
+  // A guest has no settings, so a placeholder is stored in their place.
   followShared(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
   const address = `/livetrack${pathSegments(vehicle.plateNo || knownTrip.plateno)}`;
   return router.navigateByUrl(address, { replaceUrl: true, state: { knownTrip } });
 }
 
 /**
- * Lets somebody follow a shared vehicle. Whoever is logged in goes on as before, with the vehicle that he had chosen, and
- * a guest becomes the one who shares it. The guest's keys are `more`.
+ * Gives access to a shared vehicle. The session of a user who is logged in continues, with the same selected vehicle. A
+ * guest gets a session in the name of the account that shares the vehicle, with the additional `guestValues`.
  */
-export function followShared(session: Session, vehicle: SharedVehicle, more: StoredValues) {
+export function followShared(session: Session, vehicle: SharedVehicle, guestValues: StoredValues) {
   if (session.text('login') === 'true') return session.write('trip', vehicle);
   const { userName, staticIODatas: staticIOData } = vehicle;
   const selectedVin = normalizeRecord({ ...vehicle });
-  // In another tab a dealer may be at work, whose session the storage holds.
-  session.begin({ ...more, selectedVin, userName, corpId: userName, staticIOData }, 'tab');
+  // Start it in this tab only, because the storage may contain the session of a dealer who works in another tab.
+  session.begin({ ...guestValues, selectedVin, userName, corpId: userName, staticIOData }, 'tab');
 }

@@ -2,8 +2,8 @@ import type { LiveRecord } from '../live/live-record';
 import type { AppSettings, CompanySettings, DashboardRequest, IoDefinition, SharedVehicle } from './login-response';
 
 /**
- * Every key of the browser's storage, as it stands there. Texts are stored as they are, lists and objects as
- * JSON text. A renamed key would end the sessions of all who are logged in.
+ * All keys of the browser's local storage. Strings are stored unchanged, lists and objects as JSON text. Renaming a key
+ * would log out all users.
  */
 export interface Stored {
   corpId: string;
@@ -13,7 +13,7 @@ export interface Stored {
   companyId: string;
   companySuffix: string;
   login: 'true' | 'false';
-  /** The answer to the login, without what stands in `staticIOData`. */
+  /** The response to the login, without the part that is in `staticIOData`. */
   loginData: [object, CompanySettings];
   mainMenu: string[];
   appSettings: AppSettings;
@@ -22,14 +22,14 @@ export interface Stored {
   commandsData: Record<string, Record<string, string | string[]>>;
   staticIOData: Record<string, IoDefinition[]>;
   companyLogo: string;
-  /** "FMS" for whoever came from the fleet management system. */
+  /** "FMS" if the user came from the fleet management system. */
   fmslogin: string;
   fmslogo: string;
   inItPage: string;
-  /** "true" once the start page was chosen on this device, for as long as the session lasts. */
+  /** "true" if the user has chosen a start page in this session. */
   ownStartPage: string;
   dashboardWebSocketData: DashboardRequest;
-  /** A phone number that no company holds yet. */
+  /** A phone number that isn't registered for any company yet. */
   PhoneNumber: string;
   /** The number now registered for the account, where it differs from the account's id. */
   changedNumber: string;
@@ -42,7 +42,7 @@ export interface Stored {
   selectedVin: LiveRecord;
   /** The customer whose vehicles a dealer is looking at. */
   selectedCompanyData: { companyId: string; companyName: string; userId: string };
-  /** The vehicle of the shared trip that was opened last, as the server told of it. */
+  /** The vehicle of the shared trip that was opened last. */
   trip: SharedVehicle;
   statusChanger: string;
   gridData: LiveRecord[];
@@ -52,9 +52,9 @@ export interface Stored {
   modalFilterData: LiveRecord[];
   /** The status that a dashboard opened the grid with. */
   filterActive: string;
-  /** The vehicles behind a part of a chart, for the grid's filter "Vin". */
+  /** The vehicles in the part of a chart that the user clicked. The grid shows only these. */
   vinGridViewData: { type: 'Vin'; count: number; data: string[] };
-  /** Each vehicle has its own under its VIN in place of this name: what was last found around it, by kind of place. */
+  /** Places near a vehicle, by kind of place. The actual key in the storage is the vehicle's VIN. */
   nearbyPlaces: Record<string, [unknown]>;
   /** VIN → address text. */
   cacheAddress: Record<string, string>;
@@ -76,11 +76,11 @@ export interface Stored {
   pdfDownloadLogo: string;
   /** Device model → status → the label shown for it. */
   TesqalCommandsData: Record<string, Record<string, string>>;
-  /** The answer to the last report, as the server sent it. */
+  /** The response to the last report. */
   reportsData: object;
-  /** The vehicle and the report that it belongs to, as in the result's address. */
+  /** The vehicle and the name of the report in `reportsData`, as in the URL of its page. */
   reportsAddress: string;
-  /** The answer to the last search for subscriptions that end. */
+  /** The result of the last search for expiring subscriptions. */
   SubscriptionDatas: readonly object[];
   /** The rows of the last report of messages to parents. */
   studentReportsData: readonly object[];
@@ -92,19 +92,19 @@ export interface Stored {
   gridDataa: Record<string, unknown>[];
 }
 
-/** A value is stored as it is when it is a text, else as JSON. */
+/** Values to store. A string is stored unchanged, also for keys of lists and objects: it is JSON text then. */
 export type StoredValues = { [K in keyof Stored]?: Stored[K] | string };
 
-/** Keys of the session storage, which outlive a log-out. */
+/** Keys of the session storage. Their values stay after a log-out. */
 export interface Remembered {
   login: 'true' | 'false';
   rememberMe: { compName: string; corpid: string; checked: boolean };
   dealerrememberme: { dealercomp: string };
-  /** When the app last loaded itself anew, in milliseconds. */
+  /** When the app last reloaded itself, as a timestamp in milliseconds. */
   reloaded: number;
-  /** Of the side menu. */
+  /** Areas of the side menu that the user has collapsed. */
   foldedAreas: string[];
-  /** Companies that still lack users, and how far each has come. */
+  /** Companies whose setup isn't complete, with the step that was reached. */
   unfinishedCompanies: Partial<Record<string, string>>;
 }
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from './session';
 
-/** Keeps a list of the users added on this device, newest first. Screens ask the server with `Server`. */
+/** Stores the users that were added on this device, newest first. Screens load users with `Server` instead. */
 @Injectable({ providedIn: 'root' })
 export class UserDetailService {
   private readonly session = inject(Session);
