@@ -7,7 +7,11 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { fleetManagersResource, mustNotContainCommas, VehicleRegistration } from '@app/components/vehicle-registration/vehicle-registration';
+import {
+  fleetManagersResource,
+  mustNotContainCommas,
+  VehicleRegistration,
+} from '@app/components/vehicle-registration/vehicle-registration';
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';
@@ -20,8 +24,8 @@ import { Progress } from '@app/services/progress';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { byPhone } from '../../shared/companies/company-records';
-import { PuttingIntoService } from './putting-into-service';
-import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
+import { VehicleSetup } from './vehicle-setup';
+import { findCompanyError, Customer, toDeviceFields, FormKind, emptyCustomer, emptyVehicle } from './vehicle-records';
 
 /** A customer's address, as the dealer's records have it; without any fields for a stranger. */
 export interface CompanyAddress {
@@ -33,9 +37,9 @@ export interface CompanyAddress {
   countrycode?: string;
 }
 
-const noAddress = { email: '', address1: '', address2: '', city: '', country: '' };
+const emptyAddress = { email: '', address1: '', address2: '', city: '', country: '' };
 /** How long somebody rests who has finished typing, in milliseconds. */
-const pause = 1000;
+const typingPause = 1000;
 const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 
 /**
@@ -45,7 +49,7 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 @Component({
   selector: 'app-vehicle-form',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
-  providers: [VehicleRegistration, PuttingIntoService],
+  providers: [VehicleRegistration, VehicleSetup],
   templateUrl: './vehicle-form.component.html',
   styleUrl: './vehicle-form.component.css',
   host: { '(input)': 'noteTyping()' },
@@ -54,23 +58,23 @@ export class VehicleFormComponent {
   private readonly creation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly lists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly saving = inject(Saving);
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
-  private readonly work = inject(PuttingIntoService);
+  private readonly vehicleSetup = inject(VehicleSetup);
 
   readonly kind = input.required<FormKind>();
 
   protected readonly companies = serverResource(() => this.lists.companyIds(), []);
   private readonly contacts = serverResource(() => this.lists.companies(), []);
-  private readonly names = computed(
+  private readonly companyNames = computed(
     () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
   );
-  protected readonly nameOf = (companyId: string) => this.names().get(companyId) ?? companyId;
+  protected readonly nameOf = (companyId: string) => this.companyNames().get(companyId) ?? companyId;
   private readonly managers = fleetManagersResource(() => this.dealer.companyId);
   protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
   protected readonly codes = serverResource<Record<string, string>>(() => this.preferences.record('countrycode'), {});
@@ -78,8 +82,8 @@ export class VehicleFormComponent {
   protected readonly models = serverResource(() => this.preferences.choices('dealerModel'), []);
 
   protected readonly hasPassword = !byPhone();
-  protected readonly draft = signal(noCustomer);
-  private readonly vehicleDraft = signal(noVehicle);
+  protected readonly draft = signal(emptyCustomer);
+  private readonly vehicleDraft = signal(emptyVehicle);
   protected readonly photos = {
     vehicle: signal<File | undefined>(undefined),
     paper: signal<File | undefined>(undefined),
@@ -87,7 +91,7 @@ export class VehicleFormComponent {
 
   protected readonly isNew = computed(() => {
     const { companyName } = this.draft();
-    return !!companyName && this.companies.loaded() && this.work.isNew(companyName, this.companies.value());
+    return !!companyName && this.companies.loaded() && this.vehicleSetup.isNew(companyName, this.companies.value());
   });
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
@@ -95,13 +99,15 @@ export class VehicleFormComponent {
   /** The IMEI that the inventory is being asked about. It may know the device's SIM number. */
   private readonly lookedUpImei = signal('');
   /** The company and its device, once the first step is done. */
-  private readonly prepared = signal('');
-  protected readonly isPrepared = computed(() => !!this.prepared() && this.prepared() === nameOf(this.draft()));
+  private readonly preparedCustomerKey = signal('');
+  protected readonly isPrepared = computed(
+    () => !!this.preparedCustomerKey() && this.preparedCustomerKey() === buildCustomerKey(this.draft()),
+  );
   /** The contact number of a company whose address the dealer's records have. */
   protected readonly knownContact = signal<string | undefined>(undefined);
-  private typedAt = -Infinity;
+  private lastTypedAt = -Infinity;
   /** Who was found by the contact number. */
-  private pickedCompany = '';
+  private companySelectedByContact = '';
 
   /** The inventory may name others than those on offer. */
   protected readonly providers = computed(() => [
@@ -136,7 +142,7 @@ export class VehicleFormComponent {
     {
       submission: {
         onInvalid: () => {
-          const problem = this.isNew() && companyProblem(this.draft(), this.customer.country().valid());
+          const problem = this.isNew() && findCompanyError(this.draft(), this.customer.country().valid());
           if (problem) void this.dialogs.presentToast(problem, 'refusal');
         },
         action: () => this.submit(),
@@ -152,11 +158,11 @@ export class VehicleFormComponent {
       required(vehicle.odometer, { when: () => this.kind().isCreation });
       pattern(vehicle.odometer, /^\d+(\.\d+)?$/, { message: 'Please enter a number' });
     },
-    { submission: { action: () => this.assign() } },
+    { submission: { action: () => this.addVehicle() } },
   );
 
   protected noteTyping() {
-    this.typedAt = performance.now();
+    this.lastTypedAt = performance.now();
   }
 
   /** What the dealer's records have of the company. Its fields are the company's own, so a new one begins without. */
@@ -167,16 +173,16 @@ export class VehicleFormComponent {
     if (!this.kind().isCreation) return;
     const hadAddress = this.knownContact() !== undefined;
     this.knownContact.set(undefined);
-    if (hadAddress) this.fill(noAddress);
+    if (hadAddress) this.updateDraft(emptyAddress);
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
     const found = await this.progress.track(this.server.record<CompanyAddress>(request));
-    if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
-    if (!Object.keys(found).length) return this.tellOfStranger(companyName);
+    if (!found || this.destroyRef.destroyed || this.draft().companyName !== companyName) return;
+    if (!Object.keys(found).length) return this.showCompanyNotFound(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
     this.knownContact.set(contactno ?? '');
-    this.fill({
+    this.updateDraft({
       email: addressemail ?? '',
       address1: addressline1 ?? '',
       address2: addressline2 ?? '',
@@ -186,9 +192,10 @@ export class VehicleFormComponent {
   }
 
   /** The message takes the keys, so it waits for a pause in what is being typed. */
-  private async tellOfStranger(companyName: string) {
-    while (performance.now() - this.typedAt < pause) await new Promise(later => setTimeout(later, pause));
-    if (this.left.destroyed || this.draft().companyName !== companyName) return;
+  private async showCompanyNotFound(companyName: string) {
+    while (performance.now() - this.lastTypedAt < typingPause)
+      await new Promise(later => setTimeout(later, typingPause));
+    if (this.destroyRef.destroyed || this.draft().companyName !== companyName) return;
     await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }
 
@@ -198,9 +205,9 @@ export class VehicleFormComponent {
     const known = this.contacts.value().filter(company => contact && company.contact === contact);
     if (known.some(({ companyId }) => companyId === companyName)) return;
     const found = known.at(-1);
-    if (!found && (!this.pickedCompany || this.pickedCompany !== companyName)) return;
-    this.pickedCompany = found?.companyId ?? '';
-    this.fill({ companyName: this.pickedCompany, password: '' });
+    if (!found && (!this.companySelectedByContact || this.companySelectedByContact !== companyName)) return;
+    this.companySelectedByContact = found?.companyId ?? '';
+    this.updateDraft({ companyName: this.companySelectedByContact, password: '' });
     void this.checkCompany();
   }
 
@@ -208,13 +215,13 @@ export class VehicleFormComponent {
     const { imeiNo } = this.draft();
     const wasStocked = !!this.stockedImei();
     this.stockedImei.set('');
-    if (wasStocked) this.fill(deviceFields({}));
+    if (wasStocked) this.updateDraft(toDeviceFields({}));
     if (imeiNo.length !== 15) return;
     this.lookedUpImei.set(imeiNo);
     // Without an answer the inventory is asked again on sending.
-    const device = await this.progress.track(this.work.device(imeiNo)).catch(() => null);
+    const device = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo)).catch(() => null);
     if (this.draft().imeiNo !== imeiNo) return;
-    if (device) this.take(device);
+    if (device) this.fillFromInventory(device);
     if (device !== null) this.lookedUpImei.set('');
   }
 
@@ -222,31 +229,37 @@ export class VehicleFormComponent {
     const wait = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.draft();
     const countryCode = this.codes.value()[customer.country];
-    const ready = await this.work
-      .prepare(customer, this.kind(), this.companies.value(), countryCode)
+    const ready = await this.vehicleSetup
+      .registerCompanyAndDevice(customer, this.kind(), this.companies.value(), countryCode)
       .finally(() => void wait.dismiss());
     this.companies.reload();
-    if (!ready || nameOf(this.draft()) !== nameOf(customer)) return;
-    if (ready.stocked) this.take(ready.stocked);
-    this.prepared.set(nameOf(customer));
+    if (!ready || buildCustomerKey(this.draft()) !== buildCustomerKey(customer)) return;
+    if (ready.stocked) this.fillFromInventory(ready.stocked);
+    this.preparedCustomerKey.set(buildCustomerKey(customer));
     this.customer().reset();
     if (!this.vehicleDraft().plateNo) this.vehicle.plateNo().focusBoundControl();
   }
 
-  private async assign() {
-    const fit = () => this.work.fit(this.draft(), this.vehicleDraft(), this.kind(), this.managers.value());
+  private async addVehicle() {
+    const fit = () =>
+      this.vehicleSetup.assignDeviceAndAddVehicle(
+        this.draft(),
+        this.vehicleDraft(),
+        this.kind(),
+        this.managers.value(),
+      );
     if (!(await this.saving.runExclusively(this.draft().imeiNo, fit))) return;
-    if (!this.left.destroyed) await this.router.navigateByUrl('/dashboard');
+    if (!this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 
-  private take(device: Partial<Customer>) {
-    this.fill(device);
+  private fillFromInventory(device: Partial<Customer>) {
+    this.updateDraft(device);
     this.stockedImei.set(this.draft().imeiNo);
   }
 
-  private fill(fields: Partial<Customer>) {
+  private updateDraft(fields: Partial<Customer>) {
     this.draft.update(draft => ({ ...draft, ...fields }));
   }
 }
 
-const nameOf = ({ companyName, imeiNo }: Customer) => [companyName, imeiNo].filter(Boolean).join(' ');
+const buildCustomerKey = ({ companyName, imeiNo }: Customer) => [companyName, imeiNo].filter(Boolean).join(' ');

@@ -4,7 +4,7 @@ import type { StockedDevice } from '../../shared/dealers/dealer-lists';
 import { byPhone, CompanyRecords, initialPassword, providedCompany } from '../../shared/companies/company-records';
 
 /** A customer, new or not, and a device with its SIM cards. */
-export const noCustomer = {
+export const emptyCustomer = {
   companyName: '',
   contact: '',
   password: '',
@@ -21,9 +21,9 @@ export const noCustomer = {
   simNo2: '',
   provider2: '',
 };
-export type Customer = typeof noCustomer;
+export type Customer = typeof emptyCustomer;
 
-export const noVehicle = {
+export const emptyVehicle = {
   plateNo: '',
   assetCategory: '',
   odometer: '',
@@ -33,7 +33,7 @@ export const noVehicle = {
   VehicleCapacity: '',
   DriverName: '',
 };
-export type Vehicle = typeof noVehicle;
+export type Vehicle = typeof emptyVehicle;
 
 /** Where the two screens that put vehicles into service differ. */
 export interface FormKind {
@@ -46,7 +46,7 @@ export interface FormKind {
 }
 
 /** What the inventory knows of a device, as the form holds it. */
-export const deviceFields = (device: StockedDevice) => ({
+export const toDeviceFields = (device: StockedDevice) => ({
   manufacture: String(device.manufacturerName ?? ''),
   model: String(device.modelName ?? ''),
   provider: String(device.provider ?? ''),
@@ -56,7 +56,7 @@ export const deviceFields = (device: StockedDevice) => ({
 });
 
 /** Why a new company can't be created so; nothing where it can. */
-export function companyProblem({ password, contact, email, address1, city }: Customer, hasCountry = true) {
+export function findCompanyError({ password, contact, email, address1, city }: Customer, hasCountry = true) {
   const hasPassword = !byPhone();
   if (![contact, email, address1, city, hasCountry].every(Boolean) || (hasPassword && !password)) {
     return `${hasPassword ? 'Password should not contain spaces,' : ''}Avoid empty Fields`;
@@ -74,17 +74,17 @@ const [hasCompany, hasImei, hasSim, noSim] = [
   'SimNo Already Exist',
   'SimNo Not Available',
 ];
-const othersCompany = 'Company Name is used by Another Person';
+const companyNameTaken = 'Company Name is used by Another Person';
 
 /**
  * What the server's check of company, IMEI and SIM together forbids; nothing where the work can go on. The company may
  * be one of the dealer's, and the device one of the inventory.
  */
-export function checkProblem(message: string | readonly string[] = [], isOwn: boolean, isInStock: boolean) {
+export function findCheckError(message: string | readonly string[] = [], isOwn: boolean, isInStock: boolean) {
   const said = [message].flat();
   const [first, second, third] = said;
   if (first === 'Ok' && said.length === 1) return undefined;
-  if (first === hasCompany && second === 'Ok') return isOwn ? undefined : othersCompany;
+  if (first === hasCompany && second === 'Ok') return isOwn ? undefined : companyNameTaken;
   if (first === hasImei || first === hasSim) return first;
   if (second === hasSim || (second === hasImei && third === hasSim))
     return 'SimNo Already Exist and ImeiNo Already Exist';
@@ -97,11 +97,11 @@ export function checkProblem(message: string | readonly string[] = [], isOwn: bo
       : 'Sim No / Serial No Invalid or SimNo Not Available';
   }
   if (first === hasCompany && second === noSim) return noSim;
-  return isInStock || isOwn ? 'check the given details' : othersCompany;
+  return isInStock || isOwn ? 'check the given details' : companyNameTaken;
 }
 
 /** The company's name is its id and its manager's too. */
-export function newCompanyRecords(
+export function buildCompanyRecords(
   customer: Customer,
   dealer: { companyId: string; companySuffix: string },
   countryCode?: string,
@@ -137,11 +137,11 @@ export function newCompanyRecords(
       password,
       Suffix: dealer.companySuffix,
     },
-    taken: 'Company Id Already Exist',
+    idTakenMessage: 'Company Id Already Exist',
   } satisfies CompanyRecords;
 }
 
-export const inventoryRecord = (device: Customer, { noProvider }: FormKind) => ({
+export const buildInventoryRecord = (device: Customer, { noProvider }: FormKind) => ({
   imei: device.imeiNo,
   imeiNo: device.imeiNo,
   manufactureName: device.manufacture,
@@ -153,7 +153,7 @@ export const inventoryRecord = (device: Customer, { noProvider }: FormKind) => (
   dealerId: '3',
 });
 
-export function dealerAssignment(customer: Customer, { noProvider }: FormKind) {
+export function buildDealerAssignment(customer: Customer, { noProvider }: FormKind) {
   const { companyName: id, imeiNo: imei, manufacture: manufacturer, model, provider, simNo: simNumber } = customer;
   return {
     ...buildDeviceAssignment({ imei, manufacturer, model, provider, simNumber }, { companyId: id, userId: id }),
@@ -163,21 +163,21 @@ export function dealerAssignment(customer: Customer, { noProvider }: FormKind) {
 }
 
 /** A new vehicle is seen by its company's own users. */
-function whoSees(companyName: string, managers: readonly string[]) {
+function groupVehicleUsers(companyName: string, managers: readonly string[]) {
   const fleetUser = `${companyName}-ca,${companyName}`;
   const others = managers.filter(manager => manager !== noManager && !fleetUser.includes(manager)).join(',');
   return { fleetUser, others };
 }
 
 /** Managers are those of an old company. */
-export function addedVehicle(
+export function buildNewVehicle(
   { companyName, imeiNo }: Customer,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
   { isCreation }: FormKind,
   managers: readonly string[],
 ) {
-  const { fleetUser, others } = whoSees(companyName, managers);
+  const { fleetUser, others } = groupVehicleUsers(companyName, managers);
   return buildVehicleRecord({
     vin,
     companyId: companyName,
@@ -194,13 +194,13 @@ export function addedVehicle(
   });
 }
 
-export function changedVehicleRecord(
+export function buildVehicleChange(
   { companyName }: Customer,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
   managers: readonly string[],
 ) {
-  const { fleetUser, others } = whoSees(companyName, managers);
+  const { fleetUser, others } = groupVehicleUsers(companyName, managers);
   return {
     vin,
     plateNo,

@@ -12,7 +12,7 @@ import { serverResource } from '@app/services/server-resource';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
-import { administratorOf } from '../companies/company-records';
+import { getAdministratorId } from '../companies/company-records';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 
 /** A device of the dealer's stock, as an assignment names it. */
@@ -109,7 +109,7 @@ export class AddImeiCompanyPage {
     );
     this.isSending.set(false);
     if (!isAssigned) return;
-    this.session.write('selectedCompanyData', { ...company, userId: company.userId || administratorOf(companyId) });
+    this.session.write('selectedCompanyData', { ...company, userId: company.userId || getAdministratorId(companyId) });
     await this.popup.close('assigned');
     await this.router.navigateByUrl('/company-vehicle');
   }

@@ -115,7 +115,7 @@ export type DealerInvoiceKind = keyof typeof dealerInvoices;
 export const invoicesOf = (kind: DealerInvoiceKind): DealerInvoices => dealerInvoices[kind];
 
 /** What the user reads of an invoice, by its title. */
-export function totalsOf(balance: InvoiceBalance | undefined, shown: DealerInvoices['shown']) {
+export function getInvoiceTotals(balance: InvoiceBalance | undefined, shown: DealerInvoices['shown']) {
   const titles = {
     dealerid: 'Dealer',
     invoiceno: 'Invoice number',
@@ -124,7 +124,7 @@ export function totalsOf(balance: InvoiceBalance | undefined, shown: DealerInvoi
     balanceamount: 'Balance',
     ...shown,
   };
-  const known = { ...balance, imei: firstImei(balance?.imei) };
+  const known = { ...balance, imei: getFirstImei(balance?.imei) };
   return Object.fromEntries(
     Object.entries(titles).map(([key, title]) => {
       const value = known[key as keyof InvoiceBalance];
@@ -134,12 +134,12 @@ export function totalsOf(balance: InvoiceBalance | undefined, shown: DealerInvoi
 }
 
 /** The devices in a JSON text; nothing where it is none. */
-export function devicesIn(text = '') {
+export function parseDevices(text = '') {
   const devices = parseJson<{ imei: string; renewalno?: string }[]>(text);
   return Array.isArray(devices) ? devices : undefined;
 }
 
-function firstImei(text?: string) {
-  const devices = devicesIn(text);
+function getFirstImei(text?: string) {
+  const devices = parseDevices(text);
   return devices ? devices[0]?.imei : text;
 }

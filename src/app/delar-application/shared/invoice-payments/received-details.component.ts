@@ -16,7 +16,7 @@ import {
   InvoiceBalance,
   invoicesOf,
   paymentUnsure,
-  totalsOf,
+  getInvoiceTotals,
 } from './dealer-invoices';
 
 /** Records what a dealer has paid for an invoice. */
@@ -51,7 +51,7 @@ export class ReceivedDetailsComponent {
     () => this.server.record<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
     undefined,
   );
-  protected readonly totals = computed(() => totalsOf(this.balance.value(), this.invoices().shown));
+  protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.invoices().shown));
 
   protected readonly payment = recordForm({
     defaults: () => ({ receiveddate: isoDate(), receivedamount: '', suppliedunits: '' }),

@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
 import { ServerResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { DealerInvoiceKind, devicesIn, invoicesOf, SavedInvoice } from './dealer-invoices';
+import { DealerInvoiceKind, parseDevices, invoicesOf, SavedInvoice } from './dealer-invoices';
 
 interface InvoicedDevice {
   imei: string;
@@ -38,7 +38,7 @@ export class ViewImeiComponent {
   private readonly devices = computed((): InvoicedDevice[] => {
     const invoices = this.among().value();
     const { imeinos, imei } = invoices.find(({ headerid }) => headerid === this.value().headerid) ?? {};
-    return devicesIn(imeinos || imei) ?? [];
+    return parseDevices(imeinos || imei) ?? [];
   });
 
   protected readonly table: Table<InvoicedDevice> = {

@@ -2,13 +2,13 @@ import { computed } from '@angular/core';
 import { ServerResource, mapResource } from '@app/services/server-resource';
 import { DealerProduct, InvoiceLine, wholeNumber } from './invoice-kinds';
 
-interface Held {
+interface AccountReference {
   id: string;
   name: string;
 }
 
 /** Some mappings lack the id, and go by the name. */
-export const mappedAs = (id: string, name: string): Held => ({ id: String(id || name || ''), name });
+export const mappedAs = (id: string, name: string): AccountReference => ({ id: String(id || name || ''), name });
 
 /**
  * Offers records of the accounts by their ids. Several may share a name, which then stands with the id. What is `held`
@@ -17,7 +17,7 @@ export const mappedAs = (id: string, name: string): Held => ({ id: String(id || 
 export function accountChoice<T extends object>(
   records: ServerResource<readonly T[]>,
   [idKey, nameKey]: readonly [id: keyof T, name: keyof T],
-  held: () => Held | undefined,
+  held: () => AccountReference | undefined,
 ) {
   const idOf = (record: T) => String(record[idKey] ?? '');
   const nameOf = (record: T) => String(record[nameKey] || idOf(record));
@@ -27,7 +27,7 @@ export function accountChoice<T extends object>(
     for (const record of ids.values()) names.set(nameOf(record), [...(names.get(nameOf(record)) ?? []), record]);
     return { ids, names };
   });
-  const match = ({ id, name }: Held) => {
+  const match = ({ id, name }: AccountReference) => {
     const { ids, names } = known();
     const [namesake, another] = names.get(name) ?? [];
     return ids.get(id) ?? (another ? undefined : namesake);
@@ -60,19 +60,19 @@ export function accountChoice<T extends object>(
 }
 
 /** One item may have a price for each validity. A saved line has lost the fraction of its rate. */
-const priceOf = (itemid: string, { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>) =>
+const buildPriceId = (itemid: string, { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>) =>
   [itemid, validityperiod, wholeNumber(rate)].join(', ');
 
 /** Offers what a line of an invoice can be billed as. */
-export const productChoice = (
+export const createProductChoice = (
   products: ServerResource<readonly DealerProduct[]>,
   billed: () => InvoiceLine | undefined,
 ) =>
   accountChoice(
-    mapResource(products, list => list.map(product => ({ ...product, price: priceOf(product.itemid, product) }))),
+    mapResource(products, list => list.map(product => ({ ...product, price: buildPriceId(product.itemid, product) }))),
     ['price', 'itemname'],
     () => {
       const line = billed();
-      return line && { id: priceOf(line.productid, line), name: line.productname };
+      return line && { id: buildPriceId(line.productid, line), name: line.productname };
     },
   );

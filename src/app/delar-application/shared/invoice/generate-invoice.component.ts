@@ -20,7 +20,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { productChoice } from './account-choice';
+import { createProductChoice } from './account-choice';
 import { InvoiceDraft } from './invoice-draft';
 import { arePriced, DealerProduct, InvoiceLine } from './invoice-kinds';
 
@@ -105,15 +105,15 @@ export class GenerateInvoiceComponent {
   }, []);
   protected readonly lines = linkedSignal(() => this.received.value());
   /** Lines that were asked for are kept by the server, as long as nobody changes them. */
-  private readonly holdsLines = computed(
-    () => !('url' in this.draft().lines) || this.lines() !== this.received.value() || !!this.forgotten(),
+  private readonly hasUnsavedLines = computed(
+    () => !('url' in this.draft().lines) || this.lines() !== this.received.value() || !!this.findUnsavedProductError(),
   );
 
   protected readonly approval = recordForm({
     defaults: () => ({ userid: '', password: '' }),
     disableUntilValid: true,
     waitFor: this.received,
-    validate: () => this.forgotten(),
+    validate: () => this.findUnsavedProductError(),
     beforeSaving: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().save(this.lines(), login),
     accepted: () => this.draft().accepted ?? { [invoiceSaved]: '' },
@@ -122,7 +122,7 @@ export class GenerateInvoiceComponent {
 
   /** The line that is being given another product. */
   protected readonly edited = signal<InvoiceLine | undefined>(undefined);
-  protected readonly products = productChoice(
+  protected readonly products = createProductChoice(
     listResource<DealerProduct>(() => {
       const line = this.edited();
       const query = { dealername: this.draft().dealerid, serviceprovider: line?.serviceprovider };
@@ -132,8 +132,8 @@ export class GenerateInvoiceComponent {
   );
   protected readonly product = linkedSignal(() => this.products.present());
 
-  private readonly buttons: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
-    Edit: { button: 'Edit', findRowError: () => this.forgotten(), press: line => this.edited.set(line) },
+  private readonly actionColumns: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
+    Edit: { button: 'Edit', findRowError: () => this.findUnsavedProductError(), press: line => this.edited.set(line) },
     Delete: {
       button: 'Delete',
       removes: true,
@@ -146,19 +146,19 @@ export class GenerateInvoiceComponent {
   };
   protected readonly columns = computed((): Column<InvoiceLine>[] => {
     const { columns, actions } = this.draft().kind;
-    return [...columns, ...actions.map(action => this.buttons[action])];
+    return [...columns, ...actions.map(action => this.actionColumns[action])];
   });
 
   private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
 
   constructor() {
-    guardUnsavedChanges({ hasUnsavedChanges: this.holdsLines });
+    guardUnsavedChanges({ hasUnsavedChanges: this.hasUnsavedLines });
     // It opens above the lines, which may be scrolled out of its sight.
     afterRenderEffect(() => this.edited() && this.panel()?.nativeElement.focus());
   }
 
   /** A product that was chosen and not saved would be billed as before. */
-  private forgotten() {
+  private findUnsavedProductError() {
     const line = this.edited();
     const isForgotten = line && this.product() && this.product() !== this.products.present();
     return isForgotten ? `Please save or clear the new product for ${line.imei} first` : undefined;

@@ -23,11 +23,11 @@ export class Invoicing {
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
-  private readonly user = inject(DealerSession);
+  private readonly dealerSession = inject(DealerSession);
 
   /** Confirms that the request is saved. Resolves to whether the list behind it should be loaded anew. */
   async follow(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
-    if (!this.user.isBackOffice || !this.isOn()) {
+    if (!this.dealerSession.isBackOffice || !this.isInvoicingEnabled()) {
       void this.dialogs.showConfirm(service.saved, 'success');
       return true;
     }
@@ -35,8 +35,8 @@ export class Invoicing {
     const isWanted = await this.questions.ask({ header: 'Message', message });
     if (!isWanted || !this.haveOneDealer(devices)) return true;
 
-    const head = this.headerOf(service, devices);
-    const lines = await this.price(service, head);
+    const head = this.buildHeader(service, devices);
+    const lines = await this.loadPricedLines(service, head);
     if (!lines) return false;
     const { GenerateInvoiceComponent, invoiceSaved } = await this.progress.track(
       import('./generate-invoice.component'),
@@ -55,12 +55,12 @@ export class Invoicing {
   }
 
   /** The login says whether its services are invoiced. */
-  private isOn() {
+  private isInvoicingEnabled() {
     const text = this.session.text('zohoInvoice');
     return text === undefined || Number(text) !== 0;
   }
 
-  private headerOf({ renewalno, countsInText }: InvoicedService, devices: readonly InvoicedDevice[]): InvoiceHeader {
+  private buildHeader({ renewalno, countsInText }: InvoicedService, devices: readonly InvoicedDevice[]): InvoiceHeader {
     return {
       headerid: '',
       dealerid: devices[0].dealerid,
@@ -72,18 +72,18 @@ export class Invoicing {
         imei: device.imei,
         renewalno: renewalno?.(device),
       })),
-      createdby: this.user.dealer.userId,
+      createdby: this.dealerSession.dealer.userId,
     };
   }
 
   /** The request is saved already, so another try asks for its prices alone. */
-  private async price(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
+  private async loadPricedLines(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const { accepted, value } = await this.serverActions.send<InvoiceLine[]>(post(service.kind.pricing, head), {
       accepted: { isSuccess: arePriced, message: '' },
       safeToRepeat: true,
     });
     if (accepted) return value;
     const again = { header: 'No invoice was created', message: 'Your request itself has been saved.', ok: 'Try again' };
-    return (await this.questions.ask(again)) && this.price(service, head);
+    return (await this.questions.ask(again)) && this.loadPricedLines(service, head);
   }
 }

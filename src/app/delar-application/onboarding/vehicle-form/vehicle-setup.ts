@@ -1,6 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { findFreeVin, VehicleRegistration, noFreeVinMessage, VehicleSetupError } from '@app/components/vehicle-registration/vehicle-registration';
+import {
+  findFreeVin,
+  VehicleRegistration,
+  noFreeVinMessage,
+  VehicleSetupError,
+} from '@app/components/vehicle-registration/vehicle-registration';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
 import { get, post, Request } from '@app/services/server/request';
@@ -9,24 +14,25 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import {
-  addedVehicle,
-  changedVehicleRecord,
-  checkProblem,
-  companyProblem,
+  buildNewVehicle,
+  buildVehicleChange,
+  findCheckError,
+  findCompanyError,
   Customer,
-  dealerAssignment,
-  deviceFields,
+  buildDealerAssignment,
+  toDeviceFields,
   FormKind,
-  inventoryRecord,
-  newCompanyRecords,
+  buildInventoryRecord,
+  buildCompanyRecords,
   Vehicle,
 } from './vehicle-records';
 
-const silent = (what: string) => new VehicleSetupError(`${what}: the server did not answer. Please try again.`);
+const createNoResponseError = (what: string) =>
+  new VehicleSetupError(`${what}: the server did not answer. Please try again.`);
 
 /** Brings a device to a customer, who may be new, and then into a vehicle. */
 @Injectable()
-export class PuttingIntoService {
+export class VehicleSetup {
   private readonly creation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
@@ -35,54 +41,59 @@ export class PuttingIntoService {
   private readonly server = inject(Server);
 
   /** Companies that were created here. The list that the form began with lacks them. */
-  private readonly created = new Set<string>();
+  private readonly createdCompanies = new Set<string>();
 
   /** A company that still lacks its users is as good as new, though its id is taken. */
   isNew(companyName: string, companies: readonly string[]) {
     return (
-      this.creation.isUnfinished(companyName) || !(companies.includes(companyName) || this.created.has(companyName))
+      this.creation.isUnfinished(companyName) ||
+      !(companies.includes(companyName) || this.createdCompanies.has(companyName))
     );
   }
 
   /** The first half: the company, and its device in the inventory. Tells what that one knows of the device, if anything. */
-  prepare(customer: Customer, kind: FormKind, companies: readonly string[], countryCode?: string) {
+  registerCompanyAndDevice(customer: Customer, kind: FormKind, companies: readonly string[], countryCode?: string) {
     return this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      const records = newCompanyRecords(customer, this.dealer, countryCode);
+      const records = buildCompanyRecords(customer, this.dealer, countryCode);
       const isNew = this.isNew(companyName, companies);
-      const problem = isNew && companyProblem(customer);
+      const problem = isNew && findCompanyError(customer);
       if (problem) throw new VehicleSetupError(problem);
 
-      const { device, stocked } = await this.complete(customer);
-      const check = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: device.simNo });
-      const checked = await this.ask<{ message?: string | string[] }>(
+      const { device, stocked } = await this.completeDeviceFields(customer);
+      const check = get('/device/validate/info', {
+        companyId: companyName,
+        imeiNo,
+        simcardNo: device.simNo,
+      });
+      const checked = await this.loadRecord<{ message?: string | string[] }>(
         check,
         'The company, IMEI and SIM could not be checked',
         ['message'],
       );
       const isOwn = !isNew || this.creation.isUnfinished(companyName);
-      const refusal = checkProblem(checked.message, isOwn, !!stocked);
+      const refusal = findCheckError(checked.message, isOwn, !!stocked);
       if (refusal) throw new VehicleSetupError(refusal);
 
       if (isNew) {
         if (!(await this.creation.create(records))) return undefined;
-        this.created.add(companyName);
+        this.createdCompanies.add(companyName);
       }
       if (!stocked && imeiNo.length === 15) await this.addToInventory(device, kind);
-      return { stocked: await this.device(imeiNo) };
+      return { stocked: await this.loadStockedDevice(imeiNo) };
     });
   }
 
   /** The second half: the device goes to the company and into its vehicle. Tells whether all is done. */
-  async fit(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
+  async assignDeviceAndAddVehicle(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
     const isDone = await this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      const others = this.created.has(companyName) ? [] : managers;
+      const others = this.createdCompanies.has(companyName) ? [] : managers;
       const arrivedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
-      if (arrivedVin) await this.change(arrivedVin, customer, vehicle, others);
+      if (arrivedVin) await this.updateVehicle(arrivedVin, customer, vehicle, others);
       else {
-        await this.assign(customer, kind);
-        await this.add(customer, vehicle, kind, others);
+        await this.assignDevice(customer, kind);
+        await this.addVehicle(customer, vehicle, kind, others);
       }
       // The device has its vehicle, whatever becomes of its first commands.
       this.server.exchange(get('/device/initial/smsCommands', { imeiNo })).subscribe();
@@ -92,48 +103,51 @@ export class PuttingIntoService {
     return !!isDone;
   }
 
-  private async add(customer: Customer, vehicle: Vehicle, kind: FormKind, others: readonly string[]) {
+  private async addVehicle(customer: Customer, vehicle: Vehicle, kind: FormKind, others: readonly string[]) {
     const vin = await findFreeVin(customer.companyName, vin => this.isTaken(vin));
     if (!vin) throw new VehicleSetupError(noFreeVinMessage);
-    const answer = await this.vehicleRegistration.addVehicle(addedVehicle(customer, vehicle, vin, kind, others), customer.imeiNo);
-    if (answer === undefined) throw silent('The vehicle may not have been saved');
+    const answer = await this.vehicleRegistration.addVehicle(
+      buildNewVehicle(customer, vehicle, vin, kind, others),
+      customer.imeiNo,
+    );
+    if (answer === undefined) throw createNoResponseError('The vehicle may not have been saved');
     if (answer !== 'persisted') {
       throw new VehicleSetupError(`The vehicle was not saved: ${htmlToText(answer) || 'the server gave no reason'}`);
     }
   }
 
   /** It arrived, though its answer was lost. What has been typed since holds. */
-  private async change(vin: string, customer: Customer, vehicle: Vehicle, others: readonly string[]) {
-    const request = post('/site/update/vehicleinfo', changedVehicleRecord(customer, vehicle, vin, others));
+  private async updateVehicle(vin: string, customer: Customer, vehicle: Vehicle, others: readonly string[]) {
+    const request = post('/site/update/vehicleinfo', buildVehicleChange(customer, vehicle, vin, others));
     const answer = await firstValueFrom(this.server.text(request));
-    if (answer === null) throw silent('The vehicle may not have been changed');
+    if (answer === null) throw createNoResponseError('The vehicle may not have been changed');
     if (answer !== 'U') throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(answer)}`);
   }
 
   /** What the inventory knows of a device; nothing where it is not there. */
-  async device(imeiNo: string) {
+  async loadStockedDevice(imeiNo: string) {
     const found = await firstValueFrom(this.lists.inventoryDevice(imeiNo));
-    if (!found) throw silent('The inventory could not be loaded');
-    return found.manufacturerName || found.simCardNo ? deviceFields(found) : undefined;
+    if (!found) throw createNoResponseError('The inventory could not be loaded');
+    return found.manufacturerName || found.simCardNo ? toDeviceFields(found) : undefined;
   }
 
   /** What the inventory knows of the device goes before what the form holds. */
-  private async complete(customer: Customer) {
-    const stocked = await this.device(customer.imeiNo);
+  private async completeDeviceFields(customer: Customer) {
+    const stocked = await this.loadStockedDevice(customer.imeiNo);
     const device = { ...customer, ...stocked };
     if (!device.simNo) {
-      throw new VehicleSetupError(stocked ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number');
+      throw new VehicleSetupError(
+        stocked ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number',
+      );
     }
     return { device, stocked };
   }
 
   private async addToInventory(device: Customer, kind: FormKind) {
-    const request = post('/simcard/company/branch/inventory', inventoryRecord(device, kind));
-    const { result, simCardNo, imeiNo } = await this.ask<Record<'result' | 'simCardNo' | 'imeiNo', string | undefined>>(
-      request,
-      'The device may not have been added to the inventory',
-      ['result', 'simCardNo', 'imeiNo'],
-    );
+    const request = post('/simcard/company/branch/inventory', buildInventoryRecord(device, kind));
+    const { result, simCardNo, imeiNo } = await this.loadRecord<
+      Record<'result' | 'simCardNo' | 'imeiNo', string | undefined>
+    >(request, 'The device may not have been added to the inventory', ['result', 'simCardNo', 'imeiNo']);
     if (result === 'persisted successfully') return;
     if (simCardNo === 'NotAvailable') throw new VehicleSetupError('sim card not available');
     if (imeiNo === 'exists') throw new VehicleSetupError('imeiNo already available');
@@ -142,13 +156,13 @@ export class PuttingIntoService {
     );
   }
 
-  private async assign(customer: Customer, kind: FormKind) {
+  private async assignDevice(customer: Customer, kind: FormKind) {
     // The form lacks the device's fields while it still waits for them, say after another IMEI was typed and taken back.
-    const { device } = await this.complete(customer);
+    const { device } = await this.completeDeviceFields(customer);
     await this.vehicleRegistration.assignDevice(
-      dealerAssignment(device, kind),
+      buildDealerAssignment(device, kind),
       'There was a problem to assign this Imei, Please check the IMEI and SIM NO',
-      silent('The IMEI may not have been assigned').message,
+      createNoResponseError('The IMEI may not have been assigned').message,
     );
     void this.dialogs.presentToast('Your Imei assign successfully', 'success');
   }
@@ -159,9 +173,9 @@ export class PuttingIntoService {
     return isTaken;
   }
 
-  private async ask<T extends object>(request: Request, undone: string, known: (keyof T & string)[]) {
+  private async loadRecord<T extends object>(request: Request, undone: string, known: (keyof T & string)[]) {
     const answer = await firstValueFrom(this.server.record<T>(request, known));
-    if (!answer) throw silent(undone);
+    if (!answer) throw createNoResponseError(undone);
     return answer;
   }
 }
