@@ -27,7 +27,7 @@ import { byPhone } from '../../shared/companies/company-records';
 import { VehicleSetup } from './vehicle-setup';
 import { findCompanyError, Customer, toDeviceFields, FormKind, emptyCustomer, emptyVehicle } from './vehicle-records';
 
-/** A customer's address, as the dealer's records have it; without any fields for a stranger. */
+/** A customer's address in the dealer's records. An empty object if the company is unknown. */
 export interface CompanyAddress {
   contactno?: string;
   addressemail?: string;
@@ -38,13 +38,13 @@ export interface CompanyAddress {
 }
 
 const emptyAddress = { email: '', address1: '', address2: '', city: '', country: '' };
-/** How long somebody rests who has finished typing, in milliseconds. */
+/** Time without input after which the user counts as having finished typing, in milliseconds. */
 const typingPause = 1000;
 const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 
 /**
- * Takes a customer from nothing to a vehicle that reports, in two steps: the company with its device, then the vehicle
- * around that.
+ * Sets up a customer's vehicle in two steps: the first registers the company and its device, the second assigns the
+ * device and adds the vehicle.
  */
 @Component({
   selector: 'app-vehicle-form',
@@ -96,20 +96,20 @@ export class VehicleFormComponent {
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
   protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.draft().imeiNo);
-  /** The IMEI that the inventory is being asked about. It may know the device's SIM number. */
+  /** The IMEI that is being looked up in the inventory. Until then the SIM number is optional, as the inventory may have it. */
   private readonly lookedUpImei = signal('');
-  /** The company and its device, once the first step is done. */
+  /** Identifies the company and device for which the first step is complete. */
   private readonly preparedCustomerKey = signal('');
   protected readonly isPrepared = computed(
     () => !!this.preparedCustomerKey() && this.preparedCustomerKey() === buildCustomerKey(this.draft()),
   );
-  /** The contact number of a company whose address the dealer's records have. */
+  /** The company's contact number in the dealer's records; `undefined` if they don't have the company. */
   protected readonly knownContact = signal<string | undefined>(undefined);
   private lastTypedAt = -Infinity;
-  /** Who was found by the contact number. */
+  /** The id of the company that was selected because of its contact number. */
   private companySelectedByContact = '';
 
-  /** The inventory may name others than those on offer. */
+  /** The known providers, and those of the current device, which may be others. */
   protected readonly providers = computed(() => [
     ...new Set([...providers, this.draft().provider, this.draft().provider2].filter(Boolean)),
   ]);
@@ -165,10 +165,10 @@ export class VehicleFormComponent {
     this.lastTypedAt = performance.now();
   }
 
-  /** What the dealer's records have of the company. Its fields are the company's own, so a new one begins without. */
+  /** Fills in the address of the company from the dealer's records, and clears the one of the previous company. */
   protected async checkCompany() {
     const { companyName } = this.draft();
-    // One that somebody has finished elsewhere is new no longer.
+    // Find out whether the company was finished elsewhere, because then it is no longer new.
     void this.creation.standing(companyName, { isTyping: true });
     if (!this.kind().isCreation) return;
     const hadAddress = this.knownContact() !== undefined;
@@ -191,7 +191,7 @@ export class VehicleFormComponent {
     });
   }
 
-  /** The message takes the keys, so it waits for a pause in what is being typed. */
+  /** Tells the user that the company does not exist. Waits for a pause in typing, because the message takes the focus. */
   private async showCompanyNotFound(companyName: string) {
     while (performance.now() - this.lastTypedAt < typingPause)
       await new Promise(later => setTimeout(later, typingPause));
@@ -199,14 +199,15 @@ export class VehicleFormComponent {
     await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }
 
-  /** The contact number of a customer picks that one. Several may share it, and the one that was typed stays. */
+  /** Selects the company that has the contact number, unless the entered company is one of several that share it. */
   protected validContact() {
     const { contact, companyName } = this.draft();
-    const known = this.contacts.value().filter(company => contact && company.contact === contact);
-    if (known.some(({ companyId }) => companyId === companyName)) return;
-    const found = known.at(-1);
-    if (!found && (!this.companySelectedByContact || this.companySelectedByContact !== companyName)) return;
-    this.companySelectedByContact = found?.companyId ?? '';
+    const companiesWithNumber = this.contacts.value().filter(company => contact && company.contact === contact);
+    if (companiesWithNumber.some(({ companyId }) => companyId === companyName)) return;
+    const match = companiesWithNumber.at(-1);
+    const wasSelectedByContact = !!this.companySelectedByContact && this.companySelectedByContact === companyName;
+    if (!match && !wasSelectedByContact) return;
+    this.companySelectedByContact = match?.companyId ?? '';
     this.updateDraft({ companyName: this.companySelectedByContact, password: '' });
     void this.checkCompany();
   }
@@ -218,7 +219,7 @@ export class VehicleFormComponent {
     if (wasStocked) this.updateDraft(toDeviceFields({}));
     if (imeiNo.length !== 15) return;
     this.lookedUpImei.set(imeiNo);
-    // Without an answer the inventory is asked again on sending.
+    // `null` means no response. The inventory is then asked again when the form is submitted.
     const device = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo)).catch(() => null);
     if (this.draft().imeiNo !== imeiNo) return;
     if (device) this.fillFromInventory(device);
@@ -226,29 +227,29 @@ export class VehicleFormComponent {
   }
 
   private async submit() {
-    const wait = await this.dialogs.presentNotice('please wait until the process is finished');
+    const notice = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.draft();
     const countryCode = this.codes.value()[customer.country];
-    const ready = await this.vehicleSetup
+    const result = await this.vehicleSetup
       .registerCompanyAndDevice(customer, this.kind(), this.companies.value(), countryCode)
-      .finally(() => void wait.dismiss());
+      .finally(() => void notice.dismiss());
     this.companies.reload();
-    if (!ready || buildCustomerKey(this.draft()) !== buildCustomerKey(customer)) return;
-    if (ready.stocked) this.fillFromInventory(ready.stocked);
+    if (!result || buildCustomerKey(this.draft()) !== buildCustomerKey(customer)) return;
+    if (result.stocked) this.fillFromInventory(result.stocked);
     this.preparedCustomerKey.set(buildCustomerKey(customer));
     this.customer().reset();
     if (!this.vehicleDraft().plateNo) this.vehicle.plateNo().focusBoundControl();
   }
 
   private async addVehicle() {
-    const fit = () =>
+    const setUpVehicle = () =>
       this.vehicleSetup.assignDeviceAndAddVehicle(
         this.draft(),
         this.vehicleDraft(),
         this.kind(),
         this.managers.value(),
       );
-    if (!(await this.saving.runExclusively(this.draft().imeiNo, fit))) return;
+    if (!(await this.saving.runExclusively(this.draft().imeiNo, setUpVehicle))) return;
     if (!this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 

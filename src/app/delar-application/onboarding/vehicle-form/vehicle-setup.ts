@@ -30,7 +30,7 @@ import {
 const createNoResponseError = (what: string) =>
   new VehicleSetupError(`${what}: the server did not answer. Please try again.`);
 
-/** Brings a device to a customer, who may be new, and then into a vehicle. */
+/** Registers a new or existing customer with a device, then assigns the device and adds the vehicle. */
 @Injectable()
 export class VehicleSetup {
   private readonly creation = inject(CompanyCreation);
@@ -40,10 +40,10 @@ export class VehicleSetup {
   private readonly lists = inject(DealerLists);
   private readonly server = inject(Server);
 
-  /** Companies that were created here. The list that the form began with lacks them. */
+  /** Companies created by this form. They are missing in the list of companies that the form has loaded. */
   private readonly createdCompanies = new Set<string>();
 
-  /** A company that still lacks its users is as good as new, though its id is taken. */
+  /** Whether the company must be created. This includes companies that exist but still lack users. */
   isNew(companyName: string, companies: readonly string[]) {
     return (
       this.creation.isUnfinished(companyName) ||
@@ -51,7 +51,10 @@ export class VehicleSetup {
     );
   }
 
-  /** The first half: the company, and its device in the inventory. Tells what that one knows of the device, if anything. */
+  /**
+   * First step: creates the company if it is new, and adds the device to the inventory if it is missing there. Returns
+   * the inventory's data of the device as `stocked`, or `undefined` if the step failed.
+   */
   registerCompanyAndDevice(customer: Customer, kind: FormKind, companies: readonly string[], countryCode?: string) {
     return this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
@@ -84,18 +87,20 @@ export class VehicleSetup {
     });
   }
 
-  /** The second half: the device goes to the company and into its vehicle. Tells whether all is done. */
+  /** Second step: assigns the device to the company and adds its vehicle. Returns whether both succeeded. */
   async assignDeviceAndAddVehicle(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
     const isDone = await this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      const others = this.createdCompanies.has(companyName) ? [] : managers;
-      const arrivedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
-      if (arrivedVin) await this.updateVehicle(arrivedVin, customer, vehicle, others);
+      // A company created by this form has no other fleet managers yet.
+      const companyManagers = this.createdCompanies.has(companyName) ? [] : managers;
+      // An earlier attempt whose response was lost may have added the vehicle.
+      const addedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
+      if (addedVin) await this.updateVehicle(addedVin, customer, vehicle, companyManagers);
       else {
         await this.assignDevice(customer, kind);
-        await this.addVehicle(customer, vehicle, kind, others);
+        await this.addVehicle(customer, vehicle, kind, companyManagers);
       }
-      // The device has its vehicle, whatever becomes of its first commands.
+      // Don't wait for the first commands to the device: the vehicle is saved even if they fail.
       this.server.exchange(get('/device/initial/smsCommands', { imeiNo })).subscribe();
       void this.dialogs.presentToast('Vehicle added Successfully!', 'success');
       return true;
@@ -103,35 +108,35 @@ export class VehicleSetup {
     return !!isDone;
   }
 
-  private async addVehicle(customer: Customer, vehicle: Vehicle, kind: FormKind, others: readonly string[]) {
+  private async addVehicle(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
     const vin = await findFreeVin(customer.companyName, vin => this.isTaken(vin));
     if (!vin) throw new VehicleSetupError(noFreeVinMessage);
-    const answer = await this.vehicleRegistration.addVehicle(
-      buildNewVehicle(customer, vehicle, vin, kind, others),
+    const response = await this.vehicleRegistration.addVehicle(
+      buildNewVehicle(customer, vehicle, vin, kind, managers),
       customer.imeiNo,
     );
-    if (answer === undefined) throw createNoResponseError('The vehicle may not have been saved');
-    if (answer !== 'persisted') {
-      throw new VehicleSetupError(`The vehicle was not saved: ${htmlToText(answer) || 'the server gave no reason'}`);
+    if (response === undefined) throw createNoResponseError('The vehicle may not have been saved');
+    if (response !== 'persisted') {
+      throw new VehicleSetupError(`The vehicle was not saved: ${htmlToText(response) || 'the server gave no reason'}`);
     }
   }
 
-  /** It arrived, though its answer was lost. What has been typed since holds. */
-  private async updateVehicle(vin: string, customer: Customer, vehicle: Vehicle, others: readonly string[]) {
-    const request = post('/site/update/vehicleinfo', buildVehicleChange(customer, vehicle, vin, others));
-    const answer = await firstValueFrom(this.server.text(request));
-    if (answer === null) throw createNoResponseError('The vehicle may not have been changed');
-    if (answer !== 'U') throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(answer)}`);
+  /** Updates a vehicle that an earlier attempt has added, because the user may have edited the form since. */
+  private async updateVehicle(vin: string, customer: Customer, vehicle: Vehicle, managers: readonly string[]) {
+    const request = post('/site/update/vehicleinfo', buildVehicleChange(customer, vehicle, vin, managers));
+    const response = await firstValueFrom(this.server.text(request));
+    if (response === null) throw createNoResponseError('The vehicle may not have been changed');
+    if (response !== 'U') throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(response)}`);
   }
 
-  /** What the inventory knows of a device; nothing where it is not there. */
+  /** Returns the inventory's data of a device, or `undefined` if the device is not in stock. Throws if there is no response. */
   async loadStockedDevice(imeiNo: string) {
-    const found = await firstValueFrom(this.lists.inventoryDevice(imeiNo));
-    if (!found) throw createNoResponseError('The inventory could not be loaded');
-    return found.manufacturerName || found.simCardNo ? toDeviceFields(found) : undefined;
+    const device = await firstValueFrom(this.lists.inventoryDevice(imeiNo));
+    if (!device) throw createNoResponseError('The inventory could not be loaded');
+    return device.manufacturerName || device.simCardNo ? toDeviceFields(device) : undefined;
   }
 
-  /** What the inventory knows of the device goes before what the form holds. */
+  /** Completes the form's entries with the inventory's data of the device, which takes precedence. */
   private async completeDeviceFields(customer: Customer) {
     const stocked = await this.loadStockedDevice(customer.imeiNo);
     const device = { ...customer, ...stocked };
@@ -157,7 +162,7 @@ export class VehicleSetup {
   }
 
   private async assignDevice(customer: Customer, kind: FormKind) {
-    // The form lacks the device's fields while it still waits for them, say after another IMEI was typed and taken back.
+    // Load the device's data again, because the form may still be waiting for it, for example after a change of the IMEI.
     const { device } = await this.completeDeviceFields(customer);
     await this.vehicleRegistration.assignDevice(
       buildDealerAssignment(device, kind),
@@ -173,9 +178,13 @@ export class VehicleSetup {
     return isTaken;
   }
 
-  private async loadRecord<T extends object>(request: Request, undone: string, known: (keyof T & string)[]) {
-    const answer = await firstValueFrom(this.server.record<T>(request, known));
-    if (!answer) throw createNoResponseError(undone);
-    return answer;
+  private async loadRecord<T extends object>(
+    request: Request,
+    failureMessage: string,
+    expectedKeys: (keyof T & string)[],
+  ) {
+    const response = await firstValueFrom(this.server.record<T>(request, expectedKeys));
+    if (!response) throw createNoResponseError(failureMessage);
+    return response;
   }
 }

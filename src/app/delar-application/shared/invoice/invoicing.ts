@@ -14,7 +14,7 @@ import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
 export const severalDealers = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
 
-/** Leads the maker from a service that has just been asked for to its invoice. */
+/** Lets the back office create the invoice right after a service request was saved. */
 @Injectable({ providedIn: 'root' })
 export class Invoicing {
   private readonly serverActions = inject(ServerActions);
@@ -25,7 +25,7 @@ export class Invoicing {
   private readonly progress = inject(Progress);
   private readonly dealerSession = inject(DealerSession);
 
-  /** Confirms that the request is saved. Resolves to whether the list behind it should be loaded anew. */
+  /** Confirms that the request is saved and offers to create its invoice. Returns whether the page should reload its list. */
   async follow(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
     if (!this.dealerSession.isBackOffice || !this.isInvoicingEnabled()) {
       void this.dialogs.showConfirm(service.saved, 'success');
@@ -47,14 +47,14 @@ export class Invoicing {
     return !!isInvoiced || !service.staysWhenLeft;
   }
 
-  /** One invoice goes to one dealer. The user is told where the devices are of several. */
+  /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
   haveOneDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
     const haveOne = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
     if (!haveOne) void this.dialogs.showConfirm(severalDealers, 'refusal');
     return haveOne;
   }
 
-  /** The login says whether its services are invoiced. */
+  /** Whether invoicing is enabled in the login response. Enabled by default. */
   private isInvoicingEnabled() {
     const text = this.session.text('zohoInvoice');
     return text === undefined || Number(text) !== 0;
@@ -76,14 +76,21 @@ export class Invoicing {
     };
   }
 
-  /** The request is saved already, so another try asks for its prices alone. */
+  /**
+   * Loads the priced lines and offers a retry if that fails. The service request itself is already saved and is not sent
+   * again. Returns `undefined` if the user gives up.
+   */
   private async loadPricedLines(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const { accepted, value } = await this.serverActions.send<InvoiceLine[]>(post(service.kind.pricing, head), {
       accepted: { isSuccess: arePriced, message: '' },
       safeToRepeat: true,
     });
     if (accepted) return value;
-    const again = { header: 'No invoice was created', message: 'Your request itself has been saved.', ok: 'Try again' };
-    return (await this.questions.ask(again)) && this.loadPricedLines(service, head);
+    const retryQuestion = {
+      header: 'No invoice was created',
+      message: 'Your request itself has been saved.',
+      ok: 'Try again',
+    };
+    return (await this.questions.ask(retryQuestion)) && this.loadPricedLines(service, head);
   }
 }
