@@ -5,7 +5,7 @@ import { listResource, choicesByKeyResource, mapResource } from '@app/services/s
 import { get } from '@app/services/server/request';
 import { ProviderProduct, productsOf } from './provider-products';
 
-/** Chooses among a form's fields what the provider has billed: an action, and one of its products. */
+/** Form fields for what the provider has billed: an action, and one of its products. */
 @Component({
   selector: 'app-billed-product',
   imports: [recordParts],

@@ -14,7 +14,7 @@ import {
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
-/** Takes devices back from a dealer, one by one or by a list. */
+/** Takes devices back from a dealer, individually or with a spreadsheet. */
 @Component({
   selector: 'app-device-return-details',
   imports: [ListPage, SheetRowsComponent, SearchComponent],

@@ -13,7 +13,7 @@ import { CompanyFieldsComponent } from '../company-fields.component';
 import { companyForm } from '../company-form';
 import type { companyRecords } from '../../shared/companies/company-records';
 
-/** Creates a dealer's customer; where people log in with their phones, somebody whose number no company holds yet. */
+/** Creates a dealer's customer. If users log in by phone, the phone number must not belong to another company. */
 @Component({
   selector: 'app-add-company',
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],

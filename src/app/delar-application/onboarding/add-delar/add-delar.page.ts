@@ -37,7 +37,7 @@ const emptyDealer = {
   state: '',
 };
 
-/** Registers a new dealer beneath the one who is logged in. */
+/** Registers a new dealer below the one who is logged in. */
 @Component({
   selector: 'app-add-delar',
   imports: [ChoiceFieldComponent, ResourceStatusComponent, formParts, IonButton, PageComponent],
@@ -100,7 +100,7 @@ export class AddDelarPage {
     { submission: { action: () => this.create() } },
   );
 
-  /** What to do about a choice that is missing; often there is nothing to choose from yet. */
+  /** Returns what the user must do if a choice is missing. Often another field must be filled in first. */
   private missing(parent: 'country' | 'state', choices: readonly string[], name: string) {
     const chosen = this.dealer()[parent];
     if (!chosen) return `Please choose the ${parent} first`;
@@ -130,7 +130,7 @@ export class AddDelarPage {
   }
 }
 
-/** State → its RTO zones. */
+/** Returns the RTO zones by state. */
 function zonesIn(answer: unknown) {
   if (typeof answer !== 'object') return undefined;
   const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, readChoices(list ?? [])] as const);

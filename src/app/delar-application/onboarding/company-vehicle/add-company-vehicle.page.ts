@@ -18,7 +18,7 @@ import { assetRecord } from './vehicle-records';
 
 const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
 
-/** Fits one of a customer's devices into a new vehicle. */
+/** Adds a new vehicle with one of the customer's devices. */
 @Component({
   selector: 'app-add-company-vehicle',
   imports: [recordParts],
@@ -67,7 +67,7 @@ export class AddCompanyVehiclePage {
   });
 
   constructor() {
-    // The device that was just given to the company.
+    // Select the device that was just assigned to the company.
     effect(() => {
       const [imei, another] = this.imeis.value();
       if (imei && !another) this.vehicle.entries.imeiNo().value.set(imei);
@@ -91,7 +91,7 @@ export class AddCompanyVehiclePage {
     return this.serverActions.submit(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
       accepted: { persisted: 'This Vehicle Presisted Successfully!' },
       howToCheck: 'Please check the company’s vehicles to see whether it was added.',
-      // Each try draws another id.
+      // Identify the request by its IMEI, because each attempt generates another vehicle id.
       dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
       showAs: 'toast',
     });

@@ -14,7 +14,7 @@ import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
 import { Associations, linkedVehicle } from './vehicle-records';
 
-/** The vehicles of the customer who was last given a device. */
+/** Lists the vehicles of the customer who was last assigned a device. */
 @Component({
   selector: 'app-company-vehicle',
   imports: [ListPage],
@@ -89,7 +89,7 @@ export class CompanyVehiclePage {
 
   private async add() {
     await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });
-    // Whoever closed it before the server answered is still here.
+    // Reload even if the user closed the popup before the server responded.
     this.vehicles.reload();
   }
 

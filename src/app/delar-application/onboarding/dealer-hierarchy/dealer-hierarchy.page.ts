@@ -9,7 +9,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { asTree, DealerRecord, TreeRow } from './dealer-tree';
 
-/** The dealer and all beneath, as a tree. The arrow keys move in it, and open and close its branches. */
+/** Shows the dealer and all dealers below as a tree. The arrow keys move the focus, and open and close branches. */
 @Component({
   selector: 'app-dealer-hierarchy',
   imports: [ResourceStatusComponent, IonIcon, PageComponent, ScrollEndComponent],
@@ -32,7 +32,7 @@ export class DealerHierarchyPage {
   });
   protected readonly count = signal(60);
 
-  /** The row that the Tab key reaches. */
+  /** Index of the row that can be reached with the Tab key. */
   protected readonly current = signal(0);
 
   protected toggle({ dealer, isParent }: TreeRow, opens = this.closed().has(dealer.dealerId)) {

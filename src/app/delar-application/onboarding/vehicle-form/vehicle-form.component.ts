@@ -96,7 +96,10 @@ export class VehicleFormComponent {
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
   protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.draft().imeiNo);
-  /** The IMEI that is being looked up in the inventory. Until then the SIM number is optional, as the inventory may have it. */
+  /**
+   * The IMEI that is being looked up in the inventory. Until then the SIM number is optional, as the inventory may have
+   * it.
+   */
   private readonly lookedUpImei = signal('');
   /** Identifies the company and device for which the first step is complete. */
   private readonly preparedCustomerKey = signal('');
@@ -191,7 +194,9 @@ export class VehicleFormComponent {
     });
   }
 
-  /** Tells the user that the company does not exist. Waits for a pause in typing, because the message takes the focus. */
+  /**
+   * Tells the user that the company does not exist. Waits for a pause in typing, because the message takes the focus.
+   */
   private async showCompanyNotFound(companyName: string) {
     while (performance.now() - this.lastTypedAt < typingPause)
       await new Promise(later => setTimeout(later, typingPause));

@@ -129,7 +129,10 @@ export class VehicleSetup {
     if (response !== 'U') throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(response)}`);
   }
 
-  /** Returns the inventory's data of a device, or `undefined` if the device is not in stock. Throws if there is no response. */
+  /**
+   * Returns the inventory's data of a device, or `undefined` if the device is not in stock. Throws if there is no
+   * response.
+   */
   async loadStockedDevice(imeiNo: string) {
     const device = await firstValueFrom(this.lists.inventoryDevice(imeiNo));
     if (!device) throw createNoResponseError('The inventory could not be loaded');
@@ -162,7 +165,8 @@ export class VehicleSetup {
   }
 
   private async assignDevice(customer: Customer, kind: FormKind) {
-    // Load the device's data again, because the form may still be waiting for it, for example after a change of the IMEI.
+    // Load the device's data again, because the form may still be waiting for it, for example after a change of the
+    // IMEI.
     const { device } = await this.completeDeviceFields(customer);
     await this.vehicleRegistration.assignDevice(
       buildDealerAssignment(device, kind),

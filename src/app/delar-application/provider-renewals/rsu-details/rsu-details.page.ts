@@ -16,11 +16,11 @@ export interface RenewableCard {
   sim2: string;
   /** Whose it is. */
   srno: string;
-  /** When its renewal was last asked for. */
+  /** The date of the latest renewal request. */
   srdate: string;
 }
 
-/** A dealer asks for the renewal of cards, and tells whose they are. */
+/** Lets a dealer request the renewal of cards, and enter the owners of their vehicles. */
 @Component({
   selector: 'app-rsu-details',
   imports: [ListPage, SearchComponent],

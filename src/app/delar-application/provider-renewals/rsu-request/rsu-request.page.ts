@@ -12,7 +12,7 @@ import { cardSearch } from '../card-search';
 import { batchSaved } from '../renewal-batch';
 import { Decision, place, refusedRenewal, renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
 
-/** A card that a dealer wants to have renewed, and the provider's service request (SR) for it. */
+/** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
 export interface RequestedCard extends ActivatedDevice {
   rsurequestid: string;
   rsurequestdate: string;
@@ -23,16 +23,16 @@ export interface RequestedCard extends ActivatedDevice {
   srstatus: string;
 }
 
-/** The server may say either, whatever was asked of it. */
+/** The server may return either success text for both requests. */
 const accepted = Object.fromEntries([renewalRequested.accepted, batchSaved.accepted].map(text => [text, text]));
 
-/** Why a card should hardly be renewed: nobody wants it, or it would get a second year. */
+/** Returns a warning if the renewal of a card is doubtful: it was not requested, or would add a second year. */
 function doubtAbout({ rsustatus, srno }: RequestedCard) {
   if (srno) return `already sent to the provider (${srno})`;
   return rsustatus === 'REJECTED' && 'rejected';
 }
 
-/** What dealers want to have renewed. The back office decides, and sends the cards to the provider. */
+/** Lists the renewals that dealers have requested. The back office decides, and sends the cards to the provider. */
 @Component({
   selector: 'app-rsu-request',
   imports: [ListPage, SearchComponent],

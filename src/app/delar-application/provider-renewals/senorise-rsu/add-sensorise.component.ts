@@ -4,7 +4,7 @@ import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { batchSheet } from '../renewal-batch';
 import { SensoriseListComponent } from './sensorise-list.component';
 
-/** Sends the cards of a spreadsheet for renewal, and lists those that were sent. */
+/** Uploads a spreadsheet of cards to renew, and lists those that were sent. */
 @Component({
   selector: 'app-add-sensorise',
   imports: [SheetPageComponent],

@@ -67,7 +67,7 @@ export class SenoriseRSUPage {
     exports: [excelFile('Sensorise RSU', undefined, '')],
   };
 
-  /** The server asks the provider what became of all lines. */
+  /** Makes the server load the status of all cards from the provider. */
   private updateStatus() {
     return this.serverActions.submit(get('/sensorise/getSensoriseRSURefresh'), {
       accepted: 'SR Status Updated Successfully',

@@ -14,7 +14,7 @@ import { providerInvoices, providerInvoiceSaved } from '../provider-invoices';
 
 const defaults = () => ({ billno: '', billdate: isoDate(), actionname: '', productname: '', quantity: '' });
 
-/** Approves what the provider has billed. It then waits for its invoice in the accounts. */
+/** Approves a bill of the provider, which then waits for its invoice in the accounting system. */
 @Component({
   selector: 'app-sensorise-invoice-detail-new',
   imports: [BilledProductComponent, ListPage, PendingButtonComponent, recordParts],

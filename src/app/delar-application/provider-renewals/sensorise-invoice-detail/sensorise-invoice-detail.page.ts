@@ -61,7 +61,7 @@ export class SensoriseInvoiceDetailPage {
     accepted: providerInvoiceSaved,
   });
 
-  /** Without a product it could not be saved again. */
+  /** Opens an invoice for editing. It needs a product, because it can't be saved without one. */
   private async edit(invoice: ProviderInvoice) {
     const hasProducts = await this.serverActions.submit(productsOf(invoice.actionname), {
       accepted: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },

@@ -8,7 +8,7 @@ import { get } from '@app/services/server/request';
 import { CardDevice, deviceColumns, renewalBatches } from '../renewal-batch';
 import { RsuHistoryComponent } from './rsu-history.component';
 
-/** The cards that can be renewed. Those that are ticked make a batch. */
+/** Lists the cards that can be renewed. The selected ones are sent as a batch. */
 @Component({
   selector: 'app-sensorise-rsu-status',
   imports: [ListPage],

@@ -50,7 +50,9 @@ export class CompanyCreation {
     this.session.remember('unfinishedCompanies', this.unfinished());
   }
 
-  /** Contains the dealer, so that the next dealer who logs in in this tab does not see these companies as unfinished. */
+  /**
+   * Contains the dealer, so that the next dealer who logs in in this tab does not see these companies as unfinished.
+   */
   private getStorageKey(companyId: string) {
     return `${this.session.adminLocalStorage.dealerLoginData?.companyId} ${companyId}`;
   }

@@ -5,7 +5,10 @@ import { manufacturer } from '@app/services/session/manufacturer';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 
-/** What the user enters for a company. Users who sign up by phone enter a first name instead of name, login and password. */
+/**
+ * What the user enters for a company. Users who sign up by phone enter a first name instead of name, login and
+ * password.
+ */
 export interface CompanyEntry {
   /** Whether the company exists already. It then keeps its id and name. */
   exists?: boolean;
@@ -68,7 +71,10 @@ interface ProvidedCompany {
   country: string;
 }
 
-/** Returns the company record that the server stores. `region` is its time zone, omitted for countries without one above. */
+/**
+ * Returns the company record that the server stores. `region` is its time zone, omitted for countries without one
+ * above.
+ */
 export const providedCompany = (company: ProvidedCompany, countryCode?: string) => ({
   password: company.password,
   companyName: company.name,

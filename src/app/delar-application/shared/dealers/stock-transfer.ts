@@ -15,7 +15,10 @@ export interface Transfer {
 export class StockTransfer {
   private readonly serverActions = inject(ServerActions);
 
-  /** Returns whether at least one transfer succeeded. Converts all values to strings, as some servers list them as numbers. */
+  /**
+   * Returns whether at least one transfer succeeded. Converts all values to strings, as some servers list them as
+   * numbers.
+   */
   async send(
     transfers: Transfer[],
     refusal: Pick<SubmitOptions<unknown>, 'refused' | 'showRefusalAs'> = { showRefusalAs: 'alert' },

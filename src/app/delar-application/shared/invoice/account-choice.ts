@@ -60,7 +60,9 @@ export function accountChoice<T extends object>(
   };
 }
 
-/** Identifies a price, because an item may have one for each validity. Ignores fractions, which saved lines have lost. */
+/**
+ * Identifies a price, because an item may have one for each validity. Ignores fractions, which saved lines have lost.
+ */
 const buildPriceId = (itemid: string, { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>) =>
   [itemid, validityperiod, wholeNumber(rate)].join(', ');
 

@@ -50,7 +50,9 @@ interface SavedHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno' | 'in
   headerid: number | string;
 }
 
-/** Returns a draft that changes a saved invoice. Pass `lines` if they were priced again; otherwise the draft loads them. */
+/**
+ * Returns a draft that changes a saved invoice. Pass `lines` if they were priced again; otherwise the draft loads them.
+ */
 export const change = (
   kind: InvoiceKind,
   { dealerid, headerid, invoiceno, invoicedate }: SavedHeader,

@@ -171,7 +171,9 @@ export interface SentLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'ra
 
 const wholeNumberKeys: Keys = ['purchaserate', 'rate', 'noofunits'];
 
-/** Reduces lines to the given keys. The accounting system expects whole rates and units, and `null` for invalid numbers. */
+/**
+ * Reduces lines to the given keys. The accounting system expects whole rates and units, and `null` for invalid numbers.
+ */
 export const sentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: string) =>
   lines.map(line => {
     const entries = keys.map(key => [key, wholeNumberKeys.includes(key) ? wholeNumber(line[key]) : line[key]]);

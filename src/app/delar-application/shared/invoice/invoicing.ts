@@ -25,7 +25,10 @@ export class Invoicing {
   private readonly progress = inject(Progress);
   private readonly dealerSession = inject(DealerSession);
 
-  /** Confirms that the request is saved and offers to create its invoice. Returns whether the page should reload its list. */
+  /**
+   * Confirms that the request is saved and offers to create its invoice. Returns whether the page should reload its
+   * list.
+   */
   async follow(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
     if (!this.dealerSession.isBackOffice || !this.isInvoicingEnabled()) {
       void this.dialogs.showConfirm(service.saved, 'success');

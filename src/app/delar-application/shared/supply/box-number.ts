@@ -5,7 +5,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { amountIn } from '../amount-in';
 
-/** The number that the server gives to a new box. */
+/** Loads the number that the server assigns to a new box. */
 export function boxNumber(path: string) {
   const server = inject(Server);
   const { companyId } = inject(DealerSession).dealer;

@@ -12,7 +12,7 @@ import { DealerStock, DetailsComponent, isRow, stockBelow, stockColumns, StockRe
 
 type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
 
-/** The dealers below this one, with the numbers of their devices; behind each, the dealers below that one. */
+/** Lists the dealers below this one with their device counts. Each opens the dealers below it. */
 @Component({
   selector: 'app-dealer-stock-list',
   imports: [ListPage],
@@ -41,7 +41,7 @@ export class DealerStockListPage {
 
 const unknown = { TotalDevices: '–', Stocks: '–', Online: '–', Offline: '–', Expiry: '–' };
 
-/** Only their names tell whose numbers these are. So the numbers of dealers who share a name are not known. */
+/** Adds the device counts to the dealers. The counts are matched by name, so dealers who share a name get none. */
 function withNumbers(dealers: readonly SubDealer[], stock: readonly DealerStock[]): SubDealerStock[] {
   const numbers = new Map(stock.map(record => [record.DealerName, record]));
   const names = [dealers.map(({ name }) => name), stock.map(({ DealerName }) => DealerName)];
