@@ -43,7 +43,7 @@ export const replacementUnsure = 'Please check the replacements to see what was 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
 /** Returns a function that takes a device back from its dealer. Resolves to whether the server confirmed it. */
-export function takingBack() {
+export function createDeviceReturnAction() {
   const serverActions = inject(ServerActions);
   const dealername = inject(DealerSession).dealer.userId;
   return ({ imeino }: FoundDevice) =>
@@ -55,7 +55,7 @@ export function takingBack() {
 }
 
 /** Field that uploads a spreadsheet after a confirmation. It shows the server's text and then clears the file. */
-export function confirmedSheet<R extends object>(
+export function createConfirmedUpload<R extends object>(
   columns: SheetOptions<R>['columns'],
   request: (rows: R[]) => Request,
   howToCheck: string,

@@ -18,7 +18,7 @@ interface CardSearch<K extends string> {
 }
 
 /** Creates a search for cards to renew. It lists all cards at first, and none after a request for some of them. */
-export function cardSearch<T extends object, K extends string = never>({
+export function createCardSearch<T extends object, K extends string = never>({
   all,
   found,
   none: nothingFoundMessage,

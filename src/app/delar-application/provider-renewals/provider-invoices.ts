@@ -24,7 +24,10 @@ export interface ProviderInvoice {
 export const providerInvoiceSaved = 'Sensorise Invoice Saved Successfully';
 
 /** Creates the table of the provider's invoices. It has a button for the document and the page's own buttons. */
-export function providerInvoices(file: string, ...buttons: ButtonColumn<ProviderInvoice>[]): Table<ProviderInvoice> {
+export function createProviderInvoiceTable(
+  file: string,
+  ...buttons: ButtonColumn<ProviderInvoice>[]
+): Table<ProviderInvoice> {
   const documents = inject(StoredDocuments);
   return {
     rows: listResource<ProviderInvoice>(() => get('/sensorise/getSensoriseInvoiceDetail')),

@@ -45,14 +45,14 @@ export const lineColumns: FieldColumn<BatchLine>[] = [
 
 export const linesOf = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
 
-/** Not repeated after no response, because a batch that was saved twice would renew its cards twice. */
+/** After no response, users must check before they retry: a batch saved twice would renew its cards twice. */
 export const batchSaved = {
   accepted: 'Renewal Saved Successfully',
   howToCheck: 'Please check Renewal batches to see whether the batch was saved.',
 } as const;
 
 /** Returns a function that sends a batch of cards to the provider. Resolves to whether the batch was saved. */
-export function renewalBatches() {
+export function createBatchSender() {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.companyId;
   return (cards: BatchEntry[]) =>
@@ -60,8 +60,8 @@ export function renewalBatches() {
 }
 
 /** Field that uploads a spreadsheet of cards as a renewal batch. `tell` is called with the outcome. */
-export function batchSheet(tell: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
-  const save = renewalBatches();
+export function createBatchUpload(tell: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
+  const save = createBatchSender();
   return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, label: 'Choose cards' }, async cards => {
     const isSaved = await save(cards);
     void tell(isSaved, cards);

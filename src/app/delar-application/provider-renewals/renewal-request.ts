@@ -11,7 +11,7 @@ export const refusedRenewal = 'Please Contact Support Team';
 export const renewalRequested = {
   accepted: 'RSU Request Saved Successfully',
   refused: refusedRenewal,
-  // Not repeated after no response, because the cards could be requested twice.
+  // Users must check before they retry, because the cards could be requested twice.
   howToCheck: 'Please search again to see whether the request was saved.',
 } as const;
 

@@ -8,13 +8,13 @@ import { genericTable } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { get, post } from '@app/services/server/request';
 import {
-  confirmedSheet,
+  createConfirmedUpload,
   findDevices,
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
   replacementUnsure,
-  takingBack,
+  createDeviceReturnAction,
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Replacement, replacementColumns } from '../../shared/cards/replacement';
@@ -49,9 +49,9 @@ export interface Exchange {
 })
 export class DeviceReplaceDetailsPage {
   private readonly popups = inject(Popups);
-  private readonly remove = takingBack();
+  private readonly remove = createDeviceReturnAction();
 
-  protected readonly list = confirmedSheet<Exchange>(
+  protected readonly list = createConfirmedUpload<Exchange>(
     { oldiccidno: 'required', oldimeino: 'required', newiccidno: 'required', newimeino: 'required' },
     rows => post('/esim/replacebulknewdevice', rows),
     replacementUnsure,

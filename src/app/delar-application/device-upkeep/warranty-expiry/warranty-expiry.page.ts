@@ -85,7 +85,7 @@ export class WarrantyExpiryPage {
   protected readonly isOther = computed(() => this.found()?.imeino !== this.imeino());
 
   private readonly draft = signal(empty);
-  /** The SIM number is optional, because stock uploads may lack it. */
+  /** The SIM number is required only if the record has one, because stock uploads may lack it. */
   protected readonly stock = form(
     this.draft,
     ({ simcardno1 }) => required(simcardno1, { when: () => !!this.found()?.hasSim }),

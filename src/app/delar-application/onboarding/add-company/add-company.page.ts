@@ -46,7 +46,7 @@ export class AddCompanyPage {
   private readonly serverActions = inject(ServerActions);
   private readonly creation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   protected readonly location = inject(Location);
 
   protected readonly isDealer = inject(Session).visitor() === 'dealer';
@@ -60,7 +60,7 @@ export class AddCompanyPage {
 
   private async create(records: ReturnType<typeof companyRecords>) {
     if (!(await this.creation.createReachable(records))) return false;
-    if (!this.left.destroyed) this.location.back();
+    if (!this.destroyRef.destroyed) this.location.back();
     void this.dialogs.presentToast('Successfully Presisted', 'success');
     return true;
   }

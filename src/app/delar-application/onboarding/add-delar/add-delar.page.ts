@@ -47,7 +47,7 @@ const emptyDealer = {
 export class AddDelarPage {
   private readonly serverActions = inject(ServerActions);
   private readonly creator = inject(DealerSession).dealer;
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly places = inject(CountriesService);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
@@ -100,7 +100,7 @@ export class AddDelarPage {
     { submission: { action: () => this.create() } },
   );
 
-  /** Returns what the user must do if a choice is missing. Often another field must be filled in first. */
+  /** Returns the error message for an empty choice, which depends on whether there is anything to choose from. */
   private missing(parent: 'country' | 'state', choices: readonly string[], name: string) {
     const chosen = this.dealer()[parent];
     if (!chosen) return `Please choose the ${parent} first`;
@@ -126,7 +126,7 @@ export class AddDelarPage {
         howToCheck: 'Please check Dealer hierarchy to see whether the dealer was created.',
       },
     );
-    if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
+    if (isCreated && !this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 }
 

@@ -14,7 +14,7 @@ import type { Stored } from '@app/services/session/stored';
 import { Progress } from '@app/services/progress';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
-import { assetRecord } from './vehicle-records';
+import { buildVehicleAsset } from './vehicle-records';
 
 const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
 
@@ -35,7 +35,7 @@ const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
 export class AddCompanyVehiclePage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly lists = inject(DealerLists);
   readonly popup = inject<Popup>(Popup);
   private readonly router = inject(Router);
@@ -60,7 +60,7 @@ export class AddCompanyVehiclePage {
     save: vehicle => this.save(vehicle),
     dedupeKey: ({ imeiNo }) => imeiNo,
     afterSaving: async () => {
-      const isHere = !this.left.destroyed;
+      const isHere = !this.destroyRef.destroyed;
       await this.popup.close();
       if (isHere) await this.router.navigateByUrl('/dashboard');
     },
@@ -88,7 +88,7 @@ export class AddCompanyVehiclePage {
       void this.dialogs.presentToast(noFreeVinMessage, 'refusal');
       return false;
     }
-    return this.serverActions.submit(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
+    return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {
       accepted: { persisted: 'This Vehicle Presisted Successfully!' },
       howToCheck: 'Please check the company’s vehicles to see whether it was added.',
       // Identify the request by its IMEI, because each attempt generates another vehicle id.

@@ -12,7 +12,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
-import { Associations, linkedVehicle } from './vehicle-records';
+import { Associations, buildVehicleDeletion } from './vehicle-records';
 
 /** Lists the vehicles of the customer who was last assigned a device. */
 @Component({
@@ -105,7 +105,7 @@ export class CompanyVehiclePage {
       return this.dialogs.presentToast(problem, 'refusal');
     }
     const isDeleted = await this.serverActions.submit(
-      remove('/api/vts/company/assets', undefined, linkedVehicle(this.company!, vehicle, found)),
+      remove('/api/vts/company/assets', undefined, buildVehicleDeletion(this.company!, vehicle, found)),
       {
         accepted: { persisted: 'Your vehicle deleted successfully' },
         refused: 'Something wrong! Try again later...',

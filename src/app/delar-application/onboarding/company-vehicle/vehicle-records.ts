@@ -18,7 +18,7 @@ export type Associations = Partial<
 >;
 
 /** Builds the record of a new vehicle. The server requires every key, including those with fixed values. */
-export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userId }: Company) => ({
+export const buildVehicleAsset = (vehicle: NewVehicle, vin: string, { companyId, userId }: Company) => ({
   vin,
   companyID: companyId,
   branchID: companyId,
@@ -55,7 +55,11 @@ export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userI
 });
 
 /** Builds the record that deletes a vehicle. The server also needs everything that is linked with it. */
-export function linkedVehicle({ companyId, userId }: Company, { vin, imei }: CompanyVehicle, links: Associations) {
+export function buildVehicleDeletion(
+  { companyId, userId }: Company,
+  { vin, imei }: CompanyVehicle,
+  links: Associations,
+) {
   return {
     companyID: companyId,
     branchID: companyId,

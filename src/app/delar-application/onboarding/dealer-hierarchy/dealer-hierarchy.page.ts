@@ -7,7 +7,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { listResource } from '@app/services/server-resource';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
-import { asTree, DealerRecord, TreeRow } from './dealer-tree';
+import { buildDealerTree, DealerRecord, TreeRow } from './dealer-tree';
 
 /** Shows the dealer and all dealers below as a tree. The arrow keys move the focus, and open and close branches. */
 @Component({
@@ -28,7 +28,7 @@ export class DealerHierarchyPage {
   protected readonly closed = signal<ReadonlySet<string>>(new Set());
   protected readonly rows = computed(() => {
     const closed = this.closed();
-    return asTree(this.dealers.value()).filter(({ above }) => !above.some(id => closed.has(id)));
+    return buildDealerTree(this.dealers.value()).filter(({ above }) => !above.some(id => closed.has(id)));
   });
   protected readonly count = signal(60);
 

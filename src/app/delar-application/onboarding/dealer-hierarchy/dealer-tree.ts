@@ -15,8 +15,8 @@ export interface TreeRow {
   isParent: boolean;
 }
 
-/** Sorts dealers so that each follows the dealer above. Otherwise keeps the server's order. */
-export function asTree(dealers: readonly DealerRecord[]): TreeRow[] {
+/** Returns the rows of the tree. Each dealer is followed by the dealers below, in the server's order. */
+export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
   const beneath = new Map<string, DealerRecord[]>();
   for (const dealer of dealers) beneath.set(dealer.parentId, [...(beneath.get(dealer.parentId) ?? []), dealer]);
 

@@ -33,7 +33,7 @@ export type CardHolder = Omit<Entries, 'iccid'> & { iccidno: string };
  * Returns the owner in a response, if it has any of the fields. Otherwise an empty form would open, and replace the
  * stored record.
  */
-const holderIn = (answer: CardHolder) =>
+const findCardHolder = (answer: CardHolder) =>
   Object.keys({ ...defaults(), iccidno: '' }).some(key => key in answer) ? answer : undefined;
 
 export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'userid' | 'createdby' | 'updatedby', string>;
@@ -81,7 +81,7 @@ export class RenewalDetailsComponent {
   private readonly stored = serverResource(() => {
     const iccid = this.value();
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: manufacturer.companyId, iccid });
-    return iccid ? this.serverActions.loadForReplacement(request, { read: holderIn }) : undefined;
+    return iccid ? this.serverActions.loadForReplacement(request, { read: findCardHolder }) : undefined;
   }, undefined);
 
   protected readonly customer = recordForm({

@@ -5,7 +5,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { cardSearch } from '../card-search';
+import { createCardSearch } from '../card-search';
 import { renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
 import { RenewalDetailsComponent } from './renewal-details.component';
 
@@ -38,7 +38,7 @@ export class RSUDetailsPage {
   protected readonly current = signal<RenewableCard | undefined>(undefined);
   protected readonly ticked = signal<readonly RenewableCard[]>([]);
 
-  protected readonly cards = cardSearch<RenewableCard>({
+  protected readonly cards = createCardSearch<RenewableCard>({
     all: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.user } },
     found: '/sensorise/getSensoriseSearchRenewalICCID',
     none: 'Rsu Detail not available',

@@ -8,7 +8,7 @@ import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ActivatedDevice, activationRequests } from '../../shared/service-requests/provider-activation';
-import { cardSearch } from '../card-search';
+import { createCardSearch } from '../card-search';
 import { batchSaved } from '../renewal-batch';
 import { Decision, place, refusedRenewal, renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
 
@@ -26,8 +26,8 @@ export interface RequestedCard extends ActivatedDevice {
 /** The server may return either success text for both requests. */
 const accepted = Object.fromEntries([renewalRequested.accepted, batchSaved.accepted].map(text => [text, text]));
 
-/** Returns a warning if the renewal of a card is doubtful: it was not requested, or would add a second year. */
-function doubtAbout({ rsustatus, srno }: RequestedCard) {
+/** Returns a warning if the card was already sent to the provider, or its renewal was rejected. */
+function findRenewalWarning({ rsustatus, srno }: RequestedCard) {
   if (srno) return `already sent to the provider (${srno})`;
   return rsustatus === 'REJECTED' && 'rejected';
 }
@@ -51,7 +51,7 @@ export class RSURequestPage {
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer.userId;
 
-  protected readonly cards = cardSearch<RequestedCard, 'rsurequestid'>({
+  protected readonly cards = createCardSearch<RequestedCard, 'rsurequestid'>({
     all: { path: '/sensorise/getSensoriseRSURequest' },
     found: '/sensorise/getSensoriseSearchRSURequest',
     none: 'Rsu Request Detail not available',
@@ -108,7 +108,7 @@ export class RSURequestPage {
   }
 
   private async renew(cards: readonly RequestedCard[]) {
-    const doubtful = cards.filter(doubtAbout).map(card => `${card.iccidno}: ${doubtAbout(card)}`);
+    const doubtful = cards.filter(findRenewalWarning).map(card => `${card.iccidno}: ${findRenewalWarning(card)}`);
     const question = { header: 'Renew these cards too?', message: doubtful.join('\n'), ok: 'Renew all' };
     if (doubtful.length && !(await this.questions.ask(question))) return;
     const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));

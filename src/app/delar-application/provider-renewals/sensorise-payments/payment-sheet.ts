@@ -54,7 +54,7 @@ export const paymentSheet = () =>
       Price: 'required',
     },
     formats: { Price: 'amount' },
-    // The last row may contain the total instead of a payment.
+    // Reject rows that contain only a price, such as the total below the payments.
     findRecordError: (payment, row) =>
       Object.entries(payment).every(([key, value]) => key === 'Price' || !String(value).trim()) &&
       `Row ${row} has nothing but a price. Please complete or delete it.`,

@@ -52,7 +52,7 @@ export class CertificateCreationComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly popup = inject(Popup);
   protected readonly print = certificatePrinting();
 
@@ -105,7 +105,7 @@ export class CertificateCreationComponent {
    */
   private async finish() {
     const certificate = this.certificate();
-    if (this.left.destroyed) return;
+    if (this.destroyRef.destroyed) return;
     const { messageClosed } = this.dialogs;
     await new Promise(passed => setTimeout(passed, 1000));
     const isPrinted = !certificate || (await this.print(certificate));

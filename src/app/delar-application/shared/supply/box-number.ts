@@ -3,7 +3,7 @@ import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { amountIn } from '../amount-in';
+import { parseAmount } from '../amount-in';
 
 /** Loads the number that the server assigns to a new box. */
 export function boxNumber(path: string) {
@@ -12,7 +12,7 @@ export function boxNumber(path: string) {
   return serverResource<string | number>(
     () =>
       server.parsed(get(path, { companyid: companyId }), number =>
-        amountIn(number) ? (number as string | number) : undefined,
+        parseAmount(number) ? (number as string | number) : undefined,
       ),
     '',
   );

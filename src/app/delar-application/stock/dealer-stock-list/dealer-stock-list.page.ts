@@ -8,7 +8,14 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { serverResource } from '@app/services/server-resource';
 import { Server } from '@app/services/server/server';
 import { DealerLists, SubDealer } from '../../shared/dealers/dealer-lists';
-import { DealerStock, DetailsComponent, isRow, stockBelow, stockColumns, StockRecord } from './details.component';
+import {
+  DealerStock,
+  DetailsComponent,
+  isRow,
+  buildStockRequest,
+  stockColumns,
+  StockRecord,
+} from './details.component';
 
 type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
 
@@ -32,9 +39,9 @@ export class DealerStockListPage {
   };
 
   private stock() {
-    const stock = this.server.list<StockRecord>(stockBelow(this.user.companySuffix, this.user));
+    const stock = this.server.list<StockRecord>(buildStockRequest(this.user.companySuffix, this.user));
     return forkJoin([this.lists.subDealers(), stock]).pipe(
-      map(([dealers, stock]) => dealers && stock && withNumbers(dealers, stock.filter(isRow))),
+      map(([dealers, stock]) => dealers && stock && addDeviceCounts(dealers, stock.filter(isRow))),
     );
   }
 }
@@ -42,7 +49,7 @@ export class DealerStockListPage {
 const unknown = { TotalDevices: '–', Stocks: '–', Online: '–', Offline: '–', Expiry: '–' };
 
 /** Adds the device counts to the dealers. The counts are matched by name, so dealers who share a name get none. */
-function withNumbers(dealers: readonly SubDealer[], stock: readonly DealerStock[]): SubDealerStock[] {
+function addDeviceCounts(dealers: readonly SubDealer[], stock: readonly DealerStock[]): SubDealerStock[] {
   const numbers = new Map(stock.map(record => [record.DealerName, record]));
   const names = [dealers.map(({ name }) => name), stock.map(({ DealerName }) => DealerName)];
   const shared = new Set(names.flatMap(repeated));

@@ -24,7 +24,7 @@ export type StockRecord = DealerStock & { show: string };
 export const isRow = ({ show }: StockRecord) => show === 'Yes';
 
 /** Builds the request for the stock of all dealers below one dealer. */
-export const stockBelow = (suffix: SubDealer['id'], { companyId: company }: DealerLogin) =>
+export const buildStockRequest = (suffix: SubDealer['id'], { companyId: company }: DealerLogin) =>
   get('/global/getDealerStockList', { company, suffix });
 
 export const stockColumns: FieldColumn<DealerStock>[] = [
@@ -47,7 +47,7 @@ export class DetailsComponent {
 
   readonly value = input.required<{ id: SubDealer['id']; DealerName: string }>();
 
-  private readonly stock = listResource<StockRecord>(() => stockBelow(this.value().id, this.user));
+  private readonly stock = listResource<StockRecord>(() => buildStockRequest(this.value().id, this.user));
 
   protected readonly dealers: Table<DealerStock> = {
     rows: mapResource(this.stock, records => records.filter(isRow)),

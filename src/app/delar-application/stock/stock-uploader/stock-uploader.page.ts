@@ -79,7 +79,7 @@ export class StockUploaderPage {
       post('/global/comp/inventory', rows),
       {
         accepted: {
-          // Only an empty list says that the file was of no use; without a word it may be stored.
+          // An empty list means that the file was unusable. Without a list or text, the outcome is unknown.
           isSuccess: async (results, refusal) =>
             isRecordList(results) ? results.length > 0 : refusal ? false : undefined,
           message: results => (results.some(isStored) ? 'uploaded' : ''),
