@@ -7,7 +7,7 @@ import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { get, Request } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** A device as the search by box or IMEI finds it. */
+/** A device found by its box or IMEI. */
 export interface FoundDevice {
   imeino: string;
   iccidno1: string;
@@ -27,7 +27,7 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
   { field: 'dealername', title: 'Dealer Name' },
 ];
 
-/** Searches for devices by their box or IMEI. */
+/** Creates a search for devices by box or IMEI. */
 export const findDevices = () =>
   searchResource<FoundDevice, 'boxno' | 'imeino'>({
     fields: { boxno: { label: 'Box No', kind: 'id' }, imeino: { label: 'IMEI', kind: 'number' } },
@@ -35,13 +35,15 @@ export const findDevices = () =>
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
-/** A search for devices does not tell which of them were replaced. */
+/**
+ * Message after no response. It refers to the list of replacements, because the search for devices doesn't show them.
+ */
 export const replacementUnsure = 'Please check the replacements to see what was saved.';
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
-/** Takes a device back from its dealer. Tells whether the server has done it. */
-export function takingBack() {
+/** Returns a function that takes a device back from its dealer. Resolves to whether the server confirmed it. */
+export function createDeviceReturnAction() {
   const serverActions = inject(ServerActions);
   const dealername = inject(DealerSession).dealer.userId;
   return ({ imeino }: FoundDevice) =>
@@ -52,8 +54,8 @@ export function takingBack() {
     });
 }
 
-/** A list that is sent after a question. The server tells in words of its own what became of it, and then it is gone. */
-export function confirmedSheet<R extends object>(
+/** Field that uploads a spreadsheet after a confirmation. It shows the server's text and then clears the file. */
+export function createConfirmedUpload<R extends object>(
   columns: SheetOptions<R>['columns'],
   request: (rows: R[]) => Request,
   howToCheck: string,

@@ -4,7 +4,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { formParts } from '@app/blocks/form/form-parts';
 import type { CompanyForm } from './company-form';
 
-/** What is asked for a company, within the form of a page or a popup. */
+/** The fields of a company, for the form of a page or a popup. */
 @Component({
   selector: 'app-company-fields',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts],

@@ -27,7 +27,7 @@ const fresh = {
   gender: 'male',
 };
 
-/** Why a company can't be sent yet, in words for the user. */
+/** Returns an error message if the company can't be saved yet. */
 const problem = ({ contactNo, password }: CompanyEntry, asksForPassword: boolean) => {
   const isShort = contactNo.length === 10 && asksForPassword && password.length < 5;
   return isShort ? fiveCharacters : customerProblem(contactNo);
@@ -35,7 +35,7 @@ const problem = ({ contactNo, password }: CompanyEntry, asksForPassword: boolean
 
 export type CompanyForm = ReturnType<typeof companyForm>;
 
-/** The entries of a new company, or of one that is edited: what its people log in with stays. */
+/** Creates the form for a new or existing company. The login data of an existing company can't be changed. */
 export function companyForm(
   save: (records: ReturnType<typeof companyRecords>) => Promise<boolean>,
   edited: Signal<ListedCompany | undefined> = computed(() => undefined),
@@ -85,7 +85,7 @@ export function companyForm(
     value.set(countryName(value(), codes.value()));
   });
 
-  /** What is missing of the two comes with one try. */
+  /** Reloads whichever of the two lists failed to load. */
   const reload = () => {
     for (const part of [countries, codes]) if (part.failed()) part.reload();
   };

@@ -3,9 +3,9 @@ import { FieldTree } from '@angular/forms/signals';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listResource, choicesByKeyResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { ProviderProduct, productsOf } from './provider-products';
+import { ProviderProduct, buildProductsRequest } from './provider-products';
 
-/** Chooses among a form's fields what the provider has billed: an action, and one of its products. */
+/** Form fields for what the provider has billed: an action, and one of its products. */
 @Component({
   selector: 'app-billed-product',
   imports: [recordParts],
@@ -46,7 +46,7 @@ export class BilledProductComponent {
   protected readonly products = mapResource(
     listResource<ProviderProduct>(() => {
       const action = this.of().actionname().value();
-      return action ? productsOf(action) : undefined;
+      return action ? buildProductsRequest(action) : undefined;
     }),
     products => products.map(({ productname }) => productname),
   );

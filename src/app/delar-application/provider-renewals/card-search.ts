@@ -5,20 +5,20 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** They are sent by these names. */
+/** The search fields. These names are also the parameters of the request. */
 type CardEntry = 'dealer' | 'iccid' | 'imei';
 
 interface CardSearch<K extends string> {
-  /** What is asked while nothing is entered. */
+  /** The request that lists all cards while the search fields are empty. */
   all: { path: string; query?: Query };
   found: string;
   none: string;
-  /** What else the cards are searched for by. */
+  /** Additional search fields. */
   further?: Record<K, SearchField>;
 }
 
-/** Finds cards that are to be renewed. All are listed at first, and none after a request that took some of them. */
-export function cardSearch<T extends object, K extends string = never>({
+/** Creates a search for cards to renew. It lists all cards at first, and none after a request for some of them. */
+export function createCardSearch<T extends object, K extends string = never>({
   all,
   found,
   none: nothingFoundMessage,

@@ -6,7 +6,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../shared/supply/stored-documents';
 
-/** An invoice of the provider, and how many of its units have been supplied. */
+/** An invoice of the provider, with the number of units supplied so far. */
 export interface ProviderInvoice {
   headerid: number;
   invoiceno: string;
@@ -20,11 +20,14 @@ export interface ProviderInvoice {
   uploaddocument: string | null;
 }
 
-/** The server's words for saved invoices and bills. */
+/** The server's texts for saved invoices and bills. */
 export const providerInvoiceSaved = 'Sensorise Invoice Saved Successfully';
 
-/** Lists the provider's invoices with their documents, and what else a page does with one. */
-export function providerInvoices(file: string, ...buttons: ButtonColumn<ProviderInvoice>[]): Table<ProviderInvoice> {
+/** Creates the table of the provider's invoices. It has a button for the document and the page's own buttons. */
+export function createProviderInvoiceTable(
+  file: string,
+  ...buttons: ButtonColumn<ProviderInvoice>[]
+): Table<ProviderInvoice> {
   const documents = inject(StoredDocuments);
   return {
     rows: listResource<ProviderInvoice>(() => get('/sensorise/getSensoriseInvoiceDetail')),

@@ -10,4 +10,5 @@ export interface ProviderProduct {
   createddate: string;
 }
 
-export const productsOf = (actionname: string) => get('/sensorise/getSensoriseProductDetails', { actionname });
+export const buildProductsRequest = (actionname: string) =>
+  get('/sensorise/getSensoriseProductDetails', { actionname });

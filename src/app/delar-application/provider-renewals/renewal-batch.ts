@@ -20,7 +20,7 @@ export interface CardDevice {
   dealerid: string;
 }
 
-/** A card of a renewal batch (RSU), and the service request (SR) that the provider made of it. */
+/** A card in a renewal batch (RSU), with the provider's service request (SR) for it. */
 export interface BatchLine extends CardDevice {
   srno: string;
   srdate: string;
@@ -45,23 +45,23 @@ export const lineColumns: FieldColumn<BatchLine>[] = [
 
 export const linesOf = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
 
-/** Sent again, a batch that the server has taken after all would renew its cards twice. */
+/** After no response, users must check before they retry: a batch saved twice would renew its cards twice. */
 export const batchSaved = {
   accepted: 'Renewal Saved Successfully',
   howToCheck: 'Please check Renewal batches to see whether the batch was saved.',
 } as const;
 
-/** Sends cards to the provider together, and tells whether the server has taken them. */
-export function renewalBatches() {
+/** Returns a function that sends a batch of cards to the provider. Resolves to whether the batch was saved. */
+export function createBatchSender() {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.companyId;
   return (cards: BatchEntry[]) =>
     serverActions.submit(post('/sensorise/saveSensoriseRSU', cards, { createdby }), batchSaved);
 }
 
-/** Makes a batch of the cards in a spreadsheet. Whoever wants it is told what came of that. */
-export function batchSheet(tell: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
-  const save = renewalBatches();
+/** Field that uploads a spreadsheet of cards as a renewal batch. `tell` is called with the outcome. */
+export function createBatchUpload(tell: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
+  const save = createBatchSender();
   return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, label: 'Choose cards' }, async cards => {
     const isSaved = await save(cards);
     void tell(isSaved, cards);

@@ -1,21 +1,21 @@
 import { post } from '@app/services/server/request';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** All dealers ask the maker. */
+/** All dealers send their requests to the manufacturer. */
 export const place = { companyid: manufacturer.companyId, branchid: manufacturer.companyId };
 
-/** Empty while nobody has decided. */
+/** The back office's decision. Empty while the request is pending. */
 export type Decision = '' | 'APPROVED' | 'REJECTED';
 
 export const refusedRenewal = 'Please Contact Support Team';
 export const renewalRequested = {
   accepted: 'RSU Request Saved Successfully',
   refused: refusedRenewal,
-  // Sent again, cards that the server has taken after all would be asked for twice.
+  // Users must check before they retry, because the cards could be requested twice.
   howToCheck: 'Please search again to see whether the request was saved.',
 } as const;
 
-/** What a request says of each card. The server gives a new one its id and its day. */
+/** Builds the part of a request for one card. The server assigns the id and the date of a new one. */
 export const renewalEntry = (
   { iccidno, imei }: { iccidno: string; imei: string },
   createdby: string,

@@ -1,12 +1,12 @@
 import { looksLikeError } from '@app/services/server/response-meaning';
 
-/** Words in its place tell of trouble, some of them with a number. */
-export const amountIn = (answer: unknown) =>
+/** Returns an amount as a string, or `undefined` for a text, which is an error message even if it contains a number. */
+export const parseAmount = (answer: unknown) =>
   typeof answer !== 'object' && /\d/.test(String(answer)) && !looksLikeError(answer) ? String(answer) : undefined;
 
-/** Some servers send the balance alone, others in a record. Where nothing was paid or billed, they may have none. */
+/** Returns the balance from a response, which is either the amount or a record with it. An empty balance means 0. */
 export function balanceIn(answer: unknown) {
   const field = Object.entries(answer ?? {}).find(([name]) => /balance|^amount$/i.test(name));
   const balance: unknown = field ? field[1] : answer;
-  return balance === null || balance === '' ? '0' : amountIn(balance);
+  return balance === null || balance === '' ? '0' : parseAmount(balance);
 }

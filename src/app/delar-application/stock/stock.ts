@@ -4,7 +4,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLogin } from '@app/services/session/login-response';
 
-/** A device with its SIM cards, as the inventory knows it. */
+/** A device in the inventory, with its SIM cards. */
 export interface IccidDetail {
   companyid: string;
   imeino: string;
@@ -22,13 +22,13 @@ export interface IccidDetail {
   Comments: string;
 }
 
-/** What the screens about a dealer's devices share, and what they remember. */
+/** State that the screens for a dealer's devices share and remember. */
 @Injectable({ providedIn: 'root' })
 export class Stock {
   private readonly server = inject(Server);
   private readonly session = inject(DealerSession);
 
-  /** The page is found as it was left, until somebody logs in anew. */
+  /** Keeps the selected mode until the next login. */
   readonly mode = linkedSignal<DealerLogin, 'Assign' | 'Revoke'>({
     source: () => this.session.dealer,
     computation: () => 'Assign',

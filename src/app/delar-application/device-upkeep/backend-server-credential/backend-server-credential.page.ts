@@ -17,7 +17,7 @@ export interface BackendServer {
   createdby: string;
 }
 
-/** The servers of others that devices report to, and how to get in there. */
+/** Lists the external servers that devices send their data to, with their credentials. */
 @Component({
   selector: 'app-backend-server-credential',
   imports: [ListPage, recordParts],
@@ -55,7 +55,7 @@ export class BackendServerCredentialPage {
   protected readonly credential = recordForm({
     defaults: () => ({ name: '', url: '', userid: '', password: '' }),
     allowStoredGaps: true,
-    // The server may not tell the stored one, and an empty one would take its place.
+    // The server may omit the stored password, and an empty one would replace it.
     rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, edited?: BackendServer) => {
       const record = { id: String(edited?.id ?? ''), name, url, userid, password };

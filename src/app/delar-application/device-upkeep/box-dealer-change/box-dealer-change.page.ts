@@ -14,7 +14,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 
 const nothing = { serialno: '', dealer: '' };
 
-/** Gives a box of devices to another dealer. */
+/** Moves a box of devices to another dealer. */
 @Component({
   selector: 'app-box-dealer-change',
   imports: [ChoiceFieldComponent, formParts, IonButton, PageComponent],

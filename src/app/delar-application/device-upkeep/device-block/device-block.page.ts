@@ -28,7 +28,7 @@ const done = {
   'Successfully Enabled': 'Successfully Enabled',
 };
 
-/** Blocks the devices of vehicle users and enables them again, one by one or by a list. */
+/** Blocks and unblocks the devices of vehicle users, individually or with a spreadsheet. */
 @Component({
   selector: 'app-device-block',
   imports: [IonButton, ListPage, ModeSwitchComponent, SheetRowsComponent],

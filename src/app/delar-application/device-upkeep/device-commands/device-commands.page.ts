@@ -15,7 +15,7 @@ import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
 
 export interface CommandedVehicle {
   imei: string;
-  /** Who made the device. */
+  /** The manufacturer of the device. */
   devicetype: string;
   model: string;
   plateNo?: string;
@@ -63,7 +63,7 @@ export class DeviceCommandsPage {
   private readonly preferences = inject(Preferences);
   private readonly dealer = inject(DealerSession).dealer;
 
-  /** Device model → its commands. */
+  /** The commands of each device model. */
   private readonly table = serverResource<Record<string, Command[] | undefined>>(
     () => this.preferences.record('commands', this.dealer.companyId),
     {},
@@ -77,7 +77,7 @@ export class DeviceCommandsPage {
     const asked = pathSegments(JSON.stringify({ companyid }));
     return get(`/api/vts/superadmin/company/assets${asked}`);
   });
-  // What was chosen for one company or vehicle must never reach another.
+  // Reset the selection when the company changes, so that no command reaches the wrong vehicle.
   protected readonly vehicle = linkedSignal<ListedCompany | undefined, CommandedVehicle | undefined>({
     source: this.company,
     computation: () => undefined,

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-/** Gives a dealer a device that can take the place of another. */
+/** Adds a device to a dealer's stock that can replace another one. */
 @Component({
   selector: 'app-add-device',
   imports: [recordParts],
@@ -25,7 +25,7 @@ export class AddDeviceComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
-  /** The IMEI to begin with. */
+  /** The initial IMEI. */
   readonly value = input('');
 
   protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);

@@ -8,20 +8,20 @@ import { genericTable } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { get, post } from '@app/services/server/request';
 import {
-  confirmedSheet,
+  createConfirmedUpload,
   findDevices,
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
   replacementUnsure,
-  takingBack,
+  createDeviceReturnAction,
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Replacement, replacementColumns } from '../../shared/cards/replacement';
 import { AddDeviceComponent } from './add-device.component';
 import { ReplaceComponent } from './replace.component';
 
-/** The ICCID and IMEI of a device, and of the one that takes its place. */
+/** The ICCIDs and IMEIs of a device and its replacement. */
 export interface Exchange {
   oldiccidno: string;
   oldimeino: string;
@@ -29,7 +29,7 @@ export interface Exchange {
   newimeino: string;
 }
 
-/** Lists the devices that took the place of others, and replaces more of them. */
+/** Lists replaced devices, and replaces more. */
 @Component({
   selector: 'app-device-replace-details',
   imports: [IonButton, ListPage, SheetRowsComponent, SearchComponent],
@@ -49,9 +49,9 @@ export interface Exchange {
 })
 export class DeviceReplaceDetailsPage {
   private readonly popups = inject(Popups);
-  private readonly remove = takingBack();
+  private readonly remove = createDeviceReturnAction();
 
-  protected readonly list = confirmedSheet<Exchange>(
+  protected readonly list = createConfirmedUpload<Exchange>(
     { oldiccidno: 'required', oldimeino: 'required', newiccidno: 'required', newimeino: 'required' },
     rows => post('/esim/replacebulknewdevice', rows),
     replacementUnsure,
@@ -65,7 +65,7 @@ export class DeviceReplaceDetailsPage {
   };
 
   protected readonly found = findDevices();
-  /** All of them, or those of the entered device. */
+  /** All replacements, or those of the entered device. */
   protected readonly replacements = searchResource<Replacement>({
     request: () => get('/esim/getdevicereplaced', { imei: this.found.entries.imeino }),
     fullList: () => get('/esim/getAllDeviceReplaced'),

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FoundDevice, replacementUnsure } from '../found-devices';
 
-/** Puts another device in the place of one. */
+/** Replaces a device with another one. */
 @Component({
   selector: 'app-replace',
   imports: [recordParts],
@@ -25,7 +25,7 @@ import { FoundDevice, replacementUnsure } from '../found-devices';
 export class ReplaceComponent {
   private readonly replacedby = inject(DealerSession).dealer.userId;
 
-  /** The device to replace; without one it is typed. */
+  /** The device to replace. If it is missing, the user enters it. */
   readonly value = input<Partial<FoundDevice>>({});
 
   protected readonly replacement = recordForm({

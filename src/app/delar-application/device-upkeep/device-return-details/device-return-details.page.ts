@@ -5,16 +5,16 @@ import { Table } from '@app/blocks/list-page/table';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import {
-  confirmedSheet,
+  createConfirmedUpload,
   findDevices,
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
-  takingBack,
+  createDeviceReturnAction,
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
-/** Takes devices back from a dealer, one by one or by a list. */
+/** Takes devices back from a dealer, individually or with a spreadsheet. */
 @Component({
   selector: 'app-device-return-details',
   imports: [ListPage, SheetRowsComponent, SearchComponent],
@@ -29,12 +29,12 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 })
 export class DeviceReturnDetailsPage {
   private readonly dealername = inject(DealerSession).dealer.userId;
-  private readonly remove = takingBack();
+  private readonly remove = createDeviceReturnAction();
 
   protected readonly current = signal<FoundDevice | undefined>(undefined);
   protected readonly devices = findDevices();
 
-  protected readonly list = confirmedSheet<{ imeino: string }>(
+  protected readonly list = createConfirmedUpload<{ imeino: string }>(
     { imeino: 'required' },
     rows => post('/esim/deletebulkimeino', rows, { dealername: this.dealername }),
     'Please search for the devices to see whether their dealer still has them.',

@@ -15,7 +15,7 @@ import { PasswordPopupComponent } from './password-popup.component';
 
 const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', reason: '' };
 
-/** Stores a firmware for the AIS-140 devices of a state. */
+/** Uploads firmware for the AIS-140 devices of a state. */
 @Component({
   selector: 'app-firmware-ais140-upload',
   imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],

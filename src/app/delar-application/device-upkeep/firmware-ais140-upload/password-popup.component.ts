@@ -3,7 +3,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { get } from '@app/services/server/request';
 
-/** Asks for the password that firmware uploads take, until it is right. */
+/** Asks for the password for firmware uploads until it is correct. */
 @Component({
   selector: 'app-password-popup',
   imports: [recordParts],

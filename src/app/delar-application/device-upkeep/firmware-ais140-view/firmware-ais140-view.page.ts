@@ -8,7 +8,7 @@ import { get } from '@app/services/server/request';
 import { Firmware, firmwareColumns } from './firmware';
 import { HistoryComponent } from './history.component';
 
-/** The newest firmware of each state, with its document and its forerunners. */
+/** Lists the latest firmware of each state, with its document and its history. */
 @Component({
   selector: 'app-firmware-ais140-view',
   imports: [ListPage],

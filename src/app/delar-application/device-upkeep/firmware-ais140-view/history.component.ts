@@ -5,7 +5,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Firmware, firmwareColumns } from './firmware';
 
-/** All firmware that was ever stored for a state. */
+/** Lists all firmware versions stored for a state. */
 @Component({
   selector: 'app-history',
   imports: [ListPage],

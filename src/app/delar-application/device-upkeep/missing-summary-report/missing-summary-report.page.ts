@@ -10,7 +10,7 @@ import { onNewDay } from '@app/services/today';
 
 const fresh = () => ({ companyid: '', plateno: '', startdate: isoDate() });
 
-/** Has the server make up for days that are missing in a vehicle's summary report. */
+/** Makes the server add missing days to a vehicle's summary report. */
 @Component({
   selector: 'app-missing-summary-report',
   imports: [formParts, IonButton, PageComponent],

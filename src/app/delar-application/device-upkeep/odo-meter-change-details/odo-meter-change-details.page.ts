@@ -9,7 +9,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 
-/** The odometers of a company's vehicles, and their corrections. */
+/** Lists the odometer readings of a company's vehicles and corrects them. */
 @Component({
   selector: 'app-odo-meter-change-details',
   imports: [ListPage, SearchComponent],

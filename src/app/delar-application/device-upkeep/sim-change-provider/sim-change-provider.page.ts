@@ -13,7 +13,7 @@ export interface SimChange {
   provider2: string;
 }
 
-/** Gives many devices a second SIM of another provider. */
+/** Assigns a second SIM of another provider to many devices. */
 @Component({
   selector: 'app-sim-change-provider',
   imports: [SheetPageComponent],

@@ -12,7 +12,7 @@ import { mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server, parseRecordWithList } from '@app/services/server/server';
 
-/** A vehicle whose data goes to an outside server. */
+/** A vehicle whose data is forwarded to an external server. */
 interface ForwardedVehicle {
   imeino: string;
   vin: string;
@@ -29,7 +29,7 @@ export interface Forwarding {
   thirdpartyvins: ForwardedVehicle[];
 }
 
-/** The vehicles whose data goes to the servers of others, server by server. */
+/** Lists the vehicles whose data is forwarded to external servers, for one server at a time. */
 @Component({
   selector: 'app-third-party-vin',
   imports: [FieldComponent, IonButton, ListPage, SearchComponent],
@@ -86,7 +86,7 @@ export class ThirdPartyVinPage {
       const forwarding = parseRecordWithList<Forwarding>(answer || [], 'thirdpartyvins');
       return forwarding && [forwarding];
     },
-    // Nothing is added to one server with the URL of another.
+    // Remove the rows of the previous server, so that no vehicle is added with the wrong URL.
     previousRows: 'go',
   });
   protected readonly forwarding: typeof this.search = {
@@ -97,7 +97,7 @@ export class ThirdPartyVinPage {
     },
   };
   private readonly usedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
-  /** After silence the list comes again, and what was typed stays, unless the server has another one by then. */
+  /** The list is reloaded after no response. The entered URL is kept unless the server now has another one. */
   protected readonly url = linkedSignal(this.usedUrl);
 
   protected readonly vehicles: Table<ForwardedVehicle> = {

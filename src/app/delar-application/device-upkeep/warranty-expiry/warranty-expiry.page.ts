@@ -9,7 +9,7 @@ import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, remove } from '@app/services/server/request';
 
-/** What the inventory holds of a device. */
+/** A device's record in the inventory. */
 export interface StockRecord {
   dateofpurchase: string;
   warrantyexpirydate: string;
@@ -32,7 +32,7 @@ const empty: StockRecord = {
   previous_agency: '',
 };
 
-/** Corrects what the inventory holds of a device, or takes the device out of it. */
+/** Edits a device's record in the inventory, or removes the device from it. */
 @Component({
   selector: 'app-warranty-expiry',
   imports: [FocusFirstEmpty, formParts, IonButton, PageComponent],
@@ -85,7 +85,7 @@ export class WarrantyExpiryPage {
   protected readonly isOther = computed(() => this.found()?.imeino !== this.imeino());
 
   private readonly draft = signal(empty);
-  /** Stock uploads may lack the SIM number. */
+  /** The SIM number is required only if the record has one, because stock uploads may lack it. */
   protected readonly stock = form(
     this.draft,
     ({ simcardno1 }) => required(simcardno1, { when: () => !!this.found()?.hasSim }),
@@ -151,9 +151,15 @@ export class WarrantyExpiryPage {
   }
 }
 
-/** Another answer would be shown as an empty record, and saved over the one that there is. */
+/**
+ * Whether the response is a record. Anything else would appear as an empty record and replace the stored one when
+ * saved.
+ */
 const isRecord = (answer: unknown, refusal: string) =>
   !refusal && Object.keys(empty).some(key => key in Object(answer));
 
-/** A date in a form of its own goes back as it came, so it must be in sight. */
+/**
+ * Returns the type of field for a date. Dates in an unusual format need a text field, because a date field would show
+ * them as empty.
+ */
 const fieldFor = (day: string) => (!day || /^\d{4}-\d\d-\d\d$/.test(day) ? 'date' : 'text');

@@ -13,7 +13,7 @@ import { CompanyFieldsComponent } from '../company-fields.component';
 import { companyForm } from '../company-form';
 import type { companyRecords } from '../../shared/companies/company-records';
 
-/** Creates a dealer's customer; where people log in with their phones, somebody whose number no company holds yet. */
+/** Creates a dealer's customer. If users log in by phone, the phone number must not belong to another company. */
 @Component({
   selector: 'app-add-company',
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
@@ -46,7 +46,7 @@ export class AddCompanyPage {
   private readonly serverActions = inject(ServerActions);
   private readonly creation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   protected readonly location = inject(Location);
 
   protected readonly isDealer = inject(Session).visitor() === 'dealer';
@@ -60,7 +60,7 @@ export class AddCompanyPage {
 
   private async create(records: ReturnType<typeof companyRecords>) {
     if (!(await this.creation.createReachable(records))) return false;
-    if (!this.left.destroyed) this.location.back();
+    if (!this.destroyRef.destroyed) this.location.back();
     void this.dialogs.presentToast('Successfully Presisted', 'success');
     return true;
   }

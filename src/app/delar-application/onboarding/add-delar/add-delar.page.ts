@@ -37,7 +37,7 @@ const emptyDealer = {
   state: '',
 };
 
-/** Registers a new dealer beneath the one who is logged in. */
+/** Registers a new dealer below the one who is logged in. */
 @Component({
   selector: 'app-add-delar',
   imports: [ChoiceFieldComponent, ResourceStatusComponent, formParts, IonButton, PageComponent],
@@ -47,7 +47,7 @@ const emptyDealer = {
 export class AddDelarPage {
   private readonly serverActions = inject(ServerActions);
   private readonly creator = inject(DealerSession).dealer;
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly places = inject(CountriesService);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
@@ -100,7 +100,7 @@ export class AddDelarPage {
     { submission: { action: () => this.create() } },
   );
 
-  /** What to do about a choice that is missing; often there is nothing to choose from yet. */
+  /** Returns the error message for an empty choice, which depends on whether there is anything to choose from. */
   private missing(parent: 'country' | 'state', choices: readonly string[], name: string) {
     const chosen = this.dealer()[parent];
     if (!chosen) return `Please choose the ${parent} first`;
@@ -126,11 +126,11 @@ export class AddDelarPage {
         howToCheck: 'Please check Dealer hierarchy to see whether the dealer was created.',
       },
     );
-    if (isCreated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
+    if (isCreated && !this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 }
 
-/** State → its RTO zones. */
+/** Returns the RTO zones by state. */
 function zonesIn(answer: unknown) {
   if (typeof answer !== 'object') return undefined;
   const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, readChoices(list ?? [])] as const);

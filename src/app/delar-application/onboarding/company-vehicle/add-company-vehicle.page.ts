@@ -14,11 +14,11 @@ import type { Stored } from '@app/services/session/stored';
 import { Progress } from '@app/services/progress';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
-import { assetRecord } from './vehicle-records';
+import { buildVehicleAsset } from './vehicle-records';
 
 const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
 
-/** Fits one of a customer's devices into a new vehicle. */
+/** Adds a new vehicle with one of the customer's devices. */
 @Component({
   selector: 'app-add-company-vehicle',
   imports: [recordParts],
@@ -35,7 +35,7 @@ const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
 export class AddCompanyVehiclePage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly lists = inject(DealerLists);
   readonly popup = inject<Popup>(Popup);
   private readonly router = inject(Router);
@@ -60,14 +60,14 @@ export class AddCompanyVehiclePage {
     save: vehicle => this.save(vehicle),
     dedupeKey: ({ imeiNo }) => imeiNo,
     afterSaving: async () => {
-      const isHere = !this.left.destroyed;
+      const isHere = !this.destroyRef.destroyed;
       await this.popup.close();
       if (isHere) await this.router.navigateByUrl('/dashboard');
     },
   });
 
   constructor() {
-    // The device that was just given to the company.
+    // Select the device that was just assigned to the company.
     effect(() => {
       const [imei, another] = this.imeis.value();
       if (imei && !another) this.vehicle.entries.imeiNo().value.set(imei);
@@ -88,10 +88,10 @@ export class AddCompanyVehiclePage {
       void this.dialogs.presentToast(noFreeVinMessage, 'refusal');
       return false;
     }
-    return this.serverActions.submit(put('/api/vts/company/assets', assetRecord(vehicle, vin, company)), {
+    return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {
       accepted: { persisted: 'This Vehicle Presisted Successfully!' },
       howToCheck: 'Please check the company’s vehicles to see whether it was added.',
-      // Each try draws another id.
+      // Identify the request by its IMEI, because each attempt generates another vehicle id.
       dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
       showAs: 'toast',
     });

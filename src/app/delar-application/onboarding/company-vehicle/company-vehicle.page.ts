@@ -12,9 +12,9 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
-import { Associations, linkedVehicle } from './vehicle-records';
+import { Associations, buildVehicleDeletion } from './vehicle-records';
 
-/** The vehicles of the customer who was last given a device. */
+/** Lists the vehicles of the customer who was last assigned a device. */
 @Component({
   selector: 'app-company-vehicle',
   imports: [ListPage],
@@ -89,7 +89,7 @@ export class CompanyVehiclePage {
 
   private async add() {
     await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });
-    // Whoever closed it before the server answered is still here.
+    // Reload even if the user closed the popup before the server responded.
     this.vehicles.reload();
   }
 
@@ -105,7 +105,7 @@ export class CompanyVehiclePage {
       return this.dialogs.presentToast(problem, 'refusal');
     }
     const isDeleted = await this.serverActions.submit(
-      remove('/api/vts/company/assets', undefined, linkedVehicle(this.company!, vehicle, found)),
+      remove('/api/vts/company/assets', undefined, buildVehicleDeletion(this.company!, vehicle, found)),
       {
         accepted: { persisted: 'Your vehicle deleted successfully' },
         refused: 'Something wrong! Try again later...',

@@ -12,13 +12,13 @@ interface NewVehicle {
   fleetManager: string;
 }
 
-/** What a vehicle is linked with; `null`, or that word as a text, where it is not. */
+/** The records linked with a vehicle. Missing links are `null` or the text "null". */
 export type Associations = Partial<
   Record<'OperatorId' | 'effFrom' | 'freeformid' | 'geozones_id' | 'landmark' | 'routeid', string | null>
 >;
 
-/** The server gives the fixed values their meaning, and relies on every key. */
-export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userId }: Company) => ({
+/** Builds the record of a new vehicle. The server requires every key, including those with fixed values. */
+export const buildVehicleAsset = (vehicle: NewVehicle, vin: string, { companyId, userId }: Company) => ({
   vin,
   companyID: companyId,
   branchID: companyId,
@@ -54,15 +54,19 @@ export const assetRecord = (vehicle: NewVehicle, vin: string, { companyId, userI
   PreventiveMaintenanceType: 'kilometer',
 });
 
-/** What the server needs to delete a vehicle: also all that it is linked with. */
-export function linkedVehicle({ companyId, userId }: Company, { vin, imei }: CompanyVehicle, links: Associations) {
+/** Builds the record that deletes a vehicle. The server also needs everything that is linked with it. */
+export function buildVehicleDeletion(
+  { companyId, userId }: Company,
+  { vin, imei }: CompanyVehicle,
+  links: Associations,
+) {
   return {
     companyID: companyId,
     branchID: companyId,
     emailId: userId,
     vin,
     imeiNo: imei,
-    // What the server leaves out stays out, and what is empty stays empty.
+    // Keep missing fields missing and empty fields empty.
     operatorId: links.OperatorId === null ? '' : links.OperatorId,
     effFrom: links.effFrom === null ? '' : links.effFrom,
     freeformid: links.freeformid || undefined,

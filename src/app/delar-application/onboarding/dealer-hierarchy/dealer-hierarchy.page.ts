@@ -7,9 +7,9 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { listResource } from '@app/services/server-resource';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
-import { asTree, DealerRecord, TreeRow } from './dealer-tree';
+import { buildDealerTree, DealerRecord, TreeRow } from './dealer-tree';
 
-/** The dealer and all beneath, as a tree. The arrow keys move in it, and open and close its branches. */
+/** Shows the dealer and all dealers below as a tree. The arrow keys move the focus, and open and close branches. */
 @Component({
   selector: 'app-dealer-hierarchy',
   imports: [ResourceStatusComponent, IonIcon, PageComponent, ScrollEndComponent],
@@ -28,11 +28,11 @@ export class DealerHierarchyPage {
   protected readonly closed = signal<ReadonlySet<string>>(new Set());
   protected readonly rows = computed(() => {
     const closed = this.closed();
-    return asTree(this.dealers.value()).filter(({ above }) => !above.some(id => closed.has(id)));
+    return buildDealerTree(this.dealers.value()).filter(({ above }) => !above.some(id => closed.has(id)));
   });
   protected readonly count = signal(60);
 
-  /** The row that the Tab key reaches. */
+  /** Index of the row that can be reached with the Tab key. */
   protected readonly current = signal(0);
 
   protected toggle({ dealer, isParent }: TreeRow, opens = this.closed().has(dealer.dealerId)) {

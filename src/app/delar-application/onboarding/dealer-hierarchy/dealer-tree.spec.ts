@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { asTree } from './dealer-tree';
+import { buildDealerTree } from './dealer-tree';
 
 const dealer = (dealerId: string, parentId: string) => ({
   dealerId,
@@ -24,7 +24,7 @@ it.each([
   ['those who stand above each other', [dealer('north', 'quay'), dealer('quay', 'north')], ['north +', 'north quay']],
 ])('places %s', (_, dealers, rows) => {
   expect(
-    asTree(dealers).map(
+    buildDealerTree(dealers).map(
       ({ dealer, above, isParent }) => [...above, dealer.dealerId].join(' ') + (isParent ? ' +' : ''),
     ),
   ).toEqual(rows);

@@ -1,7 +1,7 @@
 export interface DealerRecord {
   dealerId: string;
   dealerName: string;
-  /** The dealer above; at the top of the list it is one that the list does not hold, or the dealer itself. */
+  /** The id of the dealer above. For the top dealer, this id is not in the list, or is the dealer's own. */
   parentId: string;
   companies: number;
   devices: number;
@@ -15,8 +15,8 @@ export interface TreeRow {
   isParent: boolean;
 }
 
-/** Every dealer beneath the one above, and otherwise in the server's order. */
-export function asTree(dealers: readonly DealerRecord[]): TreeRow[] {
+/** Returns the rows of the tree. Each dealer is followed by the dealers below, in the server's order. */
+export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
   const beneath = new Map<string, DealerRecord[]>();
   for (const dealer of dealers) beneath.set(dealer.parentId, [...(beneath.get(dealer.parentId) ?? []), dealer]);
 
@@ -29,6 +29,6 @@ export function asTree(dealers: readonly DealerRecord[]): TreeRow[] {
   };
   const ids = new Set(dealers.map(({ dealerId }) => dealerId));
   const tops = dealers.filter(({ dealerId, parentId }) => parentId === dealerId || !ids.has(parentId));
-  // Whoever stands above himself by way of others is shown all the same.
+  // Dealers in a circle have no top. Add them at the end, so that they are shown, too.
   return [...tops, ...dealers].flatMap(dealer => (placed.has(dealer) ? [] : rowsOf(dealer, [])));
 }

@@ -7,7 +7,11 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { fleetManagersResource, mustNotContainCommas, VehicleRegistration } from '@app/components/vehicle-registration/vehicle-registration';
+import {
+  fleetManagersResource,
+  mustNotContainCommas,
+  VehicleRegistration,
+} from '@app/components/vehicle-registration/vehicle-registration';
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';
@@ -20,10 +24,10 @@ import { Progress } from '@app/services/progress';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { byPhone } from '../../shared/companies/company-records';
-import { PuttingIntoService } from './putting-into-service';
-import { companyProblem, Customer, deviceFields, FormKind, noCustomer, noVehicle } from './vehicle-records';
+import { VehicleSetup } from './vehicle-setup';
+import { findCompanyError, Customer, toDeviceFields, FormKind, emptyCustomer, emptyVehicle } from './vehicle-records';
 
-/** A customer's address, as the dealer's records have it; without any fields for a stranger. */
+/** A customer's address in the dealer's records. An empty object if the company is unknown. */
 export interface CompanyAddress {
   contactno?: string;
   addressemail?: string;
@@ -33,19 +37,19 @@ export interface CompanyAddress {
   countrycode?: string;
 }
 
-const noAddress = { email: '', address1: '', address2: '', city: '', country: '' };
-/** How long somebody rests who has finished typing, in milliseconds. */
-const pause = 1000;
+const emptyAddress = { email: '', address1: '', address2: '', city: '', country: '' };
+/** Time without input after which the user counts as having finished typing, in milliseconds. */
+const typingPause = 1000;
 const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 
 /**
- * Takes a customer from nothing to a vehicle that reports, in two steps: the company with its device, then the vehicle
- * around that.
+ * Sets up a customer's vehicle in two steps: the first registers the company and its device, the second assigns the
+ * device and adds the vehicle.
  */
 @Component({
   selector: 'app-vehicle-form',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
-  providers: [VehicleRegistration, PuttingIntoService],
+  providers: [VehicleRegistration, VehicleSetup],
   templateUrl: './vehicle-form.component.html',
   styleUrl: './vehicle-form.component.css',
   host: { '(input)': 'noteTyping()' },
@@ -54,23 +58,23 @@ export class VehicleFormComponent {
   private readonly creation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly lists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly saving = inject(Saving);
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
-  private readonly work = inject(PuttingIntoService);
+  private readonly vehicleSetup = inject(VehicleSetup);
 
   readonly kind = input.required<FormKind>();
 
   protected readonly companies = serverResource(() => this.lists.companyIds(), []);
   private readonly contacts = serverResource(() => this.lists.companies(), []);
-  private readonly names = computed(
+  private readonly companyNames = computed(
     () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
   );
-  protected readonly nameOf = (companyId: string) => this.names().get(companyId) ?? companyId;
+  protected readonly nameOf = (companyId: string) => this.companyNames().get(companyId) ?? companyId;
   private readonly managers = fleetManagersResource(() => this.dealer.companyId);
   protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
   protected readonly codes = serverResource<Record<string, string>>(() => this.preferences.record('countrycode'), {});
@@ -78,8 +82,8 @@ export class VehicleFormComponent {
   protected readonly models = serverResource(() => this.preferences.choices('dealerModel'), []);
 
   protected readonly hasPassword = !byPhone();
-  protected readonly draft = signal(noCustomer);
-  private readonly vehicleDraft = signal(noVehicle);
+  protected readonly draft = signal(emptyCustomer);
+  private readonly vehicleDraft = signal(emptyVehicle);
   protected readonly photos = {
     vehicle: signal<File | undefined>(undefined),
     paper: signal<File | undefined>(undefined),
@@ -87,23 +91,28 @@ export class VehicleFormComponent {
 
   protected readonly isNew = computed(() => {
     const { companyName } = this.draft();
-    return !!companyName && this.companies.loaded() && this.work.isNew(companyName, this.companies.value());
+    return !!companyName && this.companies.loaded() && this.vehicleSetup.isNew(companyName, this.companies.value());
   });
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
   protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.draft().imeiNo);
-  /** The IMEI that the inventory is being asked about. It may know the device's SIM number. */
+  /**
+   * The IMEI that is being looked up in the inventory. Until then the SIM number is optional, as the inventory may have
+   * it.
+   */
   private readonly lookedUpImei = signal('');
-  /** The company and its device, once the first step is done. */
-  private readonly prepared = signal('');
-  protected readonly isPrepared = computed(() => !!this.prepared() && this.prepared() === nameOf(this.draft()));
-  /** The contact number of a company whose address the dealer's records have. */
+  /** Identifies the company and device for which the first step is complete. */
+  private readonly preparedCustomerKey = signal('');
+  protected readonly isPrepared = computed(
+    () => !!this.preparedCustomerKey() && this.preparedCustomerKey() === buildCustomerKey(this.draft()),
+  );
+  /** The company's contact number in the dealer's records; `undefined` if they don't have the company. */
   protected readonly knownContact = signal<string | undefined>(undefined);
-  private typedAt = -Infinity;
-  /** Who was found by the contact number. */
-  private pickedCompany = '';
+  private lastTypedAt = -Infinity;
+  /** The id of the company that was selected because of its contact number. */
+  private companySelectedByContact = '';
 
-  /** The inventory may name others than those on offer. */
+  /** The known providers, and those of the current device, which may be others. */
   protected readonly providers = computed(() => [
     ...new Set([...providers, this.draft().provider, this.draft().provider2].filter(Boolean)),
   ]);
@@ -136,7 +145,7 @@ export class VehicleFormComponent {
     {
       submission: {
         onInvalid: () => {
-          const problem = this.isNew() && companyProblem(this.draft(), this.customer.country().valid());
+          const problem = this.isNew() && findCompanyError(this.draft(), this.customer.country().valid());
           if (problem) void this.dialogs.presentToast(problem, 'refusal');
         },
         action: () => this.submit(),
@@ -152,31 +161,31 @@ export class VehicleFormComponent {
       required(vehicle.odometer, { when: () => this.kind().isCreation });
       pattern(vehicle.odometer, /^\d+(\.\d+)?$/, { message: 'Please enter a number' });
     },
-    { submission: { action: () => this.assign() } },
+    { submission: { action: () => this.addVehicle() } },
   );
 
   protected noteTyping() {
-    this.typedAt = performance.now();
+    this.lastTypedAt = performance.now();
   }
 
-  /** What the dealer's records have of the company. Its fields are the company's own, so a new one begins without. */
+  /** Fills in the address of the company from the dealer's records, and clears the one of the previous company. */
   protected async checkCompany() {
     const { companyName } = this.draft();
-    // One that somebody has finished elsewhere is new no longer.
+    // Find out whether the company was finished elsewhere, because then it is no longer new.
     void this.creation.standing(companyName, { isTyping: true });
     if (!this.kind().isCreation) return;
     const hadAddress = this.knownContact() !== undefined;
     this.knownContact.set(undefined);
-    if (hadAddress) this.fill(noAddress);
+    if (hadAddress) this.updateDraft(emptyAddress);
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
     const found = await this.progress.track(this.server.record<CompanyAddress>(request));
-    if (!found || this.left.destroyed || this.draft().companyName !== companyName) return;
-    if (!Object.keys(found).length) return this.tellOfStranger(companyName);
+    if (!found || this.destroyRef.destroyed || this.draft().companyName !== companyName) return;
+    if (!Object.keys(found).length) return this.showCompanyNotFound(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
     this.knownContact.set(contactno ?? '');
-    this.fill({
+    this.updateDraft({
       email: addressemail ?? '',
       address1: addressline1 ?? '',
       address2: addressline2 ?? '',
@@ -185,22 +194,26 @@ export class VehicleFormComponent {
     });
   }
 
-  /** The message takes the keys, so it waits for a pause in what is being typed. */
-  private async tellOfStranger(companyName: string) {
-    while (performance.now() - this.typedAt < pause) await new Promise(later => setTimeout(later, pause));
-    if (this.left.destroyed || this.draft().companyName !== companyName) return;
+  /**
+   * Tells the user that the company does not exist. Waits for a pause in typing, because the message takes the focus.
+   */
+  private async showCompanyNotFound(companyName: string) {
+    while (performance.now() - this.lastTypedAt < typingPause)
+      await new Promise(later => setTimeout(later, typingPause));
+    if (this.destroyRef.destroyed || this.draft().companyName !== companyName) return;
     await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }
 
-  /** The contact number of a customer picks that one. Several may share it, and the one that was typed stays. */
+  /** Selects the company that has the contact number, unless the entered company is one of several that share it. */
   protected validContact() {
     const { contact, companyName } = this.draft();
-    const known = this.contacts.value().filter(company => contact && company.contact === contact);
-    if (known.some(({ companyId }) => companyId === companyName)) return;
-    const found = known.at(-1);
-    if (!found && (!this.pickedCompany || this.pickedCompany !== companyName)) return;
-    this.pickedCompany = found?.companyId ?? '';
-    this.fill({ companyName: this.pickedCompany, password: '' });
+    const companiesWithNumber = this.contacts.value().filter(company => contact && company.contact === contact);
+    if (companiesWithNumber.some(({ companyId }) => companyId === companyName)) return;
+    const match = companiesWithNumber.at(-1);
+    const wasSelectedByContact = !!this.companySelectedByContact && this.companySelectedByContact === companyName;
+    if (!match && !wasSelectedByContact) return;
+    this.companySelectedByContact = match?.companyId ?? '';
+    this.updateDraft({ companyName: this.companySelectedByContact, password: '' });
     void this.checkCompany();
   }
 
@@ -208,45 +221,51 @@ export class VehicleFormComponent {
     const { imeiNo } = this.draft();
     const wasStocked = !!this.stockedImei();
     this.stockedImei.set('');
-    if (wasStocked) this.fill(deviceFields({}));
+    if (wasStocked) this.updateDraft(toDeviceFields({}));
     if (imeiNo.length !== 15) return;
     this.lookedUpImei.set(imeiNo);
-    // Without an answer the inventory is asked again on sending.
-    const device = await this.progress.track(this.work.device(imeiNo)).catch(() => null);
+    // `null` means no response. The inventory is then asked again when the form is submitted.
+    const device = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo)).catch(() => null);
     if (this.draft().imeiNo !== imeiNo) return;
-    if (device) this.take(device);
+    if (device) this.fillFromInventory(device);
     if (device !== null) this.lookedUpImei.set('');
   }
 
   private async submit() {
-    const wait = await this.dialogs.presentNotice('please wait until the process is finished');
+    const notice = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.draft();
     const countryCode = this.codes.value()[customer.country];
-    const ready = await this.work
-      .prepare(customer, this.kind(), this.companies.value(), countryCode)
-      .finally(() => void wait.dismiss());
+    const result = await this.vehicleSetup
+      .registerCompanyAndDevice(customer, this.kind(), this.companies.value(), countryCode)
+      .finally(() => void notice.dismiss());
     this.companies.reload();
-    if (!ready || nameOf(this.draft()) !== nameOf(customer)) return;
-    if (ready.stocked) this.take(ready.stocked);
-    this.prepared.set(nameOf(customer));
+    if (!result || buildCustomerKey(this.draft()) !== buildCustomerKey(customer)) return;
+    if (result.stocked) this.fillFromInventory(result.stocked);
+    this.preparedCustomerKey.set(buildCustomerKey(customer));
     this.customer().reset();
     if (!this.vehicleDraft().plateNo) this.vehicle.plateNo().focusBoundControl();
   }
 
-  private async assign() {
-    const fit = () => this.work.fit(this.draft(), this.vehicleDraft(), this.kind(), this.managers.value());
-    if (!(await this.saving.runExclusively(this.draft().imeiNo, fit))) return;
-    if (!this.left.destroyed) await this.router.navigateByUrl('/dashboard');
+  private async addVehicle() {
+    const setUpVehicle = () =>
+      this.vehicleSetup.assignDeviceAndAddVehicle(
+        this.draft(),
+        this.vehicleDraft(),
+        this.kind(),
+        this.managers.value(),
+      );
+    if (!(await this.saving.runExclusively(this.draft().imeiNo, setUpVehicle))) return;
+    if (!this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 
-  private take(device: Partial<Customer>) {
-    this.fill(device);
+  private fillFromInventory(device: Partial<Customer>) {
+    this.updateDraft(device);
     this.stockedImei.set(this.draft().imeiNo);
   }
 
-  private fill(fields: Partial<Customer>) {
+  private updateDraft(fields: Partial<Customer>) {
     this.draft.update(draft => ({ ...draft, ...fields }));
   }
 }
 
-const nameOf = ({ companyName, imeiNo }: Customer) => [companyName, imeiNo].filter(Boolean).join(' ');
+const buildCustomerKey = ({ companyName, imeiNo }: Customer) => [companyName, imeiNo].filter(Boolean).join(' ');

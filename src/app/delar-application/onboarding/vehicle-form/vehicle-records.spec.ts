@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { expiryDate } from '../../shared/companies/company-records';
-import { checkProblem, companyProblem, addedVehicle, noCustomer, noVehicle } from './vehicle-records';
+import { getExpiryDate } from '../../shared/companies/company-records';
+import { findCheckError, findCompanyError, buildNewVehicle, emptyCustomer, emptyVehicle } from './vehicle-records';
 
 const own = 'Company Name Already Available';
 const imei = 'ImeiNo Already Exist';
@@ -26,24 +26,24 @@ describe('the check of company, IMEI and SIM', () => {
     [undefined, false, false, others],
     [['?'], false, true, 'check the given details'],
   ])('%o, own company %o, known device %o', (message, isOwn, isInStock, problem) => {
-    expect(checkProblem(message, isOwn, isInStock)).toBe(problem);
+    expect(findCheckError(message, isOwn, isInStock)).toBe(problem);
   });
 });
 
 it('a new company needs everything, in a good form', () => {
   const good = {
-    ...noCustomer,
+    ...emptyCustomer,
     password: 'secret',
     contact: '9000000077',
     email: 'a@b',
     address1: '4 Mill Lane',
     city: 'Ooty',
   };
-  expect(companyProblem(good)).toBeUndefined();
-  expect(companyProblem({ ...good, password: '' })).toContain('Avoid empty Fields');
-  expect(companyProblem(good, false)).toContain('Avoid empty Fields');
+  expect(findCompanyError(good)).toBeUndefined();
+  expect(findCompanyError({ ...good, password: '' })).toContain('Avoid empty Fields');
+  expect(findCompanyError(good, false)).toContain('Avoid empty Fields');
   for (const wrong of [{ contact: '900000007' }, { city: 'O' }, { password: 'se cret' }, { email: 'a@' }]) {
-    expect(companyProblem({ ...good, ...wrong })).toContain('Contact Number should be 10 digits');
+    expect(findCompanyError({ ...good, ...wrong })).toContain('Contact Number should be 10 digits');
   }
 });
 
@@ -53,13 +53,13 @@ it.each([
   [new Date(2024, 1, 29), '2025-2-28'],
   [new Date(2025, 0, 1), '2025-12-31'],
 ])('a year from %o ends the day before', (today, expiry) => {
-  expect(expiryDate(today)).toBe(expiry);
+  expect(getExpiryDate(today)).toBe(expiry);
 });
 
 it('a vehicle names the fleet managers who are not to see it', () => {
   const kind = { heading: '', categories: [], isCreation: false, noProvider: '' };
-  const customer = { ...noCustomer, companyName: 'acme' };
-  const record = addedVehicle(customer, noVehicle, 'acme100', kind, ['NoFleet', 'ops1', 'acme']);
+  const customer = { ...emptyCustomer, companyName: 'acme' };
+  const record = buildNewVehicle(customer, emptyVehicle, 'acme100', kind, ['NoFleet', 'ops1', 'acme']);
   expect(record).toMatchObject({ fleetUser: 'acme-ca,acme', emailId: 'ops1' });
   expect(record.odometer).toBeUndefined();
 });

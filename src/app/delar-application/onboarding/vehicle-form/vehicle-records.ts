@@ -3,8 +3,8 @@ import { buildDeviceAssignment, buildVehicleRecord } from '@app/components/vehic
 import type { StockedDevice } from '../../shared/dealers/dealer-lists';
 import { byPhone, CompanyRecords, initialPassword, providedCompany } from '../../shared/companies/company-records';
 
-/** A customer, new or not, and a device with its SIM cards. */
-export const noCustomer = {
+/** The form's entries for a new or existing customer and a device with its SIM cards. */
+export const emptyCustomer = {
   companyName: '',
   contact: '',
   password: '',
@@ -21,9 +21,9 @@ export const noCustomer = {
   simNo2: '',
   provider2: '',
 };
-export type Customer = typeof noCustomer;
+export type Customer = typeof emptyCustomer;
 
-export const noVehicle = {
+export const emptyVehicle = {
   plateNo: '',
   assetCategory: '',
   odometer: '',
@@ -33,20 +33,20 @@ export const noVehicle = {
   VehicleCapacity: '',
   DriverName: '',
 };
-export type Vehicle = typeof noVehicle;
+export type Vehicle = typeof emptyVehicle;
 
-/** Where the two screens that put vehicles into service differ. */
+/** The differences between the two screens that use the form. */
 export interface FormKind {
   heading: string;
   categories: readonly string[];
-  /** Looks a company's address up, and reads the odometer. */
+  /** Whether the form looks up the company's address and requires the odometer reading. */
   isCreation: boolean;
-  /** How the servers are told that there is no second SIM card's provider. */
+  /** The value to send if there is no second provider. */
   noProvider: string;
 }
 
-/** What the inventory knows of a device, as the form holds it. */
-export const deviceFields = (device: StockedDevice) => ({
+/** Converts the inventory's data of a device to fields of the form. */
+export const toDeviceFields = (device: StockedDevice) => ({
   manufacture: String(device.manufacturerName ?? ''),
   model: String(device.modelName ?? ''),
   provider: String(device.provider ?? ''),
@@ -55,53 +55,53 @@ export const deviceFields = (device: StockedDevice) => ({
   provider2: String(device.additionalProvider1 ?? ''),
 });
 
-/** Why a new company can't be created so; nothing where it can. */
-export function companyProblem({ password, contact, email, address1, city }: Customer, hasCountry = true) {
+/** Returns why a new company can't be created with these entries, or `undefined` if it can. */
+export function findCompanyError({ password, contact, email, address1, city }: Customer, hasCountry = true) {
   const hasPassword = !byPhone();
   if (![contact, email, address1, city, hasCountry].every(Boolean) || (hasPassword && !password)) {
     return `${hasPassword ? 'Password should not contain spaces,' : ''}Avoid empty Fields`;
   }
-  const isGood =
+  const isValid =
     contact.length === 10 && address1.length > 1 && city.length > 1 && !password.includes(' ') && /@./.test(email);
-  if (isGood) return undefined;
+  if (isValid) return undefined;
   const rules = 'Contact Number should be 10 digits, Check Address or City or Mail';
   return hasPassword ? `${rules}, Dont enter blank spaces in Password` : rules;
 }
 
-const [hasCompany, hasImei, hasSim, noSim] = [
+const [companyExists, imeiExists, simExists, simNotAvailable] = [
   'Company Name Already Available',
   'ImeiNo Already Exist',
   'SimNo Already Exist',
   'SimNo Not Available',
 ];
-const othersCompany = 'Company Name is used by Another Person';
+const companyNameTaken = 'Company Name is used by Another Person';
 
 /**
- * What the server's check of company, IMEI and SIM together forbids; nothing where the work can go on. The company may
- * be one of the dealer's, and the device one of the inventory.
+ * Translates the server's check of company, IMEI and SIM number into an error message, or `undefined` if the setup can
+ * continue. The server returns one message for each problem. An existing company is no problem if it is the dealer's own.
  */
-export function checkProblem(message: string | readonly string[] = [], isOwn: boolean, isInStock: boolean) {
-  const said = [message].flat();
-  const [first, second, third] = said;
-  if (first === 'Ok' && said.length === 1) return undefined;
-  if (first === hasCompany && second === 'Ok') return isOwn ? undefined : othersCompany;
-  if (first === hasImei || first === hasSim) return first;
-  if (second === hasSim || (second === hasImei && third === hasSim))
+export function findCheckError(message: string | readonly string[] = [], isOwn: boolean, isInStock: boolean) {
+  const messages = [message].flat();
+  const [first, second, third] = messages;
+  if (first === 'Ok' && messages.length === 1) return undefined;
+  if (first === companyExists && second === 'Ok') return isOwn ? undefined : companyNameTaken;
+  if (first === imeiExists || first === simExists) return first;
+  if (second === simExists || (second === imeiExists && third === simExists))
     return 'SimNo Already Exist and ImeiNo Already Exist';
-  if (first === hasCompany && second === hasImei && third === 'Ok') {
+  if (first === companyExists && second === imeiExists && third === 'Ok') {
     return 'Company Name Already Available and ImeiNo Already Exist';
   }
-  if (first === noSim && second === 'Ok') {
+  if (first === simNotAvailable && second === 'Ok') {
     return isInStock
       ? 'SimNo Not Available/SerialNo Not Available'
       : 'Sim No / Serial No Invalid or SimNo Not Available';
   }
-  if (first === hasCompany && second === noSim) return noSim;
-  return isInStock || isOwn ? 'check the given details' : othersCompany;
+  if (first === companyExists && second === simNotAvailable) return simNotAvailable;
+  return isInStock || isOwn ? 'check the given details' : companyNameTaken;
 }
 
-/** The company's name is its id and its manager's too. */
-export function newCompanyRecords(
+/** Builds the records of a new company. Its name is also its id and the user name of its fleet manager. */
+export function buildCompanyRecords(
   customer: Customer,
   dealer: { companyId: string; companySuffix: string },
   countryCode?: string,
@@ -137,11 +137,11 @@ export function newCompanyRecords(
       password,
       Suffix: dealer.companySuffix,
     },
-    taken: 'Company Id Already Exist',
+    idTakenMessage: 'Company Id Already Exist',
   } satisfies CompanyRecords;
 }
 
-export const inventoryRecord = (device: Customer, { noProvider }: FormKind) => ({
+export const buildInventoryRecord = (device: Customer, { noProvider }: FormKind) => ({
   imei: device.imeiNo,
   imeiNo: device.imeiNo,
   manufactureName: device.manufacture,
@@ -153,7 +153,7 @@ export const inventoryRecord = (device: Customer, { noProvider }: FormKind) => (
   dealerId: '3',
 });
 
-export function dealerAssignment(customer: Customer, { noProvider }: FormKind) {
+export function buildDealerAssignment(customer: Customer, { noProvider }: FormKind) {
   const { companyName: id, imeiNo: imei, manufacture: manufacturer, model, provider, simNo: simNumber } = customer;
   return {
     ...buildDeviceAssignment({ imei, manufacturer, model, provider, simNumber }, { companyId: id, userId: id }),
@@ -162,22 +162,22 @@ export function dealerAssignment(customer: Customer, { noProvider }: FormKind) {
   };
 }
 
-/** A new vehicle is seen by its company's own users. */
-function whoSees(companyName: string, managers: readonly string[]) {
+/** Separates the company's own users, who may see a new vehicle, from its `others`, who may not. */
+function groupVehicleUsers(companyName: string, managers: readonly string[]) {
   const fleetUser = `${companyName}-ca,${companyName}`;
   const others = managers.filter(manager => manager !== noManager && !fleetUser.includes(manager)).join(',');
   return { fleetUser, others };
 }
 
-/** Managers are those of an old company. */
-export function addedVehicle(
+/** Builds the record of a new vehicle. `managers` are the fleet managers that the company already has. */
+export function buildNewVehicle(
   { companyName, imeiNo }: Customer,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
   { isCreation }: FormKind,
   managers: readonly string[],
 ) {
-  const { fleetUser, others } = whoSees(companyName, managers);
+  const { fleetUser, others } = groupVehicleUsers(companyName, managers);
   return buildVehicleRecord({
     vin,
     companyId: companyName,
@@ -194,13 +194,13 @@ export function addedVehicle(
   });
 }
 
-export function changedVehicleRecord(
+export function buildVehicleChange(
   { companyName }: Customer,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
   managers: readonly string[],
 ) {
-  const { fleetUser, others } = whoSees(companyName, managers);
+  const { fleetUser, others } = groupVehicleUsers(companyName, managers);
   return {
     vin,
     plateNo,

@@ -3,7 +3,7 @@ import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { FormKind } from '../vehicle-form/vehicle-records';
 
-/** Puts a customer's vehicle into service. */
+/** Sets up a vehicle for a customer. */
 @Component({
   selector: 'app-vehicle-registration',
   imports: [VehicleFormComponent],

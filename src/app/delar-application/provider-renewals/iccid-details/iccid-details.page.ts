@@ -14,10 +14,10 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** How long the page waits covered, in milliseconds. The provider may take longer. */
+/** How long the loading indicator covers the page, in milliseconds. The provider may take longer. */
 const patience = 8000;
 
-/** Asks the provider how a card stands. */
+/** Loads the status of a card from the provider. */
 @Component({
   selector: 'app-iccid-details',
   imports: [RecordDetailsComponent, FocusFirstEmpty, formParts, IonButton, NodataImageComponent, PageComponent],
@@ -60,7 +60,7 @@ export class IccidDetailsPage {
   private readonly draft = signal({ iccidno: '' });
   protected readonly search = form(this.draft, { submission: { action: async () => void this.find() } });
   protected readonly status = signal<object | undefined>(undefined);
-  /** The newest answer that is waited for. */
+  /** The latest request that is still pending. */
   protected readonly awaited = signal<Promise<unknown> | undefined>(undefined);
 
   private async find() {
@@ -76,7 +76,7 @@ export class IccidDetailsPage {
     if (this.awaited() !== answer || this.place.destroyed) return;
     this.awaited.set(undefined);
     if (reply.value === undefined) return void this.dialogs.presentNoResponse();
-    // A card that the provider does not know has an empty record, or null.
+    // For an unknown card, the provider returns an empty record or `null`.
     if (!reply.answered || reply.text !== 'success')
       return this.refuse((reply.answered && htmlToText(reply.text)) || 'Invalid Iccid Number');
     const { message: _, ...details } = reply.value;

@@ -26,16 +26,19 @@ const defaults = () => ({
 
 type Entries = ReturnType<typeof defaults>;
 
-/** Whose vehicle a card is in, and the documents that prove it. The servers name the card in two ways. */
+/** The owner of the vehicle that a card is in, with documents as proof. The server uses two names for the ICCID. */
 export type CardHolder = Omit<Entries, 'iccid'> & { iccidno: string };
 
-/** What has none of the fields is no record. Opened as one, it would be an empty form, and replace what is stored. */
-const holderIn = (answer: CardHolder) =>
+/**
+ * Returns the owner in a response, if it has any of the fields. Otherwise an empty form would open, and replace the
+ * stored record.
+ */
+const findCardHolder = (answer: CardHolder) =>
   Object.keys({ ...defaults(), iccidno: '' }).some(key => key in answer) ? answer : undefined;
 
 export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'userid' | 'createdby' | 'updatedby', string>;
 
-/** Records whose vehicle a card is in that is to be renewed. */
+/** Saves the owner of the vehicle whose card is to be renewed. */
 @Component({
   selector: 'app-renewal-details',
   imports: [recordParts],
@@ -78,7 +81,7 @@ export class RenewalDetailsComponent {
   private readonly stored = serverResource(() => {
     const iccid = this.value();
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: manufacturer.companyId, iccid });
-    return iccid ? this.serverActions.loadForReplacement(request, { read: holderIn }) : undefined;
+    return iccid ? this.serverActions.loadForReplacement(request, { read: findCardHolder }) : undefined;
   }, undefined);
 
   protected readonly customer = recordForm({

@@ -5,7 +5,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { cardSearch } from '../card-search';
+import { createCardSearch } from '../card-search';
 import { renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
 import { RenewalDetailsComponent } from './renewal-details.component';
 
@@ -16,11 +16,11 @@ export interface RenewableCard {
   sim2: string;
   /** Whose it is. */
   srno: string;
-  /** When its renewal was last asked for. */
+  /** The date of the latest renewal request. */
   srdate: string;
 }
 
-/** A dealer asks for the renewal of cards, and tells whose they are. */
+/** Lets a dealer request the renewal of cards, and enter the owners of their vehicles. */
 @Component({
   selector: 'app-rsu-details',
   imports: [ListPage, SearchComponent],
@@ -38,7 +38,7 @@ export class RSUDetailsPage {
   protected readonly current = signal<RenewableCard | undefined>(undefined);
   protected readonly ticked = signal<readonly RenewableCard[]>([]);
 
-  protected readonly cards = cardSearch<RenewableCard>({
+  protected readonly cards = createCardSearch<RenewableCard>({
     all: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.user } },
     found: '/sensorise/getSensoriseSearchRenewalICCID',
     none: 'Rsu Detail not available',

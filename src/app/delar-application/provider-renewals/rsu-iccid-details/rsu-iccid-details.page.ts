@@ -14,7 +14,7 @@ export interface UploadedCard {
   imeino: string;
 }
 
-/** Tells the server which cards are to be renewed, and in which devices they are. */
+/** Uploads the cards to renew, with the devices that they are in. */
 @Component({
   selector: 'app-rsu-iccid-details',
   imports: [ListPage, SheetRowsComponent],

@@ -8,11 +8,11 @@ import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ActivatedDevice, activationRequests } from '../../shared/service-requests/provider-activation';
-import { cardSearch } from '../card-search';
+import { createCardSearch } from '../card-search';
 import { batchSaved } from '../renewal-batch';
 import { Decision, place, refusedRenewal, renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
 
-/** A card that a dealer wants to have renewed, and the provider's service request (SR) for it. */
+/** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
 export interface RequestedCard extends ActivatedDevice {
   rsurequestid: string;
   rsurequestdate: string;
@@ -23,16 +23,16 @@ export interface RequestedCard extends ActivatedDevice {
   srstatus: string;
 }
 
-/** The server may say either, whatever was asked of it. */
+/** The server may return either success text for both requests. */
 const accepted = Object.fromEntries([renewalRequested.accepted, batchSaved.accepted].map(text => [text, text]));
 
-/** Why a card should hardly be renewed: nobody wants it, or it would get a second year. */
-function doubtAbout({ rsustatus, srno }: RequestedCard) {
+/** Returns a warning if the card was already sent to the provider, or its renewal was rejected. */
+function findRenewalWarning({ rsustatus, srno }: RequestedCard) {
   if (srno) return `already sent to the provider (${srno})`;
   return rsustatus === 'REJECTED' && 'rejected';
 }
 
-/** What dealers want to have renewed. The back office decides, and sends the cards to the provider. */
+/** Lists the renewals that dealers have requested. The back office decides, and sends the cards to the provider. */
 @Component({
   selector: 'app-rsu-request',
   imports: [ListPage, SearchComponent],
@@ -51,7 +51,7 @@ export class RSURequestPage {
   private readonly server = inject(Server);
   private readonly user = inject(DealerSession).dealer.userId;
 
-  protected readonly cards = cardSearch<RequestedCard, 'rsurequestid'>({
+  protected readonly cards = createCardSearch<RequestedCard, 'rsurequestid'>({
     all: { path: '/sensorise/getSensoriseRSURequest' },
     found: '/sensorise/getSensoriseSearchRSURequest',
     none: 'Rsu Request Detail not available',
@@ -108,7 +108,7 @@ export class RSURequestPage {
   }
 
   private async renew(cards: readonly RequestedCard[]) {
-    const doubtful = cards.filter(doubtAbout).map(card => `${card.iccidno}: ${doubtAbout(card)}`);
+    const doubtful = cards.filter(findRenewalWarning).map(card => `${card.iccidno}: ${findRenewalWarning(card)}`);
     const question = { header: 'Renew these cards too?', message: doubtful.join('\n'), ok: 'Renew all' };
     if (doubtful.length && !(await this.questions.ask(question))) return;
     const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { Popups } from '@app/blocks/popup/popups';
 import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
-import { batchSheet } from '../renewal-batch';
+import { createBatchUpload } from '../renewal-batch';
 import { SensoriseListComponent } from './sensorise-list.component';
 
-/** Sends the cards of a spreadsheet for renewal, and lists those that were sent. */
+/** Uploads a spreadsheet of cards to renew, and lists those that were sent. */
 @Component({
   selector: 'app-add-sensorise',
   imports: [SheetPageComponent],
@@ -13,7 +13,7 @@ import { SensoriseListComponent } from './sensorise-list.component';
 export class AddSensoriseComponent {
   private readonly popups = inject(Popups);
 
-  protected readonly cards = batchSheet(
+  protected readonly cards = createBatchUpload(
     (isSaved, value) => isSaved && this.popups.open(SensoriseListComponent, { value }),
   );
 }

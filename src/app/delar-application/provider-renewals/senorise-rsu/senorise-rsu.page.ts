@@ -9,7 +9,7 @@ import { listResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
 import { cardFiles } from '../../shared/cards/card-files';
-import { BatchLine, batchSheet, linesOf } from '../renewal-batch';
+import { BatchLine, createBatchUpload, linesOf } from '../renewal-batch';
 import { DetailsComponent } from './details.component';
 
 export interface RenewalBatch {
@@ -45,7 +45,7 @@ export class SenoriseRSUPage {
   ]);
 
   protected readonly batches = listResource<RenewalBatch>(() => get('/sensorise/getSensoriseRSUSummary'));
-  protected readonly cards = batchSheet(() => this.batches.reload());
+  protected readonly cards = createBatchUpload(() => this.batches.reload());
 
   protected readonly table: Table<RenewalBatch> = {
     rows: this.batches,
@@ -67,7 +67,7 @@ export class SenoriseRSUPage {
     exports: [excelFile('Sensorise RSU', undefined, '')],
   };
 
-  /** The server asks the provider what became of all lines. */
+  /** Makes the server load the status of all cards from the provider. */
   private updateStatus() {
     return this.serverActions.submit(get('/sensorise/getSensoriseRSURefresh'), {
       accepted: 'SR Status Updated Successfully',

@@ -3,7 +3,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { BatchEntry } from '../renewal-batch';
 
-/** The cards that were sent for renewal just now. */
+/** Lists the cards that were just sent for renewal. */
 @Component({
   selector: 'app-sensorise-list',
   imports: [ListPage],

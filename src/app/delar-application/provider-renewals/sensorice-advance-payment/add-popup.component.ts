@@ -5,7 +5,7 @@ import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** A bank transfer to the provider, which the bank knows by its UTR number. */
+/** A bank transfer to the provider, identified by its UTR number. */
 export interface AdvancePayment {
   id: number;
   utrdate: string | null;
@@ -19,7 +19,7 @@ export interface AdvancePayment {
 
 export const paymentChanged = 'Updated Successfully';
 
-/** Records what the provider was paid in advance. */
+/** Records an advance payment to the provider. */
 @Component({
   selector: 'app-add-popup',
   imports: [recordParts],
@@ -36,7 +36,7 @@ export const paymentChanged = 'Updated Successfully';
 export class AddPopupComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  /** What the payments shown are for. Some servers leave that out of them. */
+  /** The purpose of the listed payments. Some servers omit it in the payments. */
   readonly param = input('');
   /** The payment to edit. */
   readonly value2 = input<AdvancePayment>();

@@ -1,4 +1,4 @@
-/** What the provider is paid in advance for, in the servers' words. The demo server reads them too. */
+/** The purposes of advance payments, with the server's keys. The demo server uses them, too. */
 export const purposes = { 'New cards': 'newcardpurchase', Renewals: 'renewal' };
 
 export type Purpose = keyof typeof purposes;

@@ -14,7 +14,7 @@ import { balanceIn } from '../../shared/amount-in';
 import { AddPopupComponent, AdvancePayment, paymentChanged } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
 
-/** What the provider was paid in advance, and what is left of it. */
+/** Lists the advance payments to the provider and shows the remaining balance. */
 @Component({
   selector: 'app-sensorice-advance-payment',
   imports: [ResourceStatusComponent, ListPage, ModeSwitchComponent],
@@ -97,7 +97,7 @@ export class SensoriceAdvancePaymentPage {
     this.reload();
   }
 
-  /** Also a popup that was left may have sent something that the server took without an answer. */
+  /** Reloads after every popup, because the server may have saved a payment without responding. */
   private reload() {
     this.current.set(undefined);
     this.balance.reload();

@@ -10,11 +10,11 @@ import { accountsLogin } from '../../shared/invoice/accounts-login';
 import { PendingButtonComponent } from '../../shared/invoice/pending-button.component';
 import { pendingCount } from '../../shared/invoice/pending-count';
 import { BilledProductComponent } from '../billed-product.component';
-import { providerInvoices, providerInvoiceSaved } from '../provider-invoices';
+import { createProviderInvoiceTable, providerInvoiceSaved } from '../provider-invoices';
 
 const defaults = () => ({ billno: '', billdate: isoDate(), actionname: '', productname: '', quantity: '' });
 
-/** Approves what the provider has billed. It then waits for its invoice in the accounts. */
+/** Approves a bill of the provider, which then waits for its invoice in the accounting system. */
 @Component({
   selector: 'app-sensorise-invoice-detail-new',
   imports: [BilledProductComponent, ListPage, PendingButtonComponent, recordParts],
@@ -35,7 +35,7 @@ export class SensoriseInvoiceDetailNewPage {
   private readonly serverActions = inject(ServerActions);
   private readonly askLogin = accountsLogin();
 
-  protected readonly table = providerInvoices('New Sensorise Invoice Detail');
+  protected readonly table = createProviderInvoiceTable('New Sensorise Invoice Detail');
   protected readonly pending = pendingCount(() => get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }));
 
   protected readonly bill = recordForm({

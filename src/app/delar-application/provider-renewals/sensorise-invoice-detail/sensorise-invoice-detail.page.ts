@@ -10,8 +10,8 @@ import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BilledProductComponent } from '../billed-product.component';
-import { ProviderInvoice, providerInvoices, providerInvoiceSaved } from '../provider-invoices';
-import { productsOf } from '../provider-products';
+import { ProviderInvoice, createProviderInvoiceTable, providerInvoiceSaved } from '../provider-invoices';
+import { buildProductsRequest } from '../provider-products';
 
 /** Records the invoices of the provider, with their documents. */
 @Component({
@@ -35,7 +35,7 @@ export class SensoriseInvoiceDetailPage {
   private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly table = providerInvoices('Sensorise Invoice Detail', {
+  protected readonly table = createProviderInvoiceTable('Sensorise Invoice Detail', {
     button: 'Edit',
     edits: true,
     press: invoice => void this.edit(invoice),
@@ -61,9 +61,9 @@ export class SensoriseInvoiceDetailPage {
     accepted: providerInvoiceSaved,
   });
 
-  /** Without a product it could not be saved again. */
+  /** Opens an invoice for editing. It needs a product, because it can't be saved without one. */
   private async edit(invoice: ProviderInvoice) {
-    const hasProducts = await this.serverActions.submit(productsOf(invoice.actionname), {
+    const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
       accepted: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
       refused: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
       safeToRepeat: true,

@@ -3,7 +3,7 @@ import { isoDateFromSerial, toSortableDate } from '@app/services/dates';
 
 type Cell = string | number | boolean;
 
-/** A row of the sheet, by the names that the server has for its columns. */
+/** A row of the spreadsheet, by the server's names for its columns. */
 export interface SheetPayment {
   Customer_ID?: Cell;
   UTR_No?: Cell;
@@ -17,7 +17,7 @@ export interface SheetPayment {
   BS_Primary_TSP?: Cell;
   BS_Fallback_TSP?: Cell;
   Action?: Cell;
-  /** "DDMMYY", or the number of the day where the cell is a date. */
+  /** "DDMMYY", or the serial number of the day if the cell is a date. */
   Request_DATE?: Cell;
   Price: string;
 }
@@ -32,7 +32,7 @@ export function requestDay(written: string) {
   return day ? toSortableDate(`${day}/${month}/20${year}`) : written;
 }
 
-/** The provider writes a line above the columns' names. */
+/** Reads the provider's spreadsheet, which has an extra line above the column names. */
 export const paymentSheet = () =>
   sheetUpload<SheetPayment>({
     sheetName: 'SRXXXXXX',
@@ -54,7 +54,7 @@ export const paymentSheet = () =>
       Price: 'required',
     },
     formats: { Price: 'amount' },
-    // Beneath the payments may stand their sum.
+    // Reject rows that contain only a price, such as the total below the payments.
     findRecordError: (payment, row) =>
       Object.entries(payment).every(([key, value]) => key === 'Price' || !String(value).trim()) &&
       `Row ${row} has nothing but a price. Please complete or delete it.`,

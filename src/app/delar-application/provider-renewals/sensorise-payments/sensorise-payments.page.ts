@@ -11,7 +11,7 @@ import { get, post, remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { paymentSheet, requestDay } from './payment-sheet';
 
-/** What was paid to the provider for a device. */
+/** A payment to the provider for one device. */
 export interface DevicePayment {
   vltdsno: string;
   iccidno1: string;
@@ -28,7 +28,7 @@ export interface DevicePayment {
   product: string;
 }
 
-/** What was paid to the provider, from the sheet that it sends for each of its service requests (SR). */
+/** Lists payments to the provider. They come from the spreadsheet that it sends for each service request (SR). */
 @Component({
   selector: 'app-sensorise-payments',
   imports: [ListPage, recordParts, SheetRowsComponent],
@@ -84,7 +84,7 @@ export class SensorisePaymentsPage {
         label: 'Delete payments',
         icon: 'trash-outline',
         removes: true,
-        // Without a number the server might delete any.
+        // Require a number, because the server might otherwise delete other payments.
         when: () => !!this.request.entries.srno().value().trim(),
         ask: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
         run: () => void this.delete(),
@@ -93,7 +93,7 @@ export class SensorisePaymentsPage {
     exports: [excelFile<DevicePayment>('Sensorise Payments', undefined, '')],
   };
 
-  /** All payments of the service request that is entered. */
+  /** Deletes all payments of the entered service request. */
   private async delete() {
     const srno = this.request.entries.srno().value().trim();
     const isDeleted = await this.serverActions.submit(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {

@@ -9,13 +9,13 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ProviderProduct } from '../provider-products';
 
-/** What the accounts call a product, and what it costs there. */
+/** A product in the accounting system, with its price. */
 export interface AccountingItem {
   itemname: string;
   purchaserate: string | number;
 }
 
-/** What the provider sells, by the action that it bills, and for how much. */
+/** Lists the provider's products with the billed action and the price. */
 @Component({
   selector: 'app-sensorise-product-detail',
   imports: [ListPage, recordParts],
@@ -78,7 +78,7 @@ export class SensoriseProductDetailPage {
     ],
   };
 
-  /** What the accounts pay for it is where the price begins. */
+  /** Fills in the purchase price of the accounting system as the initial price. */
   protected takePrice(name = '') {
     const item = this.items.value().find(({ itemname }) => itemname === name);
     if (item) this.product.entries.price().value.set(toNumberText(item.purchaserate));

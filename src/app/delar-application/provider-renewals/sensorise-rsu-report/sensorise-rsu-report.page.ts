@@ -9,7 +9,7 @@ import { get } from '@app/services/server/request';
 import { today } from '@app/services/today';
 import { BatchLine, lineColumns } from '../renewal-batch';
 
-/** The cards that were sent for renewal on a day. */
+/** Lists the cards that were sent for renewal on a given day. */
 @Component({
   selector: 'app-sensorise-rsu-report',
   imports: [ListPage, SearchComponent],

@@ -5,7 +5,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { CardDevice, deviceColumns } from '../renewal-batch';
 
-/** The renewals of a card so far, each with the device that it was in. */
+/** Lists the past renewals of a card, each with the device that it was in. */
 @Component({
   selector: 'app-rsu-history',
   imports: [ListPage],

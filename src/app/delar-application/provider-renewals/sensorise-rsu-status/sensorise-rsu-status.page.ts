@@ -5,10 +5,10 @@ import { Popups } from '@app/blocks/popup/popups';
 import { listResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
-import { CardDevice, deviceColumns, renewalBatches } from '../renewal-batch';
+import { CardDevice, deviceColumns, createBatchSender } from '../renewal-batch';
 import { RsuHistoryComponent } from './rsu-history.component';
 
-/** The cards that can be renewed. Those that are ticked make a batch. */
+/** Lists the cards that can be renewed. The selected ones are sent as a batch. */
 @Component({
   selector: 'app-sensorise-rsu-status',
   imports: [ListPage],
@@ -16,7 +16,7 @@ import { RsuHistoryComponent } from './rsu-history.component';
 })
 export class SensoriseRsuStatusPage {
   private readonly popups = inject(Popups);
-  private readonly save = renewalBatches();
+  private readonly save = createBatchSender();
 
   protected readonly cards = listResource<CardDevice>(() => get('/sensorise/getSensoriseRSUStatus'));
 

@@ -12,10 +12,10 @@ import { serverResource } from '@app/services/server-resource';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
-import { administratorOf } from '../companies/company-records';
+import { getAdministratorId } from '../companies/company-records';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 
-/** A device of the dealer's stock, as an assignment names it. */
+/** A device in the dealer's stock, with the fields that an assignment needs. */
 interface ImeiDetails {
   manufacture?: string;
   provider?: string;
@@ -26,13 +26,13 @@ interface ImeiDetails {
 }
 
 interface Customer extends ListedCompany {
-  /** Its administrator. Where the list leaves him out, he has the id that new companies give him. */
+  /** The company's administrator. If the list omits it, the default id of new companies is used. */
   userId?: string;
 }
 
 const named = (company: Customer): Customer => ({ ...company, companyName: company.companyName || company.companyId });
 
-/** Gives a device to the customer that is picked, and opens this one's vehicles. */
+/** Assigns a device to the selected customer, and then opens the customer's vehicles. */
 @Component({
   selector: 'app-add-imei-company',
   imports: [ResourceStatusComponent, PopupComponent, ScrollEndComponent],
@@ -109,7 +109,7 @@ export class AddImeiCompanyPage {
     );
     this.isSending.set(false);
     if (!isAssigned) return;
-    this.session.write('selectedCompanyData', { ...company, userId: company.userId || administratorOf(companyId) });
+    this.session.write('selectedCompanyData', { ...company, userId: company.userId || getAdministratorId(companyId) });
     await this.popup.close('assigned');
     await this.router.navigateByUrl('/company-vehicle');
   }

@@ -4,7 +4,7 @@ import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
-/** Writes the cards of a request or a batch into a spreadsheet that the providers take. */
+/** Returns a function that exports the cards of a request or batch as a spreadsheet for the providers. */
 export function cardFiles<T extends object>(columns: readonly (readonly [field: keyof T, title: string])[]) {
   const serverActions = inject(ServerActions);
   const excel = inject(ExportExcelService);

@@ -10,14 +10,14 @@ export interface StatusRow {
   imeino: string;
   cardactivationdate: string;
   cardenddate?: string;
-  /** Missing in sheets that only tell of active cards. */
+  /** Missing in spreadsheets that contain only active cards. */
   cardstatus?: string;
   comment: string;
 }
 
 export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
-/** Sends the statuses of many cards at one stage. */
+/** Uploads the statuses of many cards at one stage. */
 export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'label'>) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;

@@ -14,11 +14,11 @@ export const cardStages: readonly { stage: CardStage; name: string }[] = [
   { stage: 5, name: 'Renewal 5' },
 ];
 
-/** A device at one of its stages, with the request that holds it there. */
+/** A device at one stage, with the service request that belongs to it. */
 export interface StagedDevice extends EsimDevice {
   carequestid?: string;
   renewalrequestid?: string;
 }
 
-/** The servers take any other text too. */
+/** The statuses to choose from. Servers accept any other text, too. */
 export const cardStatuses = ['Active', 'Deactive', 'Suspended', 'Expired'];

@@ -14,7 +14,7 @@ interface Comment {
   comment: string;
 }
 
-/** The comments that a row of an eSIM list holds. With a stage it takes new ones. */
+/** Shows the comments of a row in an eSIM list. If a stage is given, the user can add comments. */
 @Component({
   selector: 'app-comment',
   imports: [ListPage, recordParts],

@@ -1,4 +1,4 @@
 import { formatCount } from '@app/services/numbers';
 
-/** What a popup is about that acts on many devices: "1 device", "1,200 devices". */
+/** Returns the number of devices for the text of a popup: "1 device", "1,200 devices". */
 export const deviceCount = ({ length }: readonly unknown[]) => formatCount(length, 'device');

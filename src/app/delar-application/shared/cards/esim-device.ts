@@ -1,12 +1,12 @@
 import { textOrEmpty } from '@app/services/missing-values';
 
-/** What the server knows of an eSIM device and its card. An unset field is an empty text. */
+/** An eSIM device and its card. Empty fields contain an empty string. */
 export interface EsimDevice {
   /** The serial number of the device. */
   vltdsno: string;
-  /** Empty until a device has been made for the card. */
+  /** Empty until the card is in a device. */
   imei: string;
-  /** The first one names the card. */
+  /** The first ICCID identifies the card. */
   iccidno1: string;
   sim1: string;
   provider1: string;
@@ -15,27 +15,27 @@ export interface EsimDevice {
   sim2: string;
   provider2: string;
   imsi2: string;
-  /** Many cards have two profiles only. */
+  /** Empty for cards that have only two profiles. */
   iccidno3: string;
   sim3: string;
   provider3: string;
   imsi3: string;
-  /** The purchase that the card came with, and whom it was bought from. */
+  /** The order that the card was bought with, and its provider. */
   orderno: string;
   serviceprovider: string;
   createdby: string;
   createddate: string | null;
   updatedby: string | null;
   updateddate: string | null;
-  /** The box, and which delivery of its sales invoice took it. */
+  /** The box, and the delivery of the sales invoice that contained it. */
   serialno: string;
   slotno: string;
   dealerid: string;
-  /** Dates are empty until the card has been activated, and so is its status. */
+  /** The dates and the status are empty until the card is activated. */
   cardactivationdate: string;
   cardenddate: string;
   cardstatus: string;
-  /** As "1 Year" or "3 Month". */
+  /** For example "1 Year" or "3 Month". */
   validityperiod: string;
   /** "0" before the first renewal, at most "5". */
   renewalno: string;
@@ -50,8 +50,9 @@ export interface EsimDevice {
 }
 
 /**
- * What the numbers of a device's SIMs mean for a new card status. Many devices have one SIM, and some lists leave the
- * second provider out, or name one for each device. Then only people can tell.
+ * Checks whether the SIM numbers are complete before a new card status is saved. Returns a refusal, a question for the
+ * user, or neither. The question is needed if the second number is missing, because many devices have only one SIM and
+ * the list may not tell.
  */
 export function simNoCheck(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
   const { sim1, sim2, provider2 = 'untold' } = device;

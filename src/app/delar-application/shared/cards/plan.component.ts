@@ -8,8 +8,8 @@ import { Request } from '@app/services/server/request';
 export const years = ['1 Year', '2 Year', '3 Year'];
 
 /**
- * Chooses how long a service holds, and asks for it. The popup hands back the server's word for yes, and closes on a
- * refusal too.
+ * Selects the term of a service and requests it. The popup closes with the server's success text, and also after a
+ * refusal.
  */
 @Component({
   selector: 'app-plan',
@@ -29,12 +29,12 @@ export class PlanComponent {
   private readonly popup = inject(Popup);
 
   readonly heading = input.required<string>();
-  /** Whose service it is. */
+  /** The device or devices that the service is for. */
   readonly about = input.required<string>();
   readonly choices = input(years);
   readonly request = input.required<(validity: string) => Request>();
   readonly accepted = input.required<SubmitOptions<unknown>['accepted']>();
-  /** Where to look when the server does not answer. */
+  /** Where the user can check whether the request was saved, after no response. */
   readonly howToCheck = input.required<string>();
 
   protected readonly plan = recordForm({

@@ -1,7 +1,7 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { EsimDevice } from './esim-device';
 
-/** The profiles that every card has. Where no column before says otherwise, the first one names the row. */
+/** Columns of the two profiles that every card has. The first ICCID is the row header unless an earlier column is. */
 export const profileColumns: readonly FieldColumn<EsimDevice>[] = [
   { field: 'iccidno1', title: 'ICCID No 1', rowHeader: true },
   { field: 'sim1', title: 'SIM 1' },

@@ -1,6 +1,6 @@
 import { Column } from '@app/blocks/data-grid/column';
 
-/** A device that took the place of another one. */
+/** A device that replaced another one. */
 export interface Replacement {
   dealername: string;
   oldiccidno1: string;

@@ -29,8 +29,8 @@ export class SimUpdateComponent {
   readonly value = input.required<StagedDevice>();
 
   /**
-   * Both numbers are sent, and the list may hold one that somebody has corrected since. It has to do where the search
-   * does not know the device.
+   * Loads the device again, because both numbers are sent and the list may be out of date. If the search doesn't find
+   * the device, the data of the list is used.
    */
   private readonly device = serverResource<StagedDevice | undefined>(() => {
     const { imei: imeino, renewalrequestid, renewalno } = this.value();
@@ -49,7 +49,7 @@ export class SimUpdateComponent {
     defaults: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     optional: ['sim2'],
     rules: ({ vltdsno, sim2 }) => {
-      // Another one would change the SIMs of another device.
+      // Must not be edited, because it identifies the device whose SIMs are changed.
       readonly(vltdsno, () => !!textOrEmpty(this.device.value()?.vltdsno));
       required(sim2, { when: () => !!textOrEmpty(this.device.value()?.sim2) });
     },

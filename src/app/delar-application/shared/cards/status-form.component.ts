@@ -14,7 +14,7 @@ interface CardStatus {
   comment: string;
 }
 
-/** What holds for the status of one card and of many, which may be so many days old. */
+/** Form options for the status of one or many cards. The date may be up to `days` days ago. */
 export const statusEntries = (days: number) => ({
   defaults: (): CardStatus => ({
     cardactivationdate: isoDate(),
@@ -29,7 +29,7 @@ export const statusEntries = (days: number) => ({
   },
 });
 
-/** What the form for a single card begins with. */
+/** Returns the initial entries of the form for a single card. */
 export const takenStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus => ({
   cardactivationdate: isoDate(),
   cardenddate: cardenddate ?? '',
@@ -37,7 +37,7 @@ export const takenStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus
   comment: purcomment ?? '',
 });
 
-/** The server works out when the card ends. */
+/** The end date is not sent, because the server calculates it. */
 export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
   cardactivationdate,
   cardenddate: '',
@@ -63,7 +63,7 @@ export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStat
 })
 export class StatusFormComponent {
   readonly record = input.required<RecordForm<unknown, CardStatus>>();
-  /** Whose it is, in the heading. */
+  /** The device or devices, for the heading. */
   readonly devices = input.required<string>();
 
   protected readonly statuses = cardStatuses;

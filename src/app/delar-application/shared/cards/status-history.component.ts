@@ -6,7 +6,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { EsimDevice } from './esim-device';
 
-/** A request for a device, and the card state that it led to. */
+/** A service request for a device, and the resulting state of its card. */
 export interface CardRequest {
   requestid: string;
   requestdate: string;
@@ -19,7 +19,7 @@ export interface CardRequest {
   latestcomment: string;
 }
 
-/** The requests for a device's card, each with the state that it led to. */
+/** Lists the service requests for a device's card with the resulting states. */
 @Component({
   selector: 'app-status-history',
   imports: [ListPage],

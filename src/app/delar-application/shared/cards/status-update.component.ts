@@ -7,7 +7,7 @@ import { textOrEmpty } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages';
 
-/** Records what became of a device's card at a stage. The server works out when the card ends. */
+/** Updates the status of a device's card at a stage. The server calculates the end date. */
 @Component({
   selector: 'app-status-update',
   imports: [recordParts],
@@ -32,7 +32,7 @@ export class StatusUpdateComponent {
   protected readonly status = recordForm({
     record: this.statusupdate,
     defaults: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
-    // With another day the validity would begin anew.
+    // Keep the activation date, because another date would restart the term.
     fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => ({
       ...(textOrEmpty(cardactivationdate) && textOrEmpty(cardstatus)
         ? { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus }

@@ -4,11 +4,11 @@ import { Column } from '@app/blocks/data-grid/column';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
-/** The numbers that may send a SIM text messages. */
+/** The phone numbers that may send text messages to a SIM. */
 export interface SmsWhitelist {
   iccidno: string;
   sim: string;
-  /** How many changes are left this month. */
+  /** Number of changes left this month. */
   availableattempts: string;
   whitelistnumber1: string;
   whitelistnumber2: string;
@@ -16,7 +16,7 @@ export interface SmsWhitelist {
   whitelistnumber4: string;
 }
 
-/** Where a SIM may send data. The keys hold a typographic apostrophe. */
+/** The servers that a SIM may send data to. The keys contain a typographic apostrophe. */
 export interface DataWhitelist {
   iccidno: string;
   sim: string;
@@ -28,7 +28,7 @@ export interface DataWhitelist {
   'IP’s/Domain/URL’s4': string;
 }
 
-/** What the provider did with a SIM. */
+/** An order that the provider carried out for a SIM. */
 export interface SimOrder {
   iccidno: string;
   sim: string;
@@ -76,7 +76,10 @@ export const whitelistPaths = {
   orders: '/whitelisting/activewhitelisting',
 };
 
-/** Asks how a SIM is whitelisted with its provider. The user reads why there are no rows. */
+/**
+ * Returns functions that load a SIM's whitelists and orders from its provider. If there are no rows, a message shows
+ * the reason.
+ */
 export function whitelisting() {
   const serverActions = inject(ServerActions);
   const ask =

@@ -9,19 +9,19 @@ import { NewUser, userChange } from '@app/services/server/user-change';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
-import { administratorOf, Company, CompanyRecords } from './company-records';
-import { hasManager, isOwn, Stage, wasMade } from './company-stage';
+import { getAdministratorId, Company, CompanyRecords } from './company-records';
+import { hasFleetManager, isSameCompany, CreationStage, isCompanyCreated } from './company-stage';
 
-const alreadyExists = 'Company already exist.';
-const userExists = 'User Already Available';
-const numberTaken = 'Available: a company has this number';
+const companyExistsMessage = 'Company already exist.';
+const userExistsMessage = 'User Already Available';
+const numberTakenMessage = 'Available: a company has this number';
 
 /** After a refusal the company may exist without its users, so `reloadIfRefused` refreshes the list of companies. */
-const quietly = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
+const commonOptions = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
 
 /**
- * Creates a company with its fleet manager and its administrator. A step that fails ends it, and the next try goes on
- * from there, after a reload too. What was typed last holds: whatever an earlier try has made is changed.
+ * Creates a company with its fleet manager and its administrator. If a step fails, the next attempt continues there,
+ * even after a reload of the page. Records that an earlier attempt has created are updated with the latest entries.
  */
 @Injectable({ providedIn: 'root' })
 export class CompanyCreation {
@@ -35,48 +35,58 @@ export class CompanyCreation {
 
   private readonly unfinished = signal(this.session.remembered('unfinishedCompanies') ?? {});
 
-  /** Whether the tab remembers it so. */
+  /** Whether the creation of this company was started in this tab and is not complete. */
   isUnfinished(companyId: string) {
-    return !!this.stageOf(companyId);
+    return !!this.getStage(companyId);
   }
 
-  private stageOf(companyId: string) {
-    return this.unfinished()[this.keyOf(companyId)] as Stage | undefined;
+  private getStage(companyId: string) {
+    return this.unfinished()[this.getStorageKey(companyId)] as CreationStage | undefined;
   }
 
-  /** Without a stage the tab forgets the company. */
-  private note(companyId: string, stage?: Stage) {
-    this.unfinished.update(others => ({ ...others, [this.keyOf(companyId)]: stage }));
+  /** Stores how far the creation has come, so that it survives a reload. Without a stage, the company is forgotten. */
+  private rememberStage(companyId: string, stage?: CreationStage) {
+    this.unfinished.update(others => ({ ...others, [this.getStorageKey(companyId)]: stage }));
     this.session.remember('unfinishedCompanies', this.unfinished());
   }
 
-  /** The next dealer in this tab has begun none of them. */
-  private keyOf(companyId: string) {
+  /**
+   * Contains the dealer, so that the next dealer who logs in in this tab does not see these companies as unfinished.
+   */
+  private getStorageKey(companyId: string) {
     return `${this.session.adminLocalStorage.dealerLoginData?.companyId} ${companyId}`;
   }
 
   /**
-   * Whether a company that was begun here still lacks users. Whoever has finished it elsewhere has given it a fleet
-   * manager who was not made here, and the tab then forgets it. Where a lost answer leaves that open, people are asked,
-   * unless they are typing. Nothing when the server does not say. Managers whom it has `named` are not asked for again.
+   * Finds out whether a company whose creation was started in this tab still lacks users:
+   *
+   * - `'finished'`: no. A fleet manager who was not created here shows that the company was finished elsewhere.
+   * - `'begun'`: yes.
+   * - `'unsure'`: a lost response leaves it open, and the user was typing or did not answer the question about it.
+   * - `undefined`: the fleet managers could not be loaded.
+   *
+   * Pass the names of the fleet managers as `named` if they are known, so that they are not loaded again.
    */
   async standing(companyId: string, { isTyping = false, named }: { isTyping?: boolean; named?: string[] } = {}) {
-    const managers = named ?? (this.isUnfinished(companyId) ? await this.managersOf(companyId) : []);
-    // Another form may have brought it further meanwhile.
-    const stage = this.stageOf(companyId);
+    const managers = named ?? (this.isUnfinished(companyId) ? await this.loadManagers(companyId) : []);
+    // Read the stage after loading, because another form may have continued the creation in the meantime.
+    const stage = this.getStage(companyId);
     if (!stage) return 'finished';
     if (!managers) return undefined;
     const mayBeOwn = managers.every(name => name === companyId);
-    const wasMadeHere = hasManager(stage) || (stage === 'maybe manager' && !this.isDealer());
+    const wasMadeHere = hasFleetManager(stage) || (stage === 'maybe manager' && !this.isDealer());
     if (!managers.length || (mayBeOwn && wasMadeHere)) return 'begun';
     if (mayBeOwn && stage === 'maybe manager') {
       const [finished, begun] = ['Yes, leave it as it is', 'No, finish it now'];
       const question = `${companyId} now has a fleet manager. Has it been finished elsewhere?`;
-      const way = isTyping ? undefined : await this.questions.choose(question, [finished, begun]);
-      if (way === begun) this.note(companyId, 'manager');
-      if (way !== finished) return way ? 'begun' : 'unsure';
+      const choice = isTyping ? undefined : await this.questions.choose(question, [finished, begun]);
+      if (!choice) return 'unsure';
+      if (choice === begun) {
+        this.rememberStage(companyId, 'manager');
+        return 'begun';
+      }
     }
-    this.note(companyId);
+    this.rememberStage(companyId);
     return 'finished';
   }
 
@@ -84,21 +94,27 @@ export class CompanyCreation {
     return this.session.visitor() === 'dealer';
   }
 
-  /** Whoever signs up himself owns what has the number of his phone. */
-  private async managersOf(companyId: string) {
+  /**
+   * Returns the names of the company's fleet managers. They matter only to dealers: users who sign up themselves own
+   * the company that has their phone number.
+   */
+  private async loadManagers(companyId: string) {
     if (!this.isDealer()) return [];
-    return this.progress.track(this.lists.managersOf({ companyId, userId: administratorOf(companyId) }, []));
+    return this.progress.track(this.lists.managersOf({ companyId, userId: getAdministratorId(companyId) }, []));
   }
 
-  /** Creates it unless somebody else has the contact number, for which the server says "Available". */
+  /**
+   * Creates the company unless another one has its contact number. The server's text "Available" means that the number
+   * is in use. Returns whether everything was created.
+   */
   async createReachable(records: CompanyRecords) {
     const { accepted, text } = await this.checkContact(records.company.contactNo, { Available: '' });
-    if (accepted || (text === 'Available' && (await this.ownsNumber(records)))) return this.create(records);
+    if (accepted || (text === 'Available' && (await this.checkNumberOwnership(records)))) return this.create(records);
     return false;
   }
 
-  /** Accepted is a number that nobody has. */
-  checkContact(contactNo: string, refused: Record<string, string> = { Available: numberTaken }) {
+  /** Asks the server whether a contact number is free, which counts as success. */
+  checkContact(contactNo: string, refused: Record<string, string> = { Available: numberTakenMessage }) {
     const request = get('/global/validate/contact', { contactNo });
     return this.serverActions.send(request, {
       accepted: { 'Not Available': '' },
@@ -108,154 +124,183 @@ export class CompanyCreation {
     });
   }
 
-  /** Whether it is this company that has the number. One that began with another number may have come to it. */
-  private async ownsNumber({ company }: CompanyRecords) {
+  /**
+   * Whether the contact number in use belongs to this company, which an earlier attempt may have created. Otherwise a
+   * message tells the user why the company can't be created.
+   */
+  private async checkNumberOwnership({ company }: CompanyRecords) {
     const { companyID, contactNo } = company;
     if (companyID === contactNo) {
       const request = get(`/login/checkcompany${pathSegments(contactNo)}`);
-      const expected = { accepted: { Unchanged: '' }, refused: numberTaken, loader: false, safeToRepeat: true };
+      const expected = { accepted: { Unchanged: '' }, refused: numberTakenMessage, loader: false, safeToRepeat: true };
       return this.serverActions.submit(request, expected);
     }
-    const companies = await this.companies();
-    const holders = companies?.filter(({ contact }) => contact === contactNo);
-    const stage = this.stageOf(companyID);
-    const own = companies?.find(listed => isOwn(listed, company, stage));
-    // Some servers list no company that still lacks users, or leave its number out. One that no other has is then its own.
-    if (own?.contact ? own.contact === contactNo : wasMade(stage) && holders?.length === 0) return true;
-    if (holders) void this.dialogs.showConfirm((await this.begunAmong(holders)) ?? numberTaken, 'refusal');
-    else void this.dialogs.presentNoResponse();
+    const companies = await this.loadCompanies();
+    const companiesWithNumber = companies?.filter(({ contact }) => contact === contactNo);
+    const stage = this.getStage(companyID);
+    const own = companies?.find(listed => isSameCompany(listed, company, stage));
+    // Some servers don't list companies that lack users, or omit their number. If no other company has the number, it
+    // belongs to this one.
+    const isOwnNumber = own?.contact
+      ? own.contact === contactNo
+      : isCompanyCreated(stage) && companiesWithNumber?.length === 0;
+    if (isOwnNumber) return true;
+    if (companiesWithNumber) {
+      const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
+      void this.dialogs.showConfirm(message, 'refusal');
+    } else void this.dialogs.presentNoResponse();
     return false;
   }
 
-  /** Tells whoever begins a company once more, under another id, which one to finish. */
-  private async begunAmong(holders: ListedCompany[]) {
-    const { companyId } = holders.find(({ companyId }) => this.isUnfinished(companyId)) ?? {};
+  /**
+   * Returns a message that names the unfinished company with this number, for users who start it again under another
+   * id; `undefined` if there is none.
+   */
+  private async findUnfinishedMessage(companiesWithNumber: ListedCompany[]) {
+    const { companyId } = companiesWithNumber.find(({ companyId }) => this.isUnfinished(companyId)) ?? {};
     const standing = companyId && (await this.standing(companyId));
     if (!standing || standing === 'finished') return undefined;
-    const lacks = hasManager(this.stageOf(companyId)) ? 'an administrator' : 'a fleet manager and an administrator';
+    const lacks = hasFleetManager(this.getStage(companyId))
+      ? 'an administrator'
+      : 'a fleet manager and an administrator';
     return `Available: ${companyId} has this number but still needs ${lacks}. Please create it again to finish it.`;
   }
 
-  private companies() {
+  private loadCompanies() {
     return this.progress.track(this.lists.companies());
   }
 
-  /** Tells whether everything was created; the user has seen why not. */
+  /** Returns whether everything was created. If not, the user has seen the reason. */
   async create(records: CompanyRecords) {
-    return !!(await this.saving.runExclusively(records.query, () => this.takeSteps(records)));
+    return !!(await this.saving.runExclusively(records.query, () => this.runCreationSteps(records)));
   }
 
-  /** Each step tells whether the next one may follow. Whatever is finished elsewhere is never changed. */
-  private async takeSteps(records: CompanyRecords) {
+  /**
+   * Creates the company and its users, one after the other. Returns whether all steps succeeded. A company that was
+   * finished elsewhere is never changed.
+   */
+  private async runCreationSteps(records: CompanyRecords) {
     const { company, query } = records;
     const isNew = await this.addCompany(records);
-    const isDone =
-      isNew !== undefined &&
-      (isNew || (await this.mayGoOn(company.companyID))) &&
-      (await this.addManager(records)) &&
-      (isNew || (await this.change('company', post('/user/provider/editcompany', company, query)))) &&
-      (await this.addAdministrator(records));
-    if (isDone) this.note(company.companyID);
-    return isDone;
+    if (isNew === undefined) return false;
+    if (!isNew && !(await this.checkCanContinue(company.companyID))) return false;
+    if (!(await this.addFleetManager(records))) return false;
+    if (!isNew) {
+      const isUpdated = await this.sendChange('company', post('/user/provider/editcompany', company, query));
+      if (!isUpdated) return false;
+    }
+    if (!(await this.addAdministrator(records))) return false;
+    this.rememberStage(company.companyID);
+    return true;
   }
 
-  /** Whether the company is new; nothing where it can't be finished here. */
-  private async addCompany({ query, company, taken = alreadyExists, known }: CompanyRecords) {
+  /** Returns `true` for a new company, `false` for one that exists, and `undefined` if the creation can't continue. */
+  private async addCompany({ query, company, idTakenMessage = companyExistsMessage, known }: CompanyRecords) {
     const { companyID } = company;
-    const stage = this.stageOf(companyID);
-    const isMade = wasMade(stage);
-    // Whoever was asked to help may have deleted what was begun.
+    const stage = this.getStage(companyID);
+    const isMade = isCompanyCreated(stage);
+    // The support team may have deleted the unfinished company. Then it is created again.
     if (isMade && (await this.isListed(company, stage)) !== false) {
       known?.(companyID);
       return false;
     }
-    this.note(companyID, isMade ? 'maybe manager' : 'maybe company');
+    this.rememberStage(companyID, isMade ? 'maybe manager' : 'maybe company');
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.serverActions.send<{ CompanyID?: string }>(request, {
       accepted: { 'Company added successfully.': '' },
-      refused: { [alreadyExists]: '' },
-      noResponse: silent('company'),
+      refused: { [companyExistsMessage]: '' },
+      noResponse: buildNoResponseMessage('company'),
       showAs: 'toast',
-      ...quietly,
+      ...commonOptions,
     });
     if (value?.CompanyID) known?.(value.CompanyID);
     if (text === undefined) return undefined;
-    const isTaken = text === alreadyExists;
+    const isTaken = text === companyExistsMessage;
     const isCreated = accepted || (isTaken && !isMade && (await this.isListed(company, stage)));
-    // A rejection does not tell whether an earlier request has created the company.
-    this.note(companyID, isCreated ? 'company' : stage);
+    // After a refusal, keep the earlier stage: a request whose response was lost may have created the company.
+    this.rememberStage(companyID, isCreated ? 'company' : stage);
     if (isCreated) return accepted;
-    // Some servers list no company that still lacks users.
+    // Some servers don't list companies that lack users.
     if (isTaken && isMade) return false;
     if (isCreated === undefined) void this.dialogs.presentNoResponse();
-    else if (isTaken) void this.dialogs.presentToast(taken, 'refusal');
+    else if (isTaken) void this.dialogs.presentToast(idTakenMessage, 'refusal');
     return undefined;
   }
 
-  /** Whoever signs up with a phone has its number for the company's id; a dealer knows his customers. */
-  private async isListed(company: Company, stage?: Stage) {
+  /**
+   * Whether the company that has this id is the one being created; `undefined` if the companies could not be loaded.
+   * If the id is the phone number that the user signed up with, it can only be theirs.
+   */
+  private async isListed(company: Company, stage?: CreationStage) {
     if (company.companyID === company.contactNo) return true;
-    return (await this.companies())?.some(listed => isOwn(listed, company, stage));
+    return (await this.loadCompanies())?.some(listed => isSameCompany(listed, company, stage));
   }
 
-  private async mayGoOn(companyId: string, named?: string[]) {
+  private async checkCanContinue(companyId: string, named?: string[]) {
     const standing = await this.standing(companyId, { named });
     if (!standing) void this.dialogs.presentNoResponse();
-    if (standing === 'finished') void this.dialogs.presentToast(alreadyExists, 'refusal');
+    if (standing === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
     return standing === 'begun';
   }
 
-  private async addManager({ company: { companyID }, manager }: CompanyRecords) {
-    const stage = this.stageOf(companyID);
-    if (hasManager(stage)) {
+  private async addFleetManager({ company: { companyID }, manager }: CompanyRecords) {
+    const stage = this.getStage(companyID);
+    if (hasFleetManager(stage)) {
       const isChanged = await this.changeUser('fleet manager', manager);
-      // Some refusals sound like a yes. Then there is nobody to change, and the next try makes him.
-      const isMissing = !isChanged && stage === 'manager' && (await this.managersOf(companyID))?.length === 0;
-      if (isMissing) this.note(companyID, 'maybe manager');
+      // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
+      // create one.
+      const isMissing = !isChanged && stage === 'manager' && (await this.loadManagers(companyID))?.length === 0;
+      if (isMissing) this.rememberStage(companyID, 'maybe manager');
       return isChanged;
     }
-    this.note(companyID, 'maybe manager');
+    this.rememberStage(companyID, 'maybe manager');
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
-      // The server has no fixed word for a yes.
-      accepted: { isSuccess: (answer, text) => text !== userExists && !looksLikeError(answer), message: '' },
-      refused: { [userExists]: '', else: refusal('fleet manager') },
-      noResponse: silent("company's fleet manager"),
-      ...quietly,
+      // The server has no fixed text for success.
+      accepted: { isSuccess: (response, text) => text !== userExistsMessage && !looksLikeError(response), message: '' },
+      refused: { [userExistsMessage]: '', else: buildRefusalMessage('fleet manager') },
+      noResponse: buildNoResponseMessage("company's fleet manager"),
+      ...commonOptions,
     });
-    if (text !== undefined) this.note(companyID, accepted ? 'manager' : stage);
-    if (text !== userExists) return accepted;
-    return (await this.mayGoOn(companyID, [companyID])) && this.changeUser('fleet manager', manager);
+    if (text !== undefined) this.rememberStage(companyID, accepted ? 'manager' : stage);
+    if (text !== userExistsMessage) return accepted;
+    return (await this.checkCanContinue(companyID, [companyID])) && this.changeUser('fleet manager', manager);
   }
 
   private async addAdministrator({ company: { companyID }, manager, administrator }: CompanyRecords) {
-    const stage = this.stageOf(companyID);
-    this.note(companyID, 'maybe administrator');
+    const stage = this.getStage(companyID);
+    this.rememberStage(companyID, 'maybe administrator');
     const request = post('/global/companyCreation', administrator);
     const { accepted, text } = await this.serverActions.send<string | { result?: string }>(request, {
       accepted: {
-        isSuccess: answer => (typeof answer === 'string' ? answer : answer.result) === 'updated successfully',
+        isSuccess: response => (typeof response === 'string' ? response : response.result) === 'updated successfully',
         message: '',
       },
-      refused: refusal('administrator'),
-      noResponse: silent("company's administrator"),
-      ...quietly,
+      refused: buildRefusalMessage('administrator'),
+      noResponse: buildNoResponseMessage("company's administrator"),
+      ...commonOptions,
     });
-    if (!accepted && text !== undefined) this.note(companyID, stage);
-    // An earlier try may have arrived after all, with what was typed then.
+    if (!accepted && text !== undefined) this.rememberStage(companyID, stage);
+    // An earlier request whose response was lost may have created the administrator with older entries. Update them.
     if (!accepted || stage !== 'maybe administrator') return accepted;
     return this.changeUser('administrator', { ...manager, userName: administrator.userId });
   }
 
   private changeUser(who: string, user: NewUser) {
-    return this.change(`company's ${who}`, userChange(user), refusal(who, 'changed'));
+    return this.sendChange(`company's ${who}`, userChange(user), buildRefusalMessage(who, 'changed'));
   }
 
-  private change(what: string, request: Request, refused?: string) {
+  private sendChange(what: string, request: Request, refused?: string) {
     const accepted = { 'updated successfully': '', 'successfully updated': '' };
-    return this.serverActions.submit(request, { accepted, refused, noResponse: silent(what, 'changed'), ...quietly });
+    return this.serverActions.submit(request, {
+      accepted,
+      refused,
+      noResponse: buildNoResponseMessage(what, 'changed'),
+      ...commonOptions,
+    });
   }
 }
 
-const refusal = (who: string, done = 'created') => `The company's ${who} was not ${done}. Please Contact Support Team`;
-const silent = (what: string, done = 'created') =>
+const buildRefusalMessage = (who: string, done = 'created') =>
+  `The company's ${who} was not ${done}. Please Contact Support Team`;
+const buildNoResponseMessage = (what: string, done = 'created') =>
   `The ${what} may not have been ${done}: the server did not answer. Please try again.`;

@@ -5,9 +5,12 @@ import { manufacturer } from '@app/services/session/manufacturer';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 
-/** What is entered of a company. Who signs up with a phone has a first name in place of name, login and password. */
+/**
+ * What the user enters for a company. Users who sign up by phone enter a first name instead of name, login and
+ * password.
+ */
 export interface CompanyEntry {
-  /** Whether there is the company already, which keeps its id and name then. */
+  /** Whether the company exists already. It then keeps its id and name. */
   exists?: boolean;
   companyName: string;
   loginId: string;
@@ -26,35 +29,35 @@ export interface Company {
   contactNo: string;
 }
 
-/** What the three steps send. Screens write the records differently, and the servers know them all. */
+/** The records that create a company, its fleet manager and its administrator. Their fields differ between screens. */
 export interface CompanyRecords {
   query: { providerName: string; companyid: string };
   company: Company;
   manager: NewUser;
   administrator: { userId: string; [field: string]: string };
-  /** Said when somebody has the company's id. */
-  taken?: string;
-  /** Told the id that the server has for the company, be it new or somebody's. */
+  /** Message for an id that another company has. */
+  idTakenMessage?: string;
+  /** Called with the company's id on the server, for a new company and for an existing one. */
   known?: (companyId: string) => void;
 }
 
 type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 
-/** By country. */
+/** Time zones by the name of the country. */
 export const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 
-/** Whether people log in with a code. Then a company's id stands in for its password and those of its users. */
+/** Whether users log in with a code sent to their phone. The company's id then serves as all its passwords. */
 export const byPhone = () => edition().login === 'phoneCode';
 
-/** Who administers a company, by its id. */
-export const administratorOf = (companyId: string) => (byPhone() ? companyId : `${companyId}-ca`);
+/** Returns the user id of a company's administrator. */
+export const getAdministratorId = (companyId: string) => (byPhone() ? companyId : `${companyId}-ca`);
 
 /**
- * New companies begin with the installation's password. Where there is none, or people log in with a code, they begin
- * with their manager's.
+ * The first password of a new company: the one in the deployment's settings, or the fleet manager's if there is none or
+ * users log in with a code.
  */
-export const initialPassword = (ofManager?: string) =>
-  (!byPhone() && environment.companyPassword) || ofManager || undefined;
+export const initialPassword = (managerPassword?: string) =>
+  (!byPhone() && environment.companyPassword) || managerPassword || undefined;
 
 interface ProvidedCompany {
   id: string;
@@ -68,7 +71,10 @@ interface ProvidedCompany {
   country: string;
 }
 
-/** The company as it stands with its provider. A country without a time zone of its own sends none. */
+/**
+ * Returns the company record that the server stores. `region` is its time zone, omitted for countries without one
+ * above.
+ */
 export const providedCompany = (company: ProvidedCompany, countryCode?: string) => ({
   password: company.password,
   companyName: company.name,
@@ -86,8 +92,8 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
 });
 
 /**
- * Who logs in with a phone has his first number for the company's id, both users and their password, and belongs to the
- * maker; all others belong to their dealer.
+ * Builds the records that create a company. If users log in by phone, the phone number is the id of the company and its
+ * users and their password, and the company belongs to the manufacturer; otherwise it belongs to the dealer.
  */
 export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer: Dealer = manufacturer) {
   const { contactNo, email, address, city } = entry;
@@ -109,7 +115,7 @@ export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer
     userCountry: countryCode,
     emailId: email,
     emailID: email,
-    userExpiryDate: expiryDate(),
+    userExpiryDate: getExpiryDate(),
     companyId: id,
     branchID: id,
     applicationType: 'false',
@@ -121,7 +127,7 @@ export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer
     administrator: {
       companyname: firstName,
       companyId: id,
-      userId: administratorOf(id),
+      userId: getAdministratorId(id),
       fmid: id,
       email,
       contact: contactNo,
@@ -131,8 +137,8 @@ export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer
   } satisfies CompanyRecords;
 }
 
-/** The last day of a year that begins today, without leading zeros, as the server reads it. */
-export function expiryDate(today = new Date()) {
-  const last = lastDayOfTerm(today);
-  return [last.getFullYear(), last.getMonth() + 1, last.getDate()].join('-');
+/** Returns the last day of a year that starts today, without leading zeros, as the server expects it. */
+export function getExpiryDate(today = new Date()) {
+  const lastDay = lastDayOfTerm(today);
+  return [lastDay.getFullYear(), lastDay.getMonth() + 1, lastDay.getDate()].join('-');
 }

@@ -1,16 +1,22 @@
 import type { ListedCompany } from '../dealers/dealer-lists';
 import type { Company } from './company-records';
 
-/** How far a company has come that still lacks users. After "maybe" nobody knows, since an answer was lost. */
-export type Stage = 'maybe company' | 'company' | 'maybe manager' | 'manager' | 'maybe administrator';
+/**
+ * The last step in creating a company that still lacks users. "maybe" marks a step whose response was lost, or is still
+ * pending: the server may have carried it out.
+ */
+export type CreationStage = 'maybe company' | 'company' | 'maybe manager' | 'manager' | 'maybe administrator';
 
-export const wasMade = (stage?: Stage) => !!stage && stage !== 'maybe company';
-export const hasManager = (stage?: Stage) => stage === 'manager' || stage === 'maybe administrator';
+export const isCompanyCreated = (stage?: CreationStage) => !!stage && stage !== 'maybe company';
+export const hasFleetManager = (stage?: CreationStage) => stage === 'manager' || stage === 'maybe administrator';
 
-/** Whether a listed company is the one that is typed. One that was begun here may have been typed otherwise then. */
-export function isOwn(listed: ListedCompany, company: Company, stage?: Stage) {
+/**
+ * Whether a company in the server's list is the one in the form. If its creation was started here, its name or number
+ * may have been edited since, so one of them is enough.
+ */
+export function isSameCompany(listed: ListedCompany, company: Company, stage?: CreationStage) {
   if (listed.companyId !== company.companyID) return false;
   const [hasName, hasNumber] = [listed.companyName === company.companyName, listed.contact === company.contactNo];
   if (!stage) return hasName && hasNumber;
-  return wasMade(stage) || hasName || hasNumber;
+  return isCompanyCreated(stage) || hasName || hasNumber;
 }

@@ -5,7 +5,7 @@ import { get, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** A dealer right below the one who is logged in. */
+/** A dealer directly below the one who is logged in. */
 export interface SubDealer {
   /** The dealer's suffix. */
   id: string | number;
@@ -17,12 +17,12 @@ export interface CompanyVehicle {
   imei: string;
   plateNo?: string;
   sim?: string;
-  /** When it was bought. */
+  /** The date of purchase. */
   dop?: string;
   warrantyExpiryDate?: string;
 }
 
-/** Servers write the plate's key in one way or the other. */
+/** A vehicle from the server, which may write the plate's key in either case. */
 export type ReceivedVehicle = CompanyVehicle & { plateno?: string };
 
 const withPlate = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVehicle => ({
@@ -30,13 +30,13 @@ const withPlate = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVe
   ...vehicle,
 });
 
-/** Beside a suffix, the id is only the number of the record. */
+/** Uses the suffix as the id if there is one, because the id is then only the number of the record. */
 const bySuffix = ({ suffix, ...dealer }: SubDealer & { suffix?: string }): SubDealer => ({
   ...dealer,
   id: suffix || dealer.id,
 });
 
-/** What the inventory knows of a device; nothing of one that it does not have. */
+/** A device in the inventory. All fields are missing if the device is not in stock. */
 export interface StockedDevice {
   manufacturerName?: string;
   modelName?: string;
@@ -58,20 +58,20 @@ export interface ListedCompany {
   country?: string;
 }
 
-/** Nobody here needs the password. Ids and phone numbers are compared with texts, which some servers write as numbers. */
+/** Removes the password, and converts ids and phone numbers to strings, because some servers send numbers. */
 const withoutPassword = ({ password: _, ...company }: ListedCompany & { password?: string }): ListedCompany => ({
   ...company,
   companyId: String(company.companyId ?? ''),
   contact: String(company.contact ?? ''),
 });
 
-/** What the screens of several areas choose from. */
+/** Loads the dealers, companies, vehicles and providers that users choose from on several screens. */
 @Injectable({ providedIn: 'root' })
 export class DealerLists {
   private readonly server = inject(Server);
   private readonly session = inject(DealerSession);
 
-  /** The ids of all dealers but the maker. */
+  /** The ids of all dealers except the manufacturer. */
   esimDealers() {
     return this.server.choicesByKey(get('/global/getesimdealerlist'), 'dealerid');
   }
@@ -81,18 +81,18 @@ export class DealerLists {
     return this.server.choicesByKey(get('/esim/getDealer'), 'dealerid');
   }
 
-  /** Who provides the SIM cards. */
+  /** The providers of the SIM cards. */
   simProviders() {
     return this.server.choices(get('/esim/getServiceProvider'));
   }
 
-  /** Only those with an id can be given anything. */
+  /** The dealers below this one. Omits those without an id, and fails (`null`) if none has one. */
   subDealers() {
     const request = get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix });
     return this.server.list<SubDealer>(request).pipe(
       map(dealers => {
-        const known = dealers?.map(bySuffix).filter(({ id }) => !!id) ?? null;
-        return known?.length || !dealers?.length ? known : null;
+        const dealersWithId = dealers?.map(bySuffix).filter(({ id }) => !!id) ?? null;
+        return dealersWithId?.length || !dealers?.length ? dealersWithId : null;
       }),
     );
   }
@@ -111,16 +111,16 @@ export class DealerLists {
     return this.server.recordOrEmpty<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
   }
 
-  /** The names of a company's fleet managers, as its administrator sees them. An answer without any names stands for `none`. */
+  /** The names of a company's fleet managers. A response without names returns `none`. */
   managersOf({ companyId, userId }: { companyId: string; userId: string }, none?: string[]) {
-    const asked = pathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
-    const request = get(`/api/vts/company/fleetmanager${asked}`);
-    return this.server.parsed(request, answer => readChoices(answer, byKey('fleetManager')) ?? none);
+    const segment = pathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
+    const request = get(`/api/vts/company/fleetmanager${segment}`);
+    return this.server.parsed(request, response => readChoices(response, byKey('fleetManager')) ?? none);
   }
 
   vehiclesOf(companyId: string) {
     return this.server
       .list<ReceivedVehicle>(get('/global/getlistofvehiclesinfo', { companyId }))
-      .pipe(map(found => found && found.map(withPlate)));
+      .pipe(map(vehicles => vehicles && vehicles.map(withPlate)));
   }
 }

@@ -10,7 +10,7 @@ import { deviceCount } from '../cards/device-count';
 import { DealerLists, SubDealer } from './dealer-lists';
 import { StockTransfer } from './stock-transfer';
 
-/** Gives devices to the sub-dealer that is picked. */
+/** Assigns devices to the sub-dealer that the user selects. */
 @Component({
   selector: 'app-dealerlist',
   imports: [ResourceStatusComponent, PopupComponent, AssigndealerPipe],
@@ -53,12 +53,12 @@ export class DealerlistComponent {
   protected readonly text = signal('');
 
   protected async assign({ id, name }: SubDealer) {
-    const isSure = await this.questions.ask({
+    const isConfirmed = await this.questions.ask({
       header: 'Assign Stock',
       message: `Are you sure? You want to add this stock to this company ${name}`,
       ok: 'Confirm',
     });
-    if (!isSure) return;
+    if (!isConfirmed) return;
     const transfer = { fromDelar: this.suffix, toDelar: String(id), imeiNo: this.imeis() };
     if (await this.stock.send([transfer])) await this.popup.close('Stock Assigned Successfully');
   }

@@ -2,20 +2,23 @@ import { inject, Injectable } from '@angular/core';
 import { ServerActions, SubmitOptions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 
-/** Devices that go from one dealer to another, both named by their suffixes. */
+/** Devices to move from one dealer to another. Dealers are identified by their suffixes. */
 export interface Transfer {
-  /** "---" leaves it to the server to know who holds them. */
+  /** "---" lets the server find the current dealer. */
   fromDelar: string;
   toDelar: string;
   imeiNo: readonly string[];
 }
 
-/** Every screen that hands devices on does it in this form. */
+/** Moves devices between dealers, for all screens. */
 @Injectable({ providedIn: 'root' })
 export class StockTransfer {
   private readonly serverActions = inject(ServerActions);
 
-  /** Tells whether any device has moved. All is sent as text, though some servers list it as numbers. */
+  /**
+   * Returns whether at least one transfer succeeded. Converts all values to strings, as some servers list them as
+   * numbers.
+   */
   async send(
     transfers: Transfer[],
     refusal: Pick<SubmitOptions<unknown>, 'refused' | 'showRefusalAs'> = { showRefusalAs: 'alert' },

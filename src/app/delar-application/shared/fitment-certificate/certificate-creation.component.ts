@@ -16,7 +16,7 @@ import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice, Sa
 import { certificatePrinting } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
-/** Makes a device's certificate, shows it and prints it. */
+/** Creates a device's fitment certificate, shows it and prints it. */
 @Component({
   selector: 'app-certificate-creation',
   imports: [FitmentCertificateComponent, IonButton, PopupComponent, recordParts],
@@ -52,11 +52,11 @@ export class CertificateCreationComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly popup = inject(Popup);
   protected readonly print = certificatePrinting();
 
-  /** What the server knows of the vehicle that is to have one. A stored certificate is loaded here. */
+  /** The server's data of the vehicle that needs a certificate. A stored certificate is loaded here. */
   readonly value = input<CertificateAnswer>();
   readonly device = input.required<FittedDevice>();
 
@@ -99,10 +99,13 @@ export class CertificateCreationComponent {
     },
   });
 
-  /** Gives the certificate a second to be drawn. The popup goes with the message, unless printing needs a click. */
+  /**
+   * Prints the certificate after a second, so that it is rendered. The popup closes with the message, unless printing
+   * needs a click.
+   */
   private async finish() {
     const certificate = this.certificate();
-    if (this.left.destroyed) return;
+    if (this.destroyRef.destroyed) return;
     const { messageClosed } = this.dialogs;
     await new Promise(passed => setTimeout(passed, 1000));
     const isPrinted = !certificate || (await this.print(certificate));

@@ -5,17 +5,17 @@ import { environment } from '@env/environment';
 import { codeText, FitmentCertificate } from './certificate';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
-/** How the certificates of one kind are printed. */
+/** Print options for one kind of certificate. */
 export interface CertificatePrint {
-  /** What the QR code says. */
+  /** Returns the text of the QR code. */
   code?: (certificate: FitmentCertificate) => string;
-  /** How much of the page's height the watermark takes, in percent. */
+  /** Height of the watermark, in percent of the page. */
   watermarkHeight?: number;
-  /** What stands beneath it. */
+  /** Text below the certificate. */
   note?: string;
 }
 
-/** A certificate over its watermark. Printers leave backgrounds out, so that one is a picture. */
+/** A certificate on top of its watermark. The watermark is an image element, because printers omit backgrounds. */
 @Component({
   selector: 'app-certificate-paper',
   imports: [FitmentCertificateComponent],
@@ -72,7 +72,7 @@ export interface CertificatePrint {
       font-size: 20pt;
     }
   `,
-  // Just less than that part of the page: with a hair more there would be a second one.
+  // Slightly less than the full height, because any rounding would add a second page.
   host: { '[style.height.mm]': '2.96 * watermarkHeight()' },
 })
 export class CertificatePaperComponent implements AfterViewInit {
@@ -86,7 +86,7 @@ export class CertificatePaperComponent implements AfterViewInit {
   protected readonly watermark = environment.certificateWatermark;
   protected readonly logo = logo;
 
-  /** Long addresses get smaller letters, so that all stays within the watermark. */
+  /** Reduces the font size for long addresses, so that the text stays within the watermark. */
   ngAfterViewInit() {
     const { paper } = this;
     for (let size = 9; size >= 5 && paper.scrollHeight > paper.clientHeight; size -= 0.5) {
@@ -95,7 +95,7 @@ export class CertificatePaperComponent implements AfterViewInit {
   }
 }
 
-/** Tells whether the certificate went to paper. */
+/** Returns a function that prints a certificate and resolves to whether it was printed. */
 export function certificatePrinting(print: CertificatePrint = {}) {
   const printing = inject(Printing);
   return (certificate: FitmentCertificate) =>

@@ -1,6 +1,6 @@
 import { get } from '@app/services/server/request';
 
-/** A device that was fitted into a vehicle; some certificates are made anew with each renewal of its card. */
+/** A device installed in a vehicle. Some certificates are created again with each renewal of its card. */
 export interface FittedDevice {
   imei: string;
   renewalno?: string;
@@ -8,7 +8,7 @@ export interface FittedDevice {
 
 export const fitmentRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
 
-/** What a certificate can say, part by part, by the servers' keys. */
+/** The sections of a certificate, with their fields by the server's keys. */
 export const certificateParts = {
   Vehicle: {
     RegistraionNo: 'Registration number',
@@ -66,10 +66,10 @@ export type CertificateKey = { [Part in keyof Parts]: keyof Parts[Part] }[keyof 
 /** The certificate as the server composed it. */
 export type FitmentCertificate = Partial<Record<CertificateKey | 'CenterName', string | number>>;
 
-/** They are the server's to keep, and nobody's to read on a certificate. */
+/** Personal data that the server stores but that must not appear on a certificate. */
 const unprinted: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies CertificateKey[];
 
-/** What there is to read in each part of a certificate. */
+/** Returns the fields to show in each section of a certificate. */
 export const factsOf = (certificate: FitmentCertificate) =>
   Object.entries(certificateParts)
     .map(([part, titles]) => ({
@@ -81,11 +81,11 @@ export const factsOf = (certificate: FitmentCertificate) =>
     }))
     .filter(({ facts }) => facts.length);
 
-/** What is known of a certificate, or of the vehicle that is to have one. */
+/** The response to a request for a certificate: the certificate, or data of the vehicle that needs one. */
 export interface CertificateAnswer {
-  /** None, or an empty one, while there is no certificate. */
+  /** Missing or empty if there is no certificate yet. */
   message?: string | null;
-  /** JSON text of a `FitmentCertificate`, once there is one. */
+  /** JSON text of a `FitmentCertificate`, if there is one. */
   certificatedetails?: string;
   plateno?: string;
   imei?: string;
@@ -105,7 +105,7 @@ export interface SavedCertificate extends FittedDevice {
   createdby: string;
 }
 
-/** What a certificate's QR code says, item by item. */
+/** Builds the text of a certificate's QR code. */
 const codeOf =
   (items: Partial<Record<CertificateKey, string>>) =>
   (certificate: FitmentCertificate): string =>

@@ -8,17 +8,17 @@ import { ExistingCertificateComponent } from './existing-certificate.component';
 
 const generated = 'Certificate Already generated';
 
-/** The certificates that tell who fitted a device into which vehicle. */
+/** Fitment certificates, which confirm who installed a device in which vehicle. */
 @Injectable({ providedIn: 'root' })
 export class Certificates {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
 
-  /** Shows a device's certificate, or makes one. */
+  /** Shows a device's certificate, or creates it if there is none. */
   async open(device: FittedDevice) {
     const { value: answer, accepted } = await this.serverActions.send<CertificateAnswer>(fitmentRequest(device), {
       accepted: {
-        // Without a message, only an answer that names the device is about it.
+        // A response without a message belongs to the device only if it contains an IMEI.
         isSuccess: ({ message, imei }, text) => (message !== undefined || !!imei) && (!text || text === generated),
         message: '',
       },

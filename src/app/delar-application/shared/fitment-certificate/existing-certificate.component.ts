@@ -6,7 +6,7 @@ import { FitmentCertificate } from './certificate';
 import { certificatePrinting } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
-/** Shows the certificate that a device has, to be printed again or edited. */
+/** Shows a device's existing certificate, which can be printed again or edited. */
 @Component({
   selector: 'app-existing-certificate',
   imports: [FitmentCertificateComponent, IonButton, PopupComponent],
@@ -27,6 +27,6 @@ export class ExistingCertificateComponent {
   protected readonly print = certificatePrinting();
 
   readonly message = input('');
-  /** Nothing where the server sent none that can be read. */
+  /** `undefined` if the server sent no readable certificate. */
   readonly certificate = input<FitmentCertificate>();
 }

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { QrCodeComponent } from '@app/blocks/qr-code/qr-code.component';
 import { codeText, factsOf, FitmentCertificate } from './certificate';
 
-/** What a certificate says, on screen and on paper. */
+/** The content of a certificate, on the screen and in print. */
 @Component({
   selector: 'app-fitment-certificate',
   imports: [QrCodeComponent],
@@ -27,7 +27,7 @@ import { codeText, factsOf, FitmentCertificate } from './certificate';
 })
 export class FitmentCertificateComponent {
   readonly of = input.required<FitmentCertificate>();
-  /** What its QR code says. */
+  /** Returns the text of the QR code. */
   readonly code = input(codeText);
 
   protected readonly parts = computed(() => factsOf(this.of()));

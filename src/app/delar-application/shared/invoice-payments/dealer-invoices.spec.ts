@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { InvoiceBalance, totalsOf } from './dealer-invoices';
+import { InvoiceBalance, getInvoiceTotals } from './dealer-invoices';
 
 it.each([
   ['860000000000001', '860000000000001'],
@@ -7,5 +7,9 @@ it.each([
   ['[]', undefined],
 ])('names the device of a certificate whose IMEI is told as %s', (imei, shown) => {
   const balance = { invoiceno: 'QC-1', balanceamount: '0', imei } as InvoiceBalance;
-  expect(totalsOf(balance, { imei: 'IMEI' })).toMatchObject({ 'Invoice number': 'QC-1', Balance: '0.00', IMEI: shown });
+  expect(getInvoiceTotals(balance, { imei: 'IMEI' })).toMatchObject({
+    'Invoice number': 'QC-1',
+    Balance: '0.00',
+    IMEI: shown,
+  });
 });

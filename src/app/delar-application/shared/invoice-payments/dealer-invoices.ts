@@ -2,7 +2,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 
-/** An invoice as the lists of all kinds tell it. */
+/** An invoice in the lists of all kinds. */
 export interface SavedInvoice {
   headerid: number;
   dealerid: string;
@@ -16,11 +16,11 @@ export interface SavedInvoice {
   serviceprovider?: string;
   /** JSON text of a list of objects with an `imei`, for renewals with a `renewalno` too. */
   imeinos?: string;
-  /** The same of certificates, where the server writes it here. */
+  /** The same for certificates, whose devices the server may send in this field instead. */
   imei?: string;
 }
 
-/** An invoice with its totals, as the servers keep them. */
+/** An invoice with its totals. */
 export interface InvoiceBalance {
   dealerid: string;
   invoiceno: string;
@@ -34,11 +34,11 @@ export interface InvoiceBalance {
   imei?: string;
 }
 
-/** How the invoices of one kind are listed, and their payments and devices told and changed. */
+/** The server's paths and texts for one kind of invoice. */
 interface DealerInvoices {
   list: string;
   balance: string;
-  /** What the invoice is for, beside its amounts. */
+  /** Titles of the fields to show in addition to the amounts. */
   shown: Partial<Record<keyof InvoiceBalance, string>>;
   payments: string;
   save: string;
@@ -46,7 +46,7 @@ interface DealerInvoices {
   notSaved: string;
   /** Whether units are supplied with a payment. */
   supplies: boolean;
-  /** The devices that an invoice is for, and what takes one off it. Sales are for units. */
+  /** How to remove a device from an invoice. Missing for sales, which are invoiced by units. */
   devices?: { remove: string; haveRenewals?: boolean };
 }
 
@@ -107,15 +107,15 @@ export const dealerInvoices = {
   },
 } satisfies Record<string, DealerInvoices>;
 
-/** Sent again, a payment that the server has taken after all would count twice. */
+/** Message after no response. The payment may have been saved, and a retry would save it twice. */
 export const paymentUnsure = 'Please check Details to see whether the payment was saved.';
 
 export type DealerInvoiceKind = keyof typeof dealerInvoices;
 
 export const invoicesOf = (kind: DealerInvoiceKind): DealerInvoices => dealerInvoices[kind];
 
-/** What the user reads of an invoice, by its title. */
-export function totalsOf(balance: InvoiceBalance | undefined, shown: DealerInvoices['shown']) {
+/** Returns the totals of an invoice as pairs of title and value. */
+export function getInvoiceTotals(balance: InvoiceBalance | undefined, shown: DealerInvoices['shown']) {
   const titles = {
     dealerid: 'Dealer',
     invoiceno: 'Invoice number',
@@ -124,22 +124,22 @@ export function totalsOf(balance: InvoiceBalance | undefined, shown: DealerInvoi
     balanceamount: 'Balance',
     ...shown,
   };
-  const known = { ...balance, imei: firstImei(balance?.imei) };
+  const fields = { ...balance, imei: getFirstImei(balance?.imei) };
   return Object.fromEntries(
     Object.entries(titles).map(([key, title]) => {
-      const value = known[key as keyof InvoiceBalance];
+      const value = fields[key as keyof InvoiceBalance];
       return [title, value && key.includes('amount') ? formatAmount(value) : value];
     }),
   );
 }
 
-/** The devices in a JSON text; nothing where it is none. */
-export function devicesIn(text = '') {
+/** Parses a list of devices. Returns `undefined` if the text is not a JSON list. */
+export function parseDevices(text = '') {
   const devices = parseJson<{ imei: string; renewalno?: string }[]>(text);
   return Array.isArray(devices) ? devices : undefined;
 }
 
-function firstImei(text?: string) {
-  const devices = devicesIn(text);
+function getFirstImei(text?: string) {
+  const devices = parseDevices(text);
   return devices ? devices[0]?.imei : text;
 }

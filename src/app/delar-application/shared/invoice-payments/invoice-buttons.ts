@@ -8,7 +8,7 @@ import { ReceivedDetailsComponent } from './received-details.component';
 import { ViewDetailsComponent } from './view-details.component';
 import { ViewImeiComponent } from './view-imei.component';
 
-/** What can be done with each invoice of a list. What takes one into the list's form, the page says itself. */
+/** Returns the buttons of each invoice in a list. The page passes its own `edit` button. */
 export function invoiceButtons<I extends SavedInvoice>(
   kind: DealerInvoiceKind,
   invoices: ServerResource<readonly I[]>,
@@ -17,19 +17,19 @@ export function invoiceButtons<I extends SavedInvoice>(
   const documents = inject(StoredDocuments);
   const popups = inject(Popups);
 
-  /** The server may have taken what it did not answer. */
-  const change = async <C>(popup: Type<C>, inputs: InputsOf<C>) => {
+  /** Reloads the list after every popup, because the server may have saved a change without responding. */
+  const openAndReload = async <C>(popup: Type<C>, inputs: InputsOf<C>) => {
     await popups.open(popup, inputs);
     invoices.reload();
   };
   const devices: ButtonColumn<I> = {
     button: 'IMEI',
-    press: value => void change(ViewImeiComponent, { kind, value, among: invoices }),
+    press: value => void openAndReload(ViewImeiComponent, { kind, value, among: invoices }),
   };
   return [
     {
       button: 'Payment Amt',
-      press: ({ headerid }) => void change(ReceivedDetailsComponent, { kind, value: headerid }),
+      press: ({ headerid }) => void openAndReload(ReceivedDetailsComponent, { kind, value: headerid }),
     },
     edit,
     { button: 'Details', press: ({ invoiceno }) => void popups.open(ViewDetailsComponent, { kind, value: invoiceno }) },

@@ -16,10 +16,10 @@ import {
   InvoiceBalance,
   invoicesOf,
   paymentUnsure,
-  totalsOf,
+  getInvoiceTotals,
 } from './dealer-invoices';
 
-/** Records what a dealer has paid for an invoice. */
+/** Records a payment of a dealer for an invoice. */
 @Component({
   selector: 'app-received-details',
   imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
@@ -51,7 +51,7 @@ export class ReceivedDetailsComponent {
     () => this.server.record<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
     undefined,
   );
-  protected readonly totals = computed(() => totalsOf(this.balance.value(), this.invoices().shown));
+  protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.invoices().shown));
 
   protected readonly payment = recordForm({
     defaults: () => ({ receiveddate: isoDate(), receivedamount: '', suppliedunits: '' }),
@@ -74,12 +74,12 @@ export class ReceivedDetailsComponent {
     },
     howToCheck: paymentUnsure,
     loader: false,
-    // Somebody else may have booked a payment.
+    // The refusal may be due to a payment that another user has recorded.
     afterRefusal: () => this.balance.reload(),
   });
 
   constructor() {
-    // The old balance would say that the payment did not arrive.
+    // Reload the balance after no response, because the old one would suggest that the payment was not saved.
     reloadWhenStale(this.balance);
   }
 }

@@ -12,7 +12,7 @@ export interface ReceivedPayment {
   createdby: string;
 }
 
-/** What a dealer has paid for an invoice so far. */
+/** Lists the payments for an invoice. */
 @Component({
   selector: 'app-view-details',
   imports: [ListPage],

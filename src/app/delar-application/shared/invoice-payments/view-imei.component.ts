@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
 import { ServerResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { DealerInvoiceKind, devicesIn, invoicesOf, SavedInvoice } from './dealer-invoices';
+import { DealerInvoiceKind, parseDevices, invoicesOf, SavedInvoice } from './dealer-invoices';
 
 interface InvoicedDevice {
   imei: string;
@@ -17,8 +17,8 @@ const removed = 'IMEI Removed Successfully';
 const removalUnsure = 'Please open the list again to see whether the IMEI is still there.';
 
 /**
- * The devices that an invoice is for. One that is taken off closes the popup, since the invoice has changed. Without an
- * answer it may have, and another try could take off another renewal of the device.
+ * Lists the devices of an invoice and removes them. The popup closes after a removal, because the invoice has changed. It
+ * also closes after no response, because a retry could remove another renewal of the same device.
  */
 @Component({
   selector: 'app-view-imei',
@@ -31,14 +31,14 @@ export class ViewImeiComponent {
 
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<SavedInvoice>();
-  /** The list that the invoice stands in, which loads again when the server refuses. */
+  /** The list that contains the invoice. */
   readonly among = input.required<ServerResource<readonly SavedInvoice[]>>();
 
   private readonly of = computed(() => invoicesOf(this.kind()).devices!);
   private readonly devices = computed((): InvoicedDevice[] => {
     const invoices = this.among().value();
     const { imeinos, imei } = invoices.find(({ headerid }) => headerid === this.value().headerid) ?? {};
-    return devicesIn(imeinos || imei) ?? [];
+    return parseDevices(imeinos || imei) ?? [];
   });
 
   protected readonly table: Table<InvoicedDevice> = {
@@ -58,7 +58,7 @@ export class ViewImeiComponent {
     },
   ]);
 
-  /** The server is told no more than the IMEI. */
+  /** Warns if the device is listed more than once, because the request identifies it only by its IMEI. */
   private warning(imei: string) {
     const isTwice = this.devices().filter(device => device.imei === imei).length > 1;
     return isTwice

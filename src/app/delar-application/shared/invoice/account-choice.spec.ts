@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
 import { ServerResource } from '@app/services/server-resource';
-import { accountChoice, mappedAs, productChoice } from './account-choice';
+import { accountChoice, mappedAs, createProductChoice } from './account-choice';
 import { DealerProduct, InvoiceLine } from './invoice-kinds';
 
 const products = [
@@ -31,7 +31,10 @@ it.each([
   const year = { itemid: '7', itemname: 'Renewal', validityperiod: '1 Year', rate: 500.5 };
   const prices = [{ ...year, validityperiod: '2 Year', rate: 900 }, year, year] as DealerProduct[];
   const line = { productid: '7', productname: 'Renewal', ...billed } as InvoiceLine;
-  const choice = productChoice({ value: signal(prices) } as unknown as ServerResource<DealerProduct[]>, () => line);
+  const choice = createProductChoice(
+    { value: signal(prices) } as unknown as ServerResource<DealerProduct[]>,
+    () => line,
+  );
   expect(choice.ids.value().map(choice.textOf)).toEqual(['Renewal (7, 2 Year, 900)', 'Renewal (7, 1 Year, 500)']);
   expect(choice.find(choice.present())?.rate).toBe(rate);
 });

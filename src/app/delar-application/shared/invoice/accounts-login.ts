@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
 import { Questions } from '@app/blocks/questions';
 
-/** Typed when something is made or deleted for good, and forgotten with the request that takes it. */
+/** The login for the accounting system. The user enters it for each request, and it is never stored. */
 export type Login = Record<'username' | 'password', string>;
 
-/** Asks for the login of the accounts, and tells what it is for. */
+/** Returns a function that asks the user for the login. It resolves to `undefined` if the user cancels. */
 export function accountsLogin() {
   const questions = inject(Questions);
   return async (message: string, header: string): Promise<Login | undefined> => {
-    const typed = await questions.ask({
+    const entries = await questions.ask({
       header,
       message,
       ok: 'Submit',
@@ -26,6 +26,6 @@ export function accountsLogin() {
         },
       ],
     });
-    return typed && { username: typed['username'], password: typed['password'] };
+    return entries && { username: entries['username'], password: entries['password'] };
   };
 }

@@ -20,15 +20,15 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { productChoice } from './account-choice';
+import { createProductChoice } from './account-choice';
 import { InvoiceDraft } from './invoice-draft';
 import { arePriced, DealerProduct, InvoiceLine } from './invoice-kinds';
 
 export const invoiceSaved = 'Invoice Details Saved Successfully';
 
 /**
- * Shows the priced lines of an invoice, lets them be changed where the kind allows it, and saves them with the login of
- * the accounts. It hands back `invoiceSaved`, or nothing when it was left.
+ * Shows the priced lines of an invoice, lets the user change them if the kind of invoice allows it, and saves them with
+ * the login for the accounting system. Closes with `invoiceSaved`, or with `undefined` if the user cancels.
  */
 @Component({
   selector: 'app-generate-invoice',
@@ -60,7 +60,7 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
           <ion-button fill="outline" (click)="edited.set(undefined)">Clear</ion-button>
         </div>
       }
-      <!-- Whoever turns to the lines first has not left out the login, which has the focus at the start. -->
+      <!-- The login has the focus at first. Reset it on a click on the lines, so that it shows no errors yet. -->
       <app-data-grid
         [rows]="lines()"
         [columns]="columns()"
@@ -95,7 +95,7 @@ export class GenerateInvoiceComponent {
 
   readonly draft = input.required<InvoiceDraft>();
 
-  /** Lines that did not come are not the same as none: saved, they would empty the invoice. */
+  /** Lines that failed to load must not count as an empty list: saving it would empty the invoice. */
   protected readonly received = serverResource<readonly InvoiceLine[]>(() => {
     const { lines } = this.draft();
     if (!('url' in lines)) return of(lines);
@@ -104,25 +104,25 @@ export class GenerateInvoiceComponent {
       .pipe(map(reply => (reply.answered && arePriced(reply.value, reply.text) ? reply.value : null)));
   }, []);
   protected readonly lines = linkedSignal(() => this.received.value());
-  /** Lines that were asked for are kept by the server, as long as nobody changes them. */
-  private readonly holdsLines = computed(
-    () => !('url' in this.draft().lines) || this.lines() !== this.received.value() || !!this.forgotten(),
+  /** Whether leaving would lose lines. Unchanged lines of a saved invoice are safe on the server. */
+  private readonly hasUnsavedLines = computed(
+    () => !('url' in this.draft().lines) || this.lines() !== this.received.value() || !!this.findUnsavedProductError(),
   );
 
   protected readonly approval = recordForm({
     defaults: () => ({ userid: '', password: '' }),
     disableUntilValid: true,
     waitFor: this.received,
-    validate: () => this.forgotten(),
+    validate: () => this.findUnsavedProductError(),
     beforeSaving: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().save(this.lines(), login),
     accepted: () => this.draft().accepted ?? { [invoiceSaved]: '' },
     howToCheck: () => this.draft().howToCheck,
   });
 
-  /** The line that is being given another product. */
+  /** The line whose product is being changed. */
   protected readonly edited = signal<InvoiceLine | undefined>(undefined);
-  protected readonly products = productChoice(
+  protected readonly products = createProductChoice(
     listResource<DealerProduct>(() => {
       const line = this.edited();
       const query = { dealername: this.draft().dealerid, serviceprovider: line?.serviceprovider };
@@ -132,8 +132,8 @@ export class GenerateInvoiceComponent {
   );
   protected readonly product = linkedSignal(() => this.products.present());
 
-  private readonly buttons: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
-    Edit: { button: 'Edit', findRowError: () => this.forgotten(), press: line => this.edited.set(line) },
+  private readonly actionColumns: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
+    Edit: { button: 'Edit', findRowError: () => this.findUnsavedProductError(), press: line => this.edited.set(line) },
     Delete: {
       button: 'Delete',
       removes: true,
@@ -146,28 +146,28 @@ export class GenerateInvoiceComponent {
   };
   protected readonly columns = computed((): Column<InvoiceLine>[] => {
     const { columns, actions } = this.draft().kind;
-    return [...columns, ...actions.map(action => this.buttons[action])];
+    return [...columns, ...actions.map(action => this.actionColumns[action])];
   });
 
   private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
 
   constructor() {
-    guardUnsavedChanges({ hasUnsavedChanges: this.holdsLines });
-    // It opens above the lines, which may be scrolled out of its sight.
+    guardUnsavedChanges({ hasUnsavedChanges: this.hasUnsavedLines });
+    // The panel opens above the lines and may be scrolled out of view. The focus scrolls to it.
     afterRenderEffect(() => this.edited() && this.panel()?.nativeElement.focus());
   }
 
-  /** A product that was chosen and not saved would be billed as before. */
-  private forgotten() {
+  /** Returns an error if a new product is selected but not yet saved, because the line would keep its old product. */
+  private findUnsavedProductError() {
     const line = this.edited();
-    const isForgotten = line && this.product() && this.product() !== this.products.present();
-    return isForgotten ? `Please save or clear the new product for ${line.imei} first` : undefined;
+    const hasUnsavedProduct = line && this.product() && this.product() !== this.products.present();
+    return hasUnsavedProduct ? `Please save or clear the new product for ${line.imei} first` : undefined;
   }
 
   protected changeProduct(changed: InvoiceLine) {
     const { itemid, itemname, validityperiod, rate, purchaserate, description } = this.products.find(this.product())!;
-    const taken = { productid: itemid, productname: itemname, validityperiod, rate, purchaserate, description };
-    this.lines.update(lines => lines.map(line => (line === changed ? { ...line, ...taken } : line)));
+    const newProduct = { productid: itemid, productname: itemname, validityperiod, rate, purchaserate, description };
+    this.lines.update(lines => lines.map(line => (line === changed ? { ...line, ...newProduct } : line)));
     this.edited.set(undefined);
   }
 }

@@ -3,28 +3,28 @@ import { EmptyCells } from '@app/blocks/data-grid/column';
 import { get, post, Request } from '@app/services/server/request';
 import { emptyCells, InvoiceHeader, InvoiceKind, InvoiceLine, sentLines } from './invoice-kinds';
 
-/** The login of the accounts, typed anew for each invoice. */
+/** The login for the accounting system, which the user enters for each invoice. */
 interface AccountLogin {
   userid: string;
   password: string;
 }
 
-/** Lines that are looked through and changed, and what becomes of them. */
+/** An invoice to review and change, and how to save it. */
 export interface InvoiceDraft {
   kind: InvoiceKind;
   dealerid: string;
   invoicedate: string;
-  /** They may have to be asked for. */
+  /** The lines, or the request that loads them. */
   lines: readonly InvoiceLine[] | Request;
   empty: EmptyCells;
   save: (lines: readonly InvoiceLine[], login: AccountLogin) => Request;
-  /** Where the server has no known word for yes. */
+  /** How to recognise success if the response is not the usual text. */
   accepted?: SubmitOptions<unknown>['accepted'];
-  /** Said when the server does not answer: sent again, an invoice that it has taken after all would count twice. */
+  /** Message after no response. The invoice may have been saved, and a retry would save it twice. */
   howToCheck: string;
 }
 
-/** Approves the lines that the server has proposed. The invoice then waits as pending. */
+/** Returns a draft that approves the lines proposed by the server. Saving it adds a pending invoice. */
 export const approval = (
   kind: InvoiceKind,
   { dealerid, invoicedate }: Pick<InvoiceHeader, 'dealerid' | 'invoicedate'>,
@@ -45,12 +45,14 @@ export const approval = (
   howToCheck: 'Please check the pending invoices to see whether this one was saved.',
 });
 
-/** Names a saved invoice. */
+/** Identifies a saved invoice. */
 interface SavedHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno' | 'invoicedate'> {
   headerid: number | string;
 }
 
-/** Changes a saved invoice, whose lines come along where they have been priced anew. */
+/**
+ * Returns a draft that changes a saved invoice. Pass `lines` if they were priced again; otherwise the draft loads them.
+ */
 export const change = (
   kind: InvoiceKind,
   { dealerid, headerid, invoiceno, invoicedate }: SavedHeader,

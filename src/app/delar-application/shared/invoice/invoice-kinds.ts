@@ -40,7 +40,7 @@ export interface InvoiceLine {
   validityperiod?: string;
 }
 
-/** What a dealer can be billed for the SIM cards of one provider, as the accounts name it. */
+/** A product of the accounting system that a dealer can be billed for the SIM cards of one provider. */
 export interface DealerProduct {
   itemid: string;
   itemname: string;
@@ -54,21 +54,22 @@ type Keys = readonly (keyof InvoiceLine)[];
 
 /** How the lines of one kind of invoice are priced, shown and sent. */
 export interface InvoiceKind {
-  /** The servers' word for it. */
+  /** The server's name for this kind. */
   pagename: string;
-  /** Answers a header with priced lines. */
+  /** Path that returns the priced lines for an invoice header. */
   pricing: string;
-  /** Answers the changed header of a saved invoice in the same way. */
+  /** Path that does the same for the changed header of a saved invoice. */
   repricing?: string;
-  /** The lines of a saved invoice, where they are not priced anew. */
+  /** Path of the lines of a saved invoice. Missing for kinds whose lines are priced again instead. */
   saved?: string;
-  /** Takes the changed lines of a saved invoice. */
+  /** Path that saves the changed lines of a saved invoice. */
   change: string;
   columns: readonly FieldColumn<InvoiceLine>[];
-  /** What can be done with a line. */
+  /** The buttons of each line. */
   actions: readonly ('Edit' | 'Delete')[];
+  /** Keys to send for each line of a new invoice. */
   sent: Keys;
-  /** What is sent of a line that was saved before. */
+  /** Keys to send for each line of a saved invoice. */
   sentAgain: Keys;
 }
 
@@ -136,7 +137,7 @@ export const invoiceKinds = {
         field: 'totalrate',
         title: 'Total Rate',
         kind: 'amount',
-        // The total is not sent, so the lines that wait for their invoice may lack it.
+        // The total is not sent with new lines, so pending invoices may lack it.
         emptyText: ({ rate, noofunits }) => formatAmount(Number(toNumberText(rate)) * Number(toNumberText(noofunits))),
       },
     ],
@@ -146,13 +147,16 @@ export const invoiceKinds = {
   },
 } satisfies Record<string, InvoiceKind>;
 
-/** Some refusals come as a list too, with their words in its first record. A line may lack its rate, but not all. */
-export const arePriced = (answer: unknown, refusal: string): answer is InvoiceLine[] =>
-  isRecordList<InvoiceLine>(answer) &&
+/**
+ * Whether a response contains priced lines. Some refusals are lists too, with their text in the first record. A line may
+ * lack its rate, but then has an IMEI or a product.
+ */
+export const arePriced = (response: unknown, refusal: string): response is InvoiceLine[] =>
+  isRecordList<InvoiceLine>(response) &&
   !refusal &&
-  answer.every(line => [line.imei, line.productname, line.rate].some(value => value !== undefined));
+  response.every(line => [line.imei, line.productname, line.rate].some(value => value !== undefined));
 
-/** What stands in an empty cell depends on the page that shows the lines. */
+/** The texts for empty cells, which differ between the pages that show the lines. */
 export const emptyCells = {
   dashes: { text: '--', alsoEmpty: [0] },
   zeros: { text: '0', alsoEmpty: [','] },
@@ -165,12 +169,14 @@ export interface SentLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'ra
   pagename: string;
 }
 
-const counted: Keys = ['purchaserate', 'rate', 'noofunits'];
+const wholeNumberKeys: Keys = ['purchaserate', 'rate', 'noofunits'];
 
-/** The accounts take rates and units as whole numbers, and nothing for one that is no number. */
+/**
+ * Reduces lines to the given keys. The accounting system expects whole rates and units, and `null` for invalid numbers.
+ */
 export const sentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: string) =>
   lines.map(line => {
-    const entries = keys.map(key => [key, counted.includes(key) ? wholeNumber(line[key]) : line[key]]);
+    const entries = keys.map(key => [key, wholeNumberKeys.includes(key) ? wholeNumber(line[key]) : line[key]]);
     return { ...Object.fromEntries(entries), pagename } as SentLine;
   });
 

@@ -2,30 +2,30 @@ import { EmptyCells } from '@app/blocks/data-grid/column';
 import { certificateSaved, extensionSaved, renewalSaved, topupSaved } from '../service-requests/request-lines';
 import { emptyCells, InvoiceKind, invoiceKinds } from './invoice-kinds';
 
-/** A device that a service was asked for, and the dealer who pays. */
+/** A device in a service request, and the dealer who pays. */
 export interface InvoicedDevice {
   imei: string;
   dealerid: string;
-  /** The renewals that it has had. */
+  /** The number of renewals so far. */
   renewalno?: string;
 }
 
-/** How one kind of service goes from its saved request to its invoice. */
+/** How to invoice one kind of service request. */
 export interface InvoicedService {
-  /** Confirms the saved request. */
+  /** Message that confirms the saved request. */
   saved: string;
   kind: InvoiceKind;
   empty: EmptyCells;
-  /** Which renewal of the devices it is. */
+  /** Returns the number of the renewal to invoice. */
   renewalno?: (device: InvoicedDevice) => string | number;
-  /** The number of devices goes as a text. */
+  /** Whether the server expects the number of devices as a string. */
   countsInText?: boolean;
-  /** Whoever leaves the invoice finds the list as it was. */
+  /** Whether the list is not reloaded if the user cancels the invoice. */
   staysWhenLeft?: boolean;
 }
 
 const empty = { text: '--' };
-/** Each device is invoiced for the renewal after those that it has had. */
+/** Returns the number of the device's next renewal. */
 const nextRenewalOf = ({ renewalno }: InvoicedDevice) => (Number(renewalno) || 0) + 1;
 const renewal = {
   saved: renewalSaved,

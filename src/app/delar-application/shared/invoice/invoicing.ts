@@ -14,7 +14,7 @@ import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
 export const severalDealers = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
 
-/** Leads the maker from a service that has just been asked for to its invoice. */
+/** Lets the back office create the invoice right after a service request was saved. */
 @Injectable({ providedIn: 'root' })
 export class Invoicing {
   private readonly serverActions = inject(ServerActions);
@@ -23,11 +23,14 @@ export class Invoicing {
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
-  private readonly user = inject(DealerSession);
+  private readonly dealerSession = inject(DealerSession);
 
-  /** Confirms that the request is saved. Resolves to whether the list behind it should be loaded anew. */
+  /**
+   * Confirms that the request is saved and offers to create its invoice. Returns whether the page should reload its
+   * list.
+   */
   async follow(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
-    if (!this.user.isBackOffice || !this.isOn()) {
+    if (!this.dealerSession.isBackOffice || !this.isInvoicingEnabled()) {
       void this.dialogs.showConfirm(service.saved, 'success');
       return true;
     }
@@ -35,8 +38,8 @@ export class Invoicing {
     const isWanted = await this.questions.ask({ header: 'Message', message });
     if (!isWanted || !this.haveOneDealer(devices)) return true;
 
-    const head = this.headerOf(service, devices);
-    const lines = await this.price(service, head);
+    const head = this.buildHeader(service, devices);
+    const lines = await this.loadPricedLines(service, head);
     if (!lines) return false;
     const { GenerateInvoiceComponent, invoiceSaved } = await this.progress.track(
       import('./generate-invoice.component'),
@@ -47,20 +50,20 @@ export class Invoicing {
     return !!isInvoiced || !service.staysWhenLeft;
   }
 
-  /** One invoice goes to one dealer. The user is told where the devices are of several. */
+  /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
   haveOneDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
     const haveOne = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
     if (!haveOne) void this.dialogs.showConfirm(severalDealers, 'refusal');
     return haveOne;
   }
 
-  /** The login says whether its services are invoiced. */
-  private isOn() {
+  /** Whether invoicing is enabled in the login response. Enabled by default. */
+  private isInvoicingEnabled() {
     const text = this.session.text('zohoInvoice');
     return text === undefined || Number(text) !== 0;
   }
 
-  private headerOf({ renewalno, countsInText }: InvoicedService, devices: readonly InvoicedDevice[]): InvoiceHeader {
+  private buildHeader({ renewalno, countsInText }: InvoicedService, devices: readonly InvoicedDevice[]): InvoiceHeader {
     return {
       headerid: '',
       dealerid: devices[0].dealerid,
@@ -72,18 +75,25 @@ export class Invoicing {
         imei: device.imei,
         renewalno: renewalno?.(device),
       })),
-      createdby: this.user.dealer.userId,
+      createdby: this.dealerSession.dealer.userId,
     };
   }
 
-  /** The request is saved already, so another try asks for its prices alone. */
-  private async price(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
+  /**
+   * Loads the priced lines and offers a retry if that fails. The service request itself is already saved and is not sent
+   * again. Returns `undefined` if the user gives up.
+   */
+  private async loadPricedLines(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const { accepted, value } = await this.serverActions.send<InvoiceLine[]>(post(service.kind.pricing, head), {
       accepted: { isSuccess: arePriced, message: '' },
       safeToRepeat: true,
     });
     if (accepted) return value;
-    const again = { header: 'No invoice was created', message: 'Your request itself has been saved.', ok: 'Try again' };
-    return (await this.questions.ask(again)) && this.price(service, head);
+    const retryQuestion = {
+      header: 'No invoice was created',
+      message: 'Your request itself has been saved.',
+      ok: 'Try again',
+    };
+    return (await this.questions.ask(retryQuestion)) && this.loadPricedLines(service, head);
   }
 }

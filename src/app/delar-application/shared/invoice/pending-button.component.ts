@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { CountComponent } from '@app/blocks/count/count.component';
 
-/** Leads to what is approved for the accounts and waits there, and tells how much that is. */
+/** Button that opens the pending invoices of one kind and shows their number. */
 @Component({
   selector: 'app-pending-button',
   imports: [CountComponent, IonButton],
@@ -19,7 +19,7 @@ import { CountComponent } from '@app/blocks/count/count.component';
 export class PendingButtonComponent {
   private readonly router = inject(Router);
 
-  /** The kind, in the servers' word for it. */
+  /** The server's name for the kind of invoice. */
   readonly pageName = input.required<string>();
   readonly count = input.required<string>();
 

@@ -4,14 +4,14 @@ import { serverResource } from '@app/services/server-resource';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** How many approved invoices there are. Whatever their status, the answer calls them pending. */
+/** Loads the number of approved invoices. The response calls it `pending` for every status. */
 export function pendingCount(request: () => Request) {
   const server = inject(Server);
   return serverResource(
     () =>
       server
         .record<{ pending: number | string }>(request(), 'pending')
-        .pipe(map(answer => answer && String(answer.pending || 0))),
+        .pipe(map(response => response && String(response.pending || 0))),
     '',
   );
 }

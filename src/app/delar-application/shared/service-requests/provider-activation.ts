@@ -3,7 +3,7 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 import { companyid } from './request-lines';
 
-/** A device whose card the provider can activate. It has no date before its activation was asked for. */
+/** A device whose card the provider can activate. The date is missing before the activation is requested. */
 export interface ActivatedDevice {
   iccidno: string;
   vltdsno: string;
@@ -12,7 +12,7 @@ export interface ActivatedDevice {
   createdby: string | null;
 }
 
-/** Asks for the commercial activation of a device. The server gives the request its id. */
+/** A request for the commercial activation of a device. The server assigns its id. */
 export interface ActivationRequest extends ActivatedDevice {
   carequestid: '';
   createddate: null;

@@ -3,10 +3,10 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { EsimDevice } from '../cards/esim-device';
 
-/** All dealers ask the maker. */
+/** All dealers send their requests to the manufacturer. */
 export const companyid = manufacturer.companyId;
 
-/** The server's words for saved requests. */
+/** The server's texts for saved requests. */
 export const renewalSaved = 'Renewal Request Saved Successfully';
 export const topupSaved = 'Topup Request Saved Successfully';
 export const extensionSaved = 'Extend One Year Request Saved Successfully';
@@ -19,7 +19,10 @@ const pages = {
   certificate: { requests: 'BSNL certificates by device', invoices: 'Invoice BSNL certificates' },
 };
 
-/** Where to look when a request has no answer. With it the maker also misses the question for its invoice. */
+/**
+ * Returns where the user can check for a request that got no response. The back office must also create its invoice
+ * later, because the question for it is skipped.
+ */
 export function requestUnsure(service: keyof typeof pages) {
   const { requests, invoices } = pages[service];
   const text = `Please check ${requests} to see whether the request was saved.`;
@@ -34,7 +37,7 @@ const madeBy = <D extends null | ''>(createdby: string, day: D) => ({
   updateddate: day,
 });
 
-/** What a request says of each device. The server gives the request its number and its day. */
+/** Builds the part of a request for one device. The server assigns the number and the date. */
 export const activationLine = (device: EsimDevice & { carequestdate?: string | null }) => ({
   carequestid: '',
   ...cardOf(device),

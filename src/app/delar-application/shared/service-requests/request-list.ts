@@ -1,14 +1,14 @@
 import { Request } from '@app/services/server/request';
 import { Column } from '@app/blocks/data-grid/column';
 
-/** One kind of the requests that dealers make for the cards of their devices, as the back office lists it. */
+/** The back office's list of one kind of service request. */
 export interface RequestList<R extends object> {
   heading: string;
-  /** What the search field takes. */
+  /** Label of the search field. */
   numberLabel: string;
-  /** Where each request has it. */
+  /** The field of a request that contains this number. */
   key: keyof R;
-  /** What each request tells. Its buttons are the same for all kinds. */
+  /** The data columns. The buttons are the same for all kinds. */
   columns: readonly Column<R>[];
   /** The title of the exported file. */
   file: string;
@@ -17,6 +17,6 @@ export interface RequestList<R extends object> {
   none: string;
   devices: (companyid: string, request: R) => Request;
   remove: (request: R) => Request;
-  /** The server's word for a removal, and what the user reads. */
+  /** Maps the server's text for a removal to the text for the user. */
   removed: Record<string, string>;
 }

@@ -7,7 +7,7 @@ import { deviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
 import { companyid, renewalLine, requestUnsure } from './request-lines';
 
-/** Chooses for how long cards are renewed, and asks for it. */
+/** Selects a term for cards and requests their renewal. */
 @Component({
   selector: 'app-request-page',
   imports: [PlanComponent],
@@ -25,7 +25,7 @@ export class RequestPageComponent {
   readonly value = input.required<readonly ReturnType<typeof renewalLine>[]>();
 
   protected readonly deviceCount = deviceCount;
-  /** The page says what follows. */
+  /** No message here, because the page shows the outcome. */
   protected readonly accepted = anySuccess('');
   protected readonly howToCheck = requestUnsure('renewal');
   protected readonly request = (validityperiod: string) =>

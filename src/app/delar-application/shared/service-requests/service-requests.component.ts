@@ -26,7 +26,7 @@ const deviceSheet: [keyof EsimDevice, string][] = [
   ['imsi2', 'IMSI 2'],
 ];
 
-/** The requests of one kind: found by number, looked into, kept as a spreadsheet and removed. */
+/** Lists the service requests of one kind, with search by number, details, export and removal. */
 @Component({
   selector: 'app-service-requests',
   imports: [ListPage, SearchComponent],

@@ -13,7 +13,7 @@ import { profileColumns } from '../cards/profile-columns';
   template: `<app-list-page popup heading="View Detail" [of]="devices" />`,
 })
 export class ViewComponent {
-  /** What asks for them. */
+  /** The request that loads the devices. */
   readonly value = input.required<Request>();
 
   protected readonly devices: Table<EsimDevice> = {

@@ -5,7 +5,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** They are sent by these names. */
+/** The search fields. These names are also the parameters of the request. */
 export type BoxEntry = 'carequestid' | 'invoiceno' | 'serialno';
 
 const paths = {
@@ -24,7 +24,10 @@ const paths = {
 };
 type Provider = keyof typeof paths;
 
-/** Leads from a request for activation to one of its invoices and on to a box, as far as the user wants. */
+/**
+ * Search fields that narrow down from an activation request to one of its invoices, and then to a box. Each step is
+ * optional.
+ */
 export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEntry>> {
   const server = inject(Server);
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
@@ -43,7 +46,7 @@ export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEn
   };
 }
 
-/** Leads from an invoice of the maker to one of its boxes. */
+/** Search fields that narrow down from an invoice of the manufacturer to one of its boxes. */
 export function boughtBoxes(of: Provider): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {
   const server = inject(Server);
   const dealer = inject(DealerSession).dealer.userId;

@@ -3,16 +3,16 @@ import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { amountIn } from '../amount-in';
+import { parseAmount } from '../amount-in';
 
-/** The number that the server gives to a new box. */
+/** Loads the number that the server assigns to a new box. */
 export function boxNumber(path: string) {
   const server = inject(Server);
   const { companyId } = inject(DealerSession).dealer;
   return serverResource<string | number>(
     () =>
       server.parsed(get(path, { companyid: companyId }), number =>
-        amountIn(number) ? (number as string | number) : undefined,
+        parseAmount(number) ? (number as string | number) : undefined,
       ),
     '',
   );

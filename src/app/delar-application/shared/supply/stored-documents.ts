@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { openLink } from '@app/services/open-link';
 
-/** The documents that the back office has stored with its records. */
+/** Opens the documents that the back office has stored with its records. */
 @Injectable({ providedIn: 'root' })
 export class StoredDocuments {
   private readonly dialogs = inject(Dialogs);

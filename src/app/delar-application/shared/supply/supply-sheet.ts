@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** Who sends a record, and what the servers fill in by themselves. */
+/** The sender of a record, and fields that the server fills in. */
 export interface Origin {
   createdby: string;
   createddate: string | null;
@@ -10,7 +10,7 @@ export interface Origin {
   updateddate: string | null;
 }
 
-/** The cards or devices of an order, which go with the form that tells about it. */
+/** Field for the spreadsheet with the cards or devices of an order. It is sent together with the form. */
 export function supplySheet<R extends Origin>({ columns, template }: Pick<SheetOptions<R>, 'columns' | 'template'>) {
   const { userId } = inject(DealerSession).dealer;
   const origin: Origin = { createdby: userId, createddate: null, updatedby: null, updateddate: null };

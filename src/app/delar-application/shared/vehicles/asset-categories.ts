@@ -1,4 +1,4 @@
-/** The kinds of vehicles in the two spellings and orders that the servers know. */
+/** The vehicle categories, in the two spellings and orders that the servers use. */
 export const assetCategories = [
   'FORKLIFTS',
   'LIGHT TOWERS',

@@ -3,7 +3,10 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** Deletes a device from the service, and from the lists that the login brought. Tells whether it is gone. */
+/**
+ * Returns a function that deletes a device on the server and from the lists in the login response. Resolves to whether
+ * the device was deleted.
+ */
 export function deletingDevices() {
   const serverActions = inject(ServerActions);
   const session = inject(DealerSession);

@@ -8,7 +8,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerLists } from '../dealers/dealer-lists';
 
-/** What is known of the device: its IMEI, or the company's vehicle that it is in. */
+/** Identifies the device by its IMEI, or by the company's vehicle that it is in. */
 export interface RenewedDevice {
   imeiNo?: string;
   CompanyId?: string;
@@ -34,7 +34,7 @@ export class RenewalPage {
 
   readonly value = input<RenewedDevice>({});
 
-  /** Some lists name the vehicle only. */
+  /** Loads the vehicles to find the IMEI, because some lists contain only the vehicle. */
   private readonly vehicles = serverResource(() => {
     const { imeiNo, CompanyId } = this.value();
     return imeiNo || !CompanyId ? undefined : this.lists.vehiclesOf(CompanyId);
@@ -50,7 +50,7 @@ export class RenewalPage {
     defaults: () => ({ imeiNo: '', todayDate: isoDate() }),
     validate: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
     request: entries => post(assumedPaths.subscriptionRenewal, entries),
-    // Another day makes no other renewal.
+    // The date is not part of the key, so that a retry with another date counts as the same renewal.
     dedupeKey: ({ imeiNo }) => imeiNo,
     accepted: anySuccess('Subscription renewed successfully'),
     howToCheck: 'Please show the list again to see whether it was renewed.',

@@ -69,7 +69,7 @@ export class DealerAssignPage {
 
   private getHeld() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });
-    // Vehicles without their company could not be assigned to it.
+    // Whether the response is complete. Without the company, its vehicles could not be assigned.
     const isWhole = ({ company, vehicledetail }: HeldVehicles) => hasValue(company) || !vehicledetail.length;
     return this.server
       .recordWithList<HeldVehicles>(request, 'vehicledetail')

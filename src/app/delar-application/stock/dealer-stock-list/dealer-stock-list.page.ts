@@ -8,11 +8,18 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { serverResource } from '@app/services/server-resource';
 import { Server } from '@app/services/server/server';
 import { DealerLists, SubDealer } from '../../shared/dealers/dealer-lists';
-import { DealerStock, DetailsComponent, isRow, stockBelow, stockColumns, StockRecord } from './details.component';
+import {
+  DealerStock,
+  DetailsComponent,
+  isRow,
+  buildStockRequest,
+  stockColumns,
+  StockRecord,
+} from './details.component';
 
 type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
 
-/** The dealers below this one, with the numbers of their devices; behind each, the dealers below that one. */
+/** Lists the dealers below this one with their device counts. Each opens the dealers below it. */
 @Component({
   selector: 'app-dealer-stock-list',
   imports: [ListPage],
@@ -32,17 +39,17 @@ export class DealerStockListPage {
   };
 
   private stock() {
-    const stock = this.server.list<StockRecord>(stockBelow(this.user.companySuffix, this.user));
+    const stock = this.server.list<StockRecord>(buildStockRequest(this.user.companySuffix, this.user));
     return forkJoin([this.lists.subDealers(), stock]).pipe(
-      map(([dealers, stock]) => dealers && stock && withNumbers(dealers, stock.filter(isRow))),
+      map(([dealers, stock]) => dealers && stock && addDeviceCounts(dealers, stock.filter(isRow))),
     );
   }
 }
 
 const unknown = { TotalDevices: '–', Stocks: '–', Online: '–', Offline: '–', Expiry: '–' };
 
-/** Only their names tell whose numbers these are. So the numbers of dealers who share a name are not known. */
-function withNumbers(dealers: readonly SubDealer[], stock: readonly DealerStock[]): SubDealerStock[] {
+/** Adds the device counts to the dealers. The counts are matched by name, so dealers who share a name get none. */
+function addDeviceCounts(dealers: readonly SubDealer[], stock: readonly DealerStock[]): SubDealerStock[] {
   const numbers = new Map(stock.map(record => [record.DealerName, record]));
   const names = [dealers.map(({ name }) => name), stock.map(({ DealerName }) => DealerName)];
   const shared = new Set(names.flatMap(repeated));

@@ -9,7 +9,7 @@ import { listResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { SubDealer } from '../../shared/dealers/dealer-lists';
 
-/** How many devices a dealer holds, and in which state. */
+/** The number of a dealer's devices in each state. */
 export interface DealerStock {
   DealerName: string;
   TotalDevices: number | string;
@@ -19,12 +19,12 @@ export interface DealerStock {
   Expiry: number | string;
 }
 
-/** "No" marks what is no row of the list, but the dealer's own stock. */
+/** `show` is "No" for the dealer's own stock, which is not a row of the list. */
 export type StockRecord = DealerStock & { show: string };
 export const isRow = ({ show }: StockRecord) => show === 'Yes';
 
-/** Asks for the stock of the dealers below one dealer. */
-export const stockBelow = (suffix: SubDealer['id'], { companyId: company }: DealerLogin) =>
+/** Builds the request for the stock of all dealers below one dealer. */
+export const buildStockRequest = (suffix: SubDealer['id'], { companyId: company }: DealerLogin) =>
   get('/global/getDealerStockList', { company, suffix });
 
 export const stockColumns: FieldColumn<DealerStock>[] = [
@@ -36,7 +36,7 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
   { field: 'Expiry', title: 'Expiry', kind: 'number' },
 ];
 
-/** The stock of the dealers below one dealer, and beneath it that dealer's own. */
+/** Shows the stock of all dealers below one dealer, followed by that dealer's own stock. */
 @Component({
   selector: 'app-details',
   imports: [ListPage],
@@ -47,7 +47,7 @@ export class DetailsComponent {
 
   readonly value = input.required<{ id: SubDealer['id']; DealerName: string }>();
 
-  private readonly stock = listResource<StockRecord>(() => stockBelow(this.value().id, this.user));
+  private readonly stock = listResource<StockRecord>(() => buildStockRequest(this.value().id, this.user));
 
   protected readonly dealers: Table<DealerStock> = {
     rows: mapResource(this.stock, records => records.filter(isRow)),

@@ -18,7 +18,7 @@ export interface Vehicle {
 }
 
 export interface SubDealer {
-  /** What the server knows the dealer by. */
+  /** The dealer's id on the server. */
   id: string;
   name: string;
 }
@@ -30,7 +30,7 @@ const assigned = {
   'Dealer Vehicle UnAssigned Successfully': 'Updated Successfully',
 };
 
-/** Assigns vehicles to the dealer who is logged in, and takes them away. */
+/** Assigns vehicles to the dealer who is logged in, and removes them. */
 @Component({
   selector: 'app-dealer-vehicle-assign',
   imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent],

@@ -9,7 +9,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail, Stock } from '../stock';
 
-/** The company's devices with their dealers; each can be kept as a file, or leave the inventory. */
+/** Lists the company's devices with their dealers. Each can be downloaded or removed from the inventory. */
 @Component({
   selector: 'app-inventory-details-new',
   imports: [ListPage],
@@ -40,7 +40,7 @@ export class InventoryDetailsNewPage {
     columns: this.columns,
   };
 
-  /** Some IMEIs come as numbers. */
+  /** Downloads a device's data. Some servers send IMEIs as numbers. */
   private download(device: IccidDetail) {
     return this.exporter.save([device], this.columns, excelFile(String(device.imeino || 'Device')));
   }

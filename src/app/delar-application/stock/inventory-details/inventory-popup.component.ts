@@ -38,7 +38,7 @@ export class InventoryPopupComponent {
     prefillFrom: this.value,
     defaults: () => ({ entry: '' }),
     fromRecord: device => ({ entry: device[this.field().key] ?? '' }),
-    // The server adds each comment that it is sent, also one that it has.
+    // Don't send an unchanged comment, because the server would add it again.
     beforeSaving: async ({ entry }) => {
       const isNew = entry !== String(this.value()[this.field().key]);
       if (!isNew) await this.popup.close();

@@ -18,7 +18,7 @@ export interface StockRow {
   MODEL: string | number;
 }
 
-/** The server answers each IMEI with a word. */
+/** Whether the server stored a device. It returns one text for each IMEI. */
 const isStored = (result: Record<string, string>) => Object.values(result).join() === 'Device Persisted';
 
 interface ImeiIssue {
@@ -26,7 +26,7 @@ interface ImeiIssue {
   issue: string;
 }
 
-/** Takes new devices into the stock, and lists those that the server did not store. */
+/** Adds new devices to the stock, and lists those that the server did not store. */
 @Component({
   selector: 'app-stock-uploader',
   imports: [ListPage],
@@ -54,7 +54,7 @@ export class StockUploaderPage {
     rows => this.store(rows),
   );
 
-  /** The next file ends the issues of the last. */
+  /** Cleared when another file is selected. */
   protected readonly issues = linkedSignal<File | undefined, ImeiIssue[] | undefined>({
     source: this.upload.file,
     computation: (file, former) => (file ? undefined : former?.value),
@@ -79,7 +79,7 @@ export class StockUploaderPage {
       post('/global/comp/inventory', rows),
       {
         accepted: {
-          // Only an empty list says that the file was of no use; without a word it may be stored.
+          // An empty list means that the file was unusable. Without a list or text, the outcome is unknown.
           isSuccess: async (results, refusal) =>
             isRecordList(results) ? results.length > 0 : refusal ? false : undefined,
           message: results => (results.some(isStored) ? 'uploaded' : ''),

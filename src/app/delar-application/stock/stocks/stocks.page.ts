@@ -25,7 +25,7 @@ export interface StockDevice {
   vltdsno: string;
   serialno: string;
   slotno: string;
-  /** Of a device that a sub-dealer holds: who, and the suffixes of that dealer and of the one before. */
+  /** For devices of a sub-dealer: the name and suffix of that dealer, and the suffix of the previous one. */
   dealer?: string;
   currentAgency?: string;
   previousAgency?: string;
@@ -37,7 +37,7 @@ const takeBack = {
   ok: 'Confirm',
 };
 
-/** Hands the dealer's stock on to sub-dealers, and takes it back from them. */
+/** Assigns the dealer's stock to sub-dealers, and takes it back. */
 @Component({
   selector: 'app-stock-assign',
   imports: [ListPage, ModeSwitchComponent],
@@ -130,7 +130,7 @@ export class StockAssignPage {
     return this.moved(!!(await this.popups.open(DealerlistComponent, { imeis })));
   }
 
-  /** Each device goes back to where it came from. */
+  /** Returns each device to its previous dealer. */
   private async revoke(devices: readonly StockDevice[]) {
     const transfers = devices.map(({ imei, currentAgency, previousAgency }) => ({
       fromDelar: currentAgency ?? '',

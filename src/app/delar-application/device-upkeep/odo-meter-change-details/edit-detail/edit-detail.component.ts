@@ -9,7 +9,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** What a vehicle's odometer shows, and who last corrected it. Both readings are in kilometres. */
+/** A vehicle's odometer reading, and who last corrected it. Both readings are in kilometres. */
 export interface OdometerDetail {
   imeino: string;
   plateno: string;
@@ -19,7 +19,7 @@ export interface OdometerDetail {
   changedby: string;
 }
 
-/** Corrects what a vehicle's odometer shows. */
+/** Corrects a vehicle's odometer reading. */
 @Component({
   selector: 'app-edit-detail',
   imports: [recordParts],
@@ -32,7 +32,7 @@ export interface OdometerDetail {
 export class EditDetailComponent {
   private readonly changedby = inject(DealerSession).dealer.userId;
 
-  /** Without one there is nothing to correct. */
+  /** The vehicle's current odometer reading. */
   readonly value = input.required<Partial<OdometerDetail>>();
 
   protected readonly reading = recordForm({
