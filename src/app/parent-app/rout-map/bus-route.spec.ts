@@ -13,7 +13,7 @@ it.each([
 ])('on the way "%s" the stop %s is her own: %s', (way, stop, isOwn) => {
   const routed = { ...child, pickupRoute: 'To school', dropRoute: 'Home' };
   expect(isOwnStop(routed, routes, way, stop)).toBe(isOwn);
-  // Where nobody says on which way it counts, both stops do.
+  // Without a route for the stops, both of them count.
   expect(isOwnStop(child, routes, way, stop)).toBe(stop !== 'Gate');
 });
 

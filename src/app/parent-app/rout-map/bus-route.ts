@@ -6,7 +6,7 @@ export interface BusRoute {
   routesDatas: RouteStop[];
 }
 
-/** All in the server's words. */
+/** A stop on the bus route, with the server's own texts. */
 interface RouteStop {
   stop: string;
   adderss: string;
@@ -16,7 +16,7 @@ interface RouteStop {
   crossedStatus: string | number | boolean | null;
 }
 
-/** Other words of the server are shown as they are. */
+/** Labels for the server's texts. Texts that are missing here are shown unchanged. */
 export function progressAt({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) {
   const word = String(crossedStatus ?? '');
   if (/^(yes|y|true|1)$/i.test(word)) return 'Passed';
@@ -24,8 +24,8 @@ export function progressAt({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) 
 }
 
 /**
- * Whether the child gets on or off there. A bus may pass both stops on both ways, so each counts on its own route alone,
- * where the map has that.
+ * Whether the child gets on or off at a stop. A bus may pass both stops in both directions, so each one counts only on
+ * its own route, if the server has sent the route.
  */
 export function isOwnStop(child: Child | undefined, routes: readonly BusRoute[], routeName: string, stop: string) {
   const ways = [
@@ -36,7 +36,7 @@ export function isOwnStop(child: Child | undefined, routes: readonly BusRoute[],
   return !!stop && ways.some(own => own.stop === stop && (own.route === routeName || !isOnMap(own.route)));
 }
 
-/** A bus may have no route yet, and a route no stops. */
+/** Returns no stops if the bus has no route yet, or the route has no stops. */
 export function readRoutes(answer: unknown) {
   if (isEmptyResponse(answer)) return [];
   if (!isRecordList<BusRoute>(answer)) return undefined;

@@ -15,7 +15,7 @@ import { BusRoute, isOwnStop, progressAt, readRoutes } from './bus-route';
 const minute = 60_000;
 const nothing = { routes: [] as BusRoute[], readAt: '' };
 
-/** Where the child's bus stops, when it comes there, and how far it is. */
+/** The stops of the child's bus, with arrival times and distances. */
 @Component({
   selector: 'app-rout-map',
   imports: [ResourceStatusComponent, IonIcon, NoBusComponent, PageComponent],
@@ -77,7 +77,7 @@ export class RoutMapPage {
   }, nothing);
 
   protected readonly progressAt = progressAt;
-  /** The child's own stops that the bus has still to reach. */
+  /** The child's stops that the bus hasn't reached yet. */
   protected readonly next = computed(() =>
     this.stops
       .value()

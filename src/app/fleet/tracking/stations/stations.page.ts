@@ -16,7 +16,7 @@ import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { FoundPlaces, isRefused, Place, PlaceDetails, PlacesAnswer, searchWords, shortened } from './places';
 
-/** Places of one kind around the chosen vehicle. While it stands still, they are asked for once. */
+/** Places of one kind near the selected vehicle. They are loaded again only after the vehicle has moved. */
 @Component({
   selector: 'app-stations',
   imports: [ResourceStatusComponent, DecimalPipe, IonIcon, PageComponent],
@@ -34,7 +34,7 @@ export class StationsPage {
   private readonly vehicle = inject(SelectedVehicle).liveRecord();
   private readonly centre = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
   private readonly prevLatlng = `${this.centre.lat},${this.centre.lng}`;
-  /** The storage key is the vehicle's VIN itself. */
+  /** The places are stored under the vehicle's VIN, without a prefix. */
   private readonly key = this.vehicle?.vin as 'nearbyPlaces';
 
   protected readonly places = serverResource<Place[]>(() => {
@@ -76,7 +76,7 @@ export class StationsPage {
     open(getExternal(`${environment.map.placePage}/maps/dir/`, way).url, '_self');
   }
 
-  /** A refusal is kept too, and has the next visit ask again. */
+  /** A refusal is stored too, and makes the next visit load the places again. */
   private keep(type: string, { status, results }: PlacesAnswer) {
     const isAnswer = !isRefused(status);
     const places = (results ?? []).map(shortened);

@@ -14,7 +14,7 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { FleetUser, userDeletion } from './user';
 
-/** Adds a fleet manager to the company, or edits one. */
+/** Form to add or edit a fleet manager. */
 @Component({
   selector: 'app-userform',
   imports: [recordParts],
@@ -92,10 +92,10 @@ export class UserformComponent {
     optional: ['country'],
     allowStoredGaps: true,
     rules: ({ userName, password, country }, isGap) => {
-      // It says whom the server is to change.
+      // Identifies the user on the server.
       readonly(userName, () => !!ifEditable(this.value()));
       mustNotContainCommas(userName, () => !ifEditable(this.value()));
-      // Nobody is told the stored one.
+      // The stored password is never shown.
       required(password);
       required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') });
     },
@@ -130,7 +130,7 @@ export class UserformComponent {
       showRefusalAs: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {
-      // Whoever has changed his own password types the new one from then on.
+      // After changing their own password, users have to enter the new one from now on.
       if (userName === this.session.user().userId) this.session.storageVariable.password = password;
       await this.popup.close('saved');
     },
