@@ -68,10 +68,10 @@ export class AttendenceReportPage {
     return this.server
       .record<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period }))
       .pipe(
-        map(answer => {
-          // Ignore the response if it is about another month.
-          if (answer?.month !== period) return answer && unknown;
-          const { absent, present, holiday } = answer;
+        map(response => {
+          // Show no attendance if the response is about another month.
+          if (response?.month !== period) return response && unknown;
+          const { absent, present, holiday } = response;
           return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
         }),
       );

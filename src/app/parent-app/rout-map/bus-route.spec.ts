@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isOwnStop, progressAt, readRoutes } from './bus-route';
+import { isOwnStop, getStopProgress, parseRoutes } from './bus-route';
 
 const child = { stin: '1', studentName1: 'Asha', pickupStop: 'Mill', dropStop: 'Well' };
 const routes = ['To school', 'Home'].map(routeName => ({ routeName, routesDatas: [] }));
@@ -30,7 +30,7 @@ it.each([
   [null, ''],
   ['The bus is here', 'The bus is here'],
 ])('calls the progress %j "%s"', (crossedStatus, progress) => {
-  expect(progressAt({ crossedStatus })).toBe(progress);
+  expect(getStopProgress({ crossedStatus })).toBe(progress);
 });
 
 it.each([
@@ -41,5 +41,5 @@ it.each([
   ['Out of order', undefined],
   [{ message: 'Out of order' }, undefined],
 ])('reads %j as the routes %j', (answer, routes) => {
-  expect(readRoutes(answer)).toEqual(routes);
+  expect(parseRoutes(answer)).toEqual(routes);
 });

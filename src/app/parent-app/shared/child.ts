@@ -18,7 +18,7 @@ export interface Child {
   SelectedVin?: SchoolBus | null;
 }
 
-/** A bus, mostly with its last report. Some requests want its VIN under the second name. */
+/** A school bus, usually with its last report. `dashboardVin` is the VIN too; some requests need it under that name. */
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & { dashboardVin: string };
 

@@ -36,7 +36,7 @@ export class ChosenChild {
       .pipe(map(children => children && children.map(withBus)));
   }
 
-  /** Reloads the child, because the school may have changed its bus or stop since the selection. */
+  /** Updates the selected child from a reloaded list, because the school may have changed its bus or stop. */
   follow(family: readonly Child[]) {
     const child = family.find(({ stin }) => String(stin) === this.stin());
     if (!child) return;
@@ -44,7 +44,7 @@ export class ChosenChild {
     else this.choose(child);
   }
 
-  /** Clears the selected vehicle if the child has no bus. Otherwise the bus of another child would be shown. */
+  /** Selects a child and its bus. Without a bus, no vehicle is selected, so that another child's bus isn't shown. */
   choose(child: Child) {
     this.listed.set(child);
     this.session.write('stin', child.stin);

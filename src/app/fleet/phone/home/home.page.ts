@@ -61,7 +61,7 @@ export class HomePage {
   }
 
   private async fetch(url: string) {
-    const answer = await lastValueFrom(
+    const response = await lastValueFrom(
       this.server.download(url).pipe(
         tap(event => {
           if (event.type === HttpEventType.DownloadProgress && event.total)
@@ -69,7 +69,7 @@ export class HomePage {
         }),
       ),
     );
-    const content = answer.type === HttpEventType.Response && answer.body;
+    const content = response.type === HttpEventType.Response && response.body;
     // Reject HTML: proxies and maintenance pages respond to every request with a web page.
     if (!content || content.type.startsWith('text/html')) throw new Error('No document');
     return content;

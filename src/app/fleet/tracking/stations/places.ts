@@ -38,7 +38,7 @@ export const isRefused = (status: string | null) => status === 'OVER_QUERY_LIMIT
 
 /** Returns the fields of a place to store, with the image for its opening hours. */
 export function shortened({ geometry, name, place_id, vicinity, opening_hours }: Place): Place {
-  const isTold = !!opening_hours && Object.keys(opening_hours).length > 0;
-  const sign = !isTold ? 'notava' : opening_hours.open_now === true ? 'open' : 'close';
-  return { geometry, name, place_id, vicinity, opening_hours, status: `assets/${sign}.svg` };
+  const hasOpeningHours = !!opening_hours && Object.keys(opening_hours).length > 0;
+  const image = !hasOpeningHours ? 'notava' : opening_hours.open_now === true ? 'open' : 'close';
+  return { geometry, name, place_id, vicinity, opening_hours, status: `assets/${image}.svg` };
 }

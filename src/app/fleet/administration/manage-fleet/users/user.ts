@@ -23,8 +23,8 @@ export interface FleetUser {
 }
 
 /** Removes the passwords that the server sends with the list, because the app doesn't need them. */
-export const withoutPasswords = (answer: Observable<FleetUser[] | null>) =>
-  answer.pipe(map(users => users && users.map(user => ({ ...user, pwd: undefined }))));
+export const withoutPasswords = (response: Observable<FleetUser[] | null>) =>
+  response.pipe(map(users => users && users.map(user => ({ ...user, pwd: undefined }))));
 
 export const companyUsers = ({ companyId, userId }: User) =>
   post('/user/branch/user', { companyId, branchId: companyId, userId });

@@ -22,7 +22,7 @@ import { FleetUser, userDeletion } from './user';
     @let entries = user.entries;
     <app-record-form popup noun="user" [subject]="user.editedRecord()?.emailAddress" [record]="user">
       <app-input label="User name" autocapitalize="none" autocomplete="off" [formField]="entries.userName" />
-      @if (!standIn(user.editedRecord())) {
+      @if (!ownPasswordSubstitute(user.editedRecord())) {
         <app-input
           label="Password"
           type="password"
@@ -60,8 +60,8 @@ export class UserformComponent {
     {},
   );
 
-  /** The password of somebody who edits himself and has none. */
-  protected standIn(user?: FleetUser) {
+  /** Returns a substitute for the password if users edit their own account. */
+  protected ownPasswordSubstitute(user?: FleetUser) {
     return user?.emailAddress === this.session.user().userId ? this.session.passwordSubstitute() : undefined;
   }
 
@@ -81,7 +81,7 @@ export class UserformComponent {
     }),
     fromRecord: (user: FleetUser) => ({
       userName: user.emailAddress,
-      password: this.standIn(user) ?? '',
+      password: this.ownPasswordSubstitute(user) ?? '',
       firstName: user.userName,
       email: user.fax,
       address1: user.addressLine1,
