@@ -6,15 +6,15 @@ import { AuthenticationService } from './services/session/authentication.service
 import { FleetSession } from './services/session/fleet-session';
 import { onBackButton } from './services/phone/back-button';
 import { SideMenu } from './services/side-menu';
-import { dressEdition } from './shell/edition-look';
-import { tellOfMissingParts } from './shell/missing-parts';
+import { applyEditionLook } from './shell/edition-look';
+import { handleChunkLoadErrors } from './shell/missing-parts';
 import { ProgressBarComponent } from './shell/progress-bar.component';
 import { SideMenuComponent } from './shell/side-menu/side-menu.component';
 import { StartPages } from './shell/start-pages';
 import { TripLinks } from './shell/trip-links';
 import { UpdatePrompt } from './shell/update-prompt';
 
-/** The frame of the app: the side menu, and beside it the page. */
+/** Root component: the side menu and the current page. */
 @Component({
   selector: 'app-root',
   imports: [IonApp, ProgressBarComponent, RouterOutlet, SideMenuComponent],
@@ -38,10 +38,10 @@ export class AppComponent {
   private readonly updates = inject(UpdatePrompt);
 
   constructor() {
-    dressEdition();
-    // Pages that want the button for themselves come before this.
+    applyEditionLook();
+    // Low priority, so that pages can handle the back button themselves.
     onBackButton(() => history.back(), 1);
-    tellOfMissingParts();
+    handleChunkLoadErrors();
     fetchAhead();
     this.initializeApp(inject(AuthenticationService), inject(FleetSession));
   }
@@ -51,7 +51,7 @@ export class AppComponent {
     fleetSession.resume();
     authenticationState.subscribe(state => {
       this.startPages.open(state);
-      // The page comes first.
+      // Let the page send its requests first.
       setTimeout(() => {
         void this.startPages.refresh();
         void this.updates.offer();

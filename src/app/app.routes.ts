@@ -11,7 +11,7 @@ const login: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },
 ];
 
-/** Each application's screens stand in its own folder, and its guard here, once above them all. */
+/** The routes of each application are in its own folder. The guards here protect all of them at once. */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: ownHome },
   { path: 'dashboard', redirectTo: ownHome },
@@ -40,7 +40,7 @@ export const routes: Routes = [
       },
       {
         path: 'dashboard/add-company',
-        // Companies that dealers create ask for more than a person who signs up.
+        // The sign-up with a phone number. Dealers have a route of their own, with more fields.
         canMatch: [() => edition().login === 'phoneCode'],
         loadComponent: () =>
           import('./delar-application/onboarding/add-company/add-company.page').then(m => m.AddCompanyPage),
@@ -73,7 +73,7 @@ export const routes: Routes = [
     canActivateChild: [dealerSession],
     loadChildren: () => import('./delar-application/dealer.routes').then(m => m.dealerRoutes),
   },
-  // An address that nothing answers; stays last.
+  // Unknown URLs. This route must stay last.
   {
     path: '**',
     canActivate: [anySession],

@@ -17,7 +17,7 @@ import { Session } from './services/session/session';
 const chartLibrary = () => import('./blocks/chart/chart-engine');
 const gridLibrary = () => import('./blocks/data-grid/grid-engine');
 
-/** What the first pages are made of. */
+/** The chunks of the pages that users open first. */
 const pages = {
   login: () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')],
   dashboard: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/dashboard/dashboard.page')],
@@ -32,107 +32,112 @@ const pages = {
     import('./parent-app/about/about.page'),
   ],
   dealer: () => [
-    // The router looks for every page there first.
+    // The router searches these routes before the dealer's own.
     import('./fleet/fleet.routes'),
     import('./delar-application/dealer.routes'),
     import('./delar-application/console/new-dashboard/new-dashboard.page'),
-    // It brings what all lists are made of.
+    // Loads the components that all list pages share.
     import('./delar-application/stock/stocks/stocks.page'),
     gridLibrary(),
   ],
 };
 
-/** What all pages need. Fetched beside the first one, it comes a whole round trip earlier than when that asks for it. */
+/** Components that every page needs. Loading them in parallel with the first page saves a round trip. */
 const foundations = () => [
   import('./blocks/page/page.component'),
   import('./blocks/resource-status/resource-status.component'),
   import('@ionic/angular/ion-button'),
 ];
 
-/** The chart library is larger than all the rest. It would hold up a first page, but may come before a login. */
+/**
+ * The chart library is the largest chunk and would delay the first page. During a login there is time to load it.
+ */
 const dashboardWithCharts = () => [...pages.dashboard(), chartLibrary()];
 
-/** Whoever needs a part that did not come asks again, and hears of the failure then. */
-const fetch = (page: () => Promise<unknown>[]) => void Promise.allSettled(page());
+/** Ignores failures: the page itself imports the chunk again and reports the error then. */
+const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSettled(importChunks());
 
-/** Before the app knows its settings, it can fetch the page that they will most likely lead to. */
+/** Loads the page that the app will most likely open, while its settings are still loading. */
 export function fetchFirstPage() {
   const { login, inItPage, AppName } = localStorage;
-  fetch(foundations);
-  if (login !== 'true') fetch(pages.login);
-  else if (AppName === 'Parent App') fetch(pages.children);
-  else fetch(inItPage === 'gridView' ? pages.grid : pages.dashboard);
+  prefetch(foundations);
+  if (login !== 'true') prefetch(pages.login);
+  else if (AppName === 'Parent App') prefetch(pages.children);
+  else prefetch(inItPage === 'gridView' ? pages.grid : pages.dashboard);
 }
 
-/** Fetches what comes next while people look and type. */
+/** Loads pages, icons and libraries in the background, before the user needs them. */
 export function fetchAhead() {
   const injector = inject(Injector);
   const overlays = inject(OverlayLibrary);
   const router = inject(Router);
   const session = inject(Session);
 
-  const arrivals = router.events.pipe(filter(event => event instanceof NavigationEnd));
-  const opened = (address: string) =>
-    arrivals.pipe(
-      filter(({ urlAfterRedirects }) => urlAfterRedirects.startsWith(address)),
+  const navigationEnds = router.events.pipe(filter(event => event instanceof NavigationEnd));
+  const firstVisitTo = (path: string) =>
+    navigationEnds.pipe(
+      filter(({ urlAfterRedirects }) => urlAfterRedirects.startsWith(path)),
       take(1),
     );
-  // A control room stays on one page for days, so what did not come is asked for again without another.
-  const extras = defer(() => idle().then(() => Promise.all([overlays.load(), loadIcons()])));
-  arrivals.pipe(switchMap(() => extras.pipe(retry({ delay: 5000 })))).subscribe();
-  opened('/student-dashboard').subscribe(() => void idle().then(() => fetch(pages.child)));
-  opened('/parent-tab').subscribe(() => void idle().then(() => fetch(pages.childTabs)));
+  // Retry until everything has loaded: a control room may keep one page open for days, without another navigation.
+  const loadOverlaysAndIcons = defer(() => waitUntilIdle().then(() => Promise.all([overlays.load(), loadIcons()])));
+  navigationEnds.pipe(switchMap(() => loadOverlaysAndIcons.pipe(retry({ delay: 5000 })))).subscribe();
+  firstVisitTo('/student-dashboard').subscribe(() => void waitUntilIdle().then(() => prefetch(pages.child)));
+  firstVisitTo('/parent-tab').subscribe(() => void waitUntilIdle().then(() => prefetch(pages.childTabs)));
 
-  const beforeLogin = () => {
+  const prefetchFirstPageAfterLogin = () => {
     if (session.visitor()) return;
-    if (router.url.includes('dealarlogin')) fetch(pages.dealer);
-    else fetch({ grid: pages.grid, children: pages.children, chosenPage: dashboardWithCharts }[edition().startsWith]);
+    if (router.url.includes('dealarlogin')) prefetch(pages.dealer);
+    else
+      prefetch({ grid: pages.grid, children: pages.children, chosenPage: dashboardWithCharts }[edition().startsWith]);
   };
-  addEventListener('input', beforeLogin, { once: true });
+  addEventListener('input', prefetchFirstPageAfterLogin, { once: true });
 
-  /** Without an address, the guards answer for all that stands beneath. */
-  const isOpen = (route: Route) => {
+  /** Whether the guards of a route let this user in. The empty URL stands for all pages below the route. */
+  const isAllowed = (route: Route) => {
     const { canMatch = [], canActivateChild = [] } = route;
     const { root } = router.routerState.snapshot;
-    const nowhere = { url: '' } as RouterStateSnapshot;
-    const answers = () => [
+    const emptyUrl = { url: '' } as RouterStateSnapshot;
+    const runGuards = () => [
       ...canMatch.map(guard => (guard as CanMatchFn)(route, [], root)),
-      ...canActivateChild.map(guard => (guard as CanActivateChildFn)(root, nowhere)),
+      ...canActivateChild.map(guard => (guard as CanActivateChildFn)(root, emptyUrl)),
     ];
-    return runInInjectionContext(injector, answers).every(answer => answer === true);
+    return runInInjectionContext(injector, runGuards).every(result => result === true);
   };
 
-  /** One after another, so that whoever opens a page meanwhile hardly waits for the others. */
-  const fetchPages = async (routes: Routes, endings: number) => {
+  /** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
+  const fetchPages = async (routes: Routes, sessionNumber: number) => {
     for (const route of routes) {
-      if (session.sessionNumber !== endings) return;
-      if (!isOpen(route)) continue;
+      if (session.sessionNumber !== sessionNumber) return;
+      if (!isAllowed(route)) continue;
       await route.loadComponent?.();
-      const below = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
-      if (below) await fetchPages(below, endings);
+      const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
+      if (childRoutes) await fetchPages(childRoutes, sessionNumber);
     }
   };
 
-  const afterLogin = async (endings: number) => {
+  const prefetchAllowedPages = async (sessionNumber: number) => {
     const visitor = session.visitor();
-    // Whoever has logged in since then has a first page to wait for again.
-    if (session.sessionNumber !== endings || !visitor || visitor === 'tripLink' || savesData()) return;
-    // The page that is open may still wait for its charts.
+    // After another login, the first page of the new session loads first.
+    if (session.sessionNumber !== sessionNumber || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
+    // The open dashboard may still be waiting for its charts.
     if (visitor === 'fleet' && router.url.endsWith('dashboard')) await chartLibrary();
     if (visitor !== 'parent') await gridLibrary();
-    await fetchPages(router.config, endings);
+    await fetchPages(router.config, sessionNumber);
   };
-  const beginnings = arrivals.pipe(
+  const sessionChanges = navigationEnds.pipe(
     map(() => session.sessionNumber),
     distinctUntilChanged(),
   );
-  // Some browsers never ask again for what did not come once, so the first failure ends it.
-  beginnings.subscribe(endings => setTimeout(() => void afterLogin(endings).catch(() => undefined), 2000));
+  // Stop at the first failure, because some browsers never retry a failed import.
+  sessionChanges.subscribe(sessionNumber =>
+    setTimeout(() => void prefetchAllowedPages(sessionNumber).catch(() => undefined), 2000),
+  );
 }
 
-const savesData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData;
+const isDataSaverOn = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData;
 
-const idle = () =>
-  new Promise<unknown>(come =>
-    'requestIdleCallback' in globalThis ? requestIdleCallback(come) : setTimeout(come, 500),
+const waitUntilIdle = () =>
+  new Promise<unknown>(resolve =>
+    'requestIdleCallback' in globalThis ? requestIdleCallback(resolve) : setTimeout(resolve, 500),
   );

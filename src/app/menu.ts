@@ -1,16 +1,16 @@
 /**
- * Every entry that a menu can show, in the menu's order, with a table for each application. The server names the ones a
- * user may open, so a name stands in one table only. The side menu, the dealer's tiles, the start pages, the guards of
- * the applications and the demo server's logins all read these tables, so this file imports nothing.
+ * All menu entries, in the order of the menu, with one table per application. The server sends the names of the entries
+ * that a user may open, so each name must be unique across the tables. The side menu, the dealer's tiles, the start pages,
+ * the route guards and the demo server all use this file. To work in all of them, it must not import anything.
  */
 interface MenuEntry {
   icon: string;
   route: string;
-  /** Shown to people, where the name itself is only the servers' word. */
+  /** The text on the screen, if it differs from the server's name for the entry. */
   label?: string;
-  /** The heading that the entry stands under. */
+  /** The heading above the entry. */
   area: string;
-  /** Only the back office has it; other dealers' logins don't name it. */
+  /** Whether only the back office has this entry. */
   isBackOffice?: true;
 }
 
@@ -577,11 +577,11 @@ export const dealerMenu: Record<string, MenuEntry> = {
 
 export const logOutNames = ['Log out', 'Log-out'];
 
-/** It stands apart, beneath the others. */
+/** Shown separately, below all other entries. */
 const logOut = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' };
 
 export const menu: Record<string, MenuEntry> = {
-  // Those who have it work in it all day.
+  // First, because users who have this application work with it all day.
   ...fleetManagementMenu,
   ...schoolMenu,
   ...fleetMenu,
@@ -591,7 +591,7 @@ export const menu: Record<string, MenuEntry> = {
 
 export const labelOf = (name: string) => menu[name].label ?? name;
 
-/** Entries under their headings, in the order given. */
+/** Groups entries by heading and keeps their order. */
 export const underHeadings = (names: readonly string[]) =>
   [...new Set(names.map(name => menu[name].area))].map(area => ({
     name: area,

@@ -4,11 +4,11 @@ import type { LiveRecord } from '@app/services/live/live-record';
 
 interface SidePanel {
   load: () => Promise<Type<unknown>>;
-  /** What the panel is handed, anew whenever the chosen vehicle reports. */
+  /** Returns the panel's inputs. Called again after every report of the selected vehicle. */
   inputs?: (chosen: LiveRecord) => Record<string, unknown>;
 }
 
-/** What can stand beside the list. The function bar offers the panels that are named here. */
+/** The panels that can open beside the vehicle list. The side panel has a tab for each of them. */
 export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
   gridview: {
     load: () => import('./live/gridview-tab/detail-view/detail-panel.component').then(m => m.DetailPanelComponent),

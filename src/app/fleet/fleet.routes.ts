@@ -7,9 +7,9 @@ import { settingsRoutes } from './settings/settings.routes';
 import { ticketsRoutes } from './tickets/tickets.routes';
 import { trackingRoutes } from './tracking/tracking.routes';
 
-/** All screens that need a fleet session, but for the tabs of the live screens. */
+/** All pages that need a fleet session, except the tabs of the live screens. */
 export const fleetRoutes: Routes = [
-  // They are fetched ahead in this order.
+  // The pages are prefetched in this order.
   ...reportsRoutes,
   ...administrationRoutes,
   ...liveRoutes,

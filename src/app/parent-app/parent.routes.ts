@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 
-/** The parents' screens: their children, and behind each child its tabs. */
+/** The pages for parents: the list of their children, and the tabs for each child. */
 export const parentRoutes: Routes = [
   {
     path: 'student-dashboard',

@@ -1,8 +1,8 @@
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 
-/** Gives the page the edition's colours and name. */
-export function dressEdition() {
+/** Applies the edition's colours and sets the document title to the app's name. */
+export function applyEditionLook() {
   const { accent, brand } = edition();
   const { style } = document.documentElement;
   style.setProperty('--accent', accent);

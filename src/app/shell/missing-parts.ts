@@ -7,47 +7,48 @@ import { Dialogs } from '@app/services/dialogs';
 import { Session } from '@app/services/session/session';
 
 /**
- * Pages, popups and maps are fetched when first needed. That fails without a network, and after a newer build has
- * taken the place of this one; the user then hears why nothing opens, and can try a page again. Whoever is logged out
- * would be left without any page, so the app loads itself anew, once there is a network.
+ * Handles pages, popups and maps whose code failed to load. This happens without a network, or after a newer build has
+ * replaced this one on the server. The user gets a message and can retry a page. Without a session and a login page
+ * there would be nothing to show, so the app reloads instead.
  */
-export function tellOfMissingParts() {
+export function handleChunkLoadErrors() {
   const dialogs = inject(Dialogs);
-  const entries = inject(UnsavedPageChanges);
+  const unsavedPageChanges = inject(UnsavedPageChanges);
   const chunkLoader = inject(ChunkLoader);
   const questions = inject(Questions);
   const router = inject(Router);
   const session = inject(Session);
 
-  /** Whether the app can't go on without what is missing, which a reload brings. */
-  const loadsAnew = () => {
-    const isStranded = !session.visitor() && !location.hash.endsWith('/login');
-    // A part that is missing right after a reload would be missing after the next one too.
-    if (!isStranded || Math.abs(Date.now() - (session.remembered('reloaded') ?? 0)) <= 60_000) return false;
+  /** Reloads the app if there is no page to show. Returns whether it does. */
+  const reloadIfNoPage = () => {
+    const hasNoPage = !session.visitor() && !location.hash.endsWith('/login');
+    // If the last reload didn't help, another one won't either.
+    const wasJustReloaded = Math.abs(Date.now() - (session.remembered('reloaded') ?? 0)) <= 60_000;
+    if (!hasNoPage || wasJustReloaded) return false;
     chunkLoader.reload();
     return true;
   };
 
-  /** Whoever called the router may hear of the same failure once more. */
-  const ofPages = new WeakSet<object>();
+  /** Errors of navigations. They may also arrive as unhandled rejections and must not be reported twice. */
+  const navigationErrors = new WeakSet<object>();
   router.events.subscribe(async event => {
     if (!(event instanceof NavigationError) || !isChunkLoadError(event.error)) return;
-    ofPages.add(event.error as object);
-    if (loadsAnew() || (await chunkLoader.offerReload(event.error))) return;
+    navigationErrors.add(event.error as object);
+    if (reloadIfNoPage() || (await chunkLoader.offerReload(event.error))) return;
     const message = 'Please check your internet connection. If it works, try reloading the app.';
     if (await questions.ask({ header: chunkErrorMessage, message, ok: 'Try again' }))
-      await entries.retryNavigation(event.url);
+      await unsavedPageChanges.retryNavigation(event.url);
   });
 
-  let told = -Infinity;
-  const tell = async (failure: unknown) => {
-    if ((await chunkLoader.offerReload(failure)) || performance.now() - told < 5000) return;
-    told = performance.now();
+  let lastMessageTime = -Infinity;
+  const showErrorMessage = async (error: unknown) => {
+    if ((await chunkLoader.offerReload(error)) || performance.now() - lastMessageTime < 5000) return;
+    lastMessageTime = performance.now();
     await dialogs.presentToastwithmoretime(`${chunkErrorMessage} Please try again, or reload the app.`, 'refusal');
   };
   addEventListener('unhandledrejection', event => {
     if (!isChunkLoadError(event.reason)) return;
     event.preventDefault();
-    if (!ofPages.has(event.reason as object) && !loadsAnew()) void tell(event.reason);
+    if (!navigationErrors.has(event.reason as object) && !reloadIfNoPage()) void showErrorMessage(event.reason);
   });
 }

@@ -3,8 +3,8 @@ import { Router } from '@angular/router';
 import { Progress } from '@app/services/progress';
 
 /**
- * Says at the upper edge that something is on its way: a page that is opened for the first time, or an answer for which
- * no loader covers the screen. What comes at once shows nothing.
+ * Progress bar at the top edge. Shows that a page is opening or a request without a loader is pending. It appears after
+ * 0.3 seconds, so that fast responses don't make it flash.
  */
 @Component({
   selector: 'app-progress-bar',
@@ -20,7 +20,7 @@ import { Progress } from '@app/services/progress';
 
     section {
       position: fixed;
-      /* Above popups too. */
+      /* Above popups. */
       z-index: 100000;
       top: env(safe-area-inset-top);
       overflow: hidden;

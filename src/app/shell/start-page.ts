@@ -1,53 +1,53 @@
 import { EditionTraits } from '@env/editions';
 
 export interface StartSituation {
-  /** The published logged-in state, and the two flags that outlive a restart. */
+  /** Whether the user is logged in. The two `login` flags below come from storage and survive a restart. */
   state: boolean;
   sessionLogin?: string;
   localLogin?: string;
   inItPage?: string;
   startsWith: EditionTraits['startsWith'];
   login: EditionTraits['login'];
-  /** The page now open. */
+  /** Path of the current page. */
   address: string;
   onSharedLinkSite: boolean;
   onLocalDevelopmentHost: boolean;
-  /** A dealer's session ends with a reload, but the storage still tells whose it was. */
+  /** Whether the last session was a dealer's. It ends with a reload, but leaves traces in the storage. */
   isDealer: boolean;
-  /** Where this user's work begins. */
+  /** The user's start page after a login. */
   home: string;
 }
 
 interface StartPage {
   route: string;
-  /** Leaves no way back to the page before. */
+  /** Whether the start page replaces the current history entry, so that the back button doesn't return to it. */
   replaces?: boolean;
 }
 
-/** Pages that need no session: whoever was sent to one stays there. */
-const openToAll = ['/tabs-login/members/login', '/tabs-login/dealarlogin/login', '/live-track', '/fms-login'];
+/** Pages that need no session. A user without one stays there. */
+const publicPages = ['/tabs-login/members/login', '/tabs-login/dealarlogin/login', '/live-track', '/fms-login'];
 
-/** Where people sign up with their phones, and dealers add companies. */
+/** Used for the sign-up with a phone number, and by dealers to add companies. */
 const companyCreation = '/tabs-login/dashboard/add-company';
 
-/** The page that a start of the app, a login or a log-out leads to; nothing where the user stays. */
+/** Returns the page to open after the app starts or the user logs in or out, or `undefined` to stay on the page. */
 export function startPage(now: StartSituation): StartPage | undefined {
   const login = { route: '/tabs-login/members/login', replaces: true };
 
-  // The way back would lead to the login page, which ends the session.
+  // Replace the login page in the history, because returning to it would end the session.
   if (now.state && now.sessionLogin === 'true') return { route: now.home, replaces: true };
   if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
-  const isNobody = !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true';
-  if (isNobody) {
-    if (openToAll.includes(now.address)) return undefined;
-    // Without a link, people can still find their trip there. They have no login.
+  const isLoggedOut = !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true';
+  if (isLoggedOut) {
+    if (publicPages.includes(now.address)) return undefined;
+    // Visitors of this site have no login, but can find their trip without a link.
     if (now.onSharedLinkSite) return { route: '/live-track', replaces: true };
     if (now.login === 'phoneCode' && now.address === companyCreation) return undefined;
     return now.onLocalDevelopmentHost || now.isDealer
       ? { route: '/tabs-login/dealarlogin/login', replaces: true }
       : login;
   }
-  // Any other page was opened by its own address.
-  const isUsual = now.startsWith === 'grid' || ['dashboard', 'gridView'].includes(now.inItPage || 'dashboard');
-  return isUsual ? { route: now.home } : undefined;
+  // With any other setting, the user stays on the page that the URL has opened.
+  const opensHome = now.startsWith === 'grid' || ['dashboard', 'gridView'].includes(now.inItPage || 'dashboard');
+  return opensHome ? { route: now.home } : undefined;
 }

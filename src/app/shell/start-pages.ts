@@ -11,7 +11,7 @@ import { Session } from '@app/services/session/session';
 import { startPage } from './start-page';
 import { TripLinks } from './trip-links';
 
-/** Opens the page that a start, a login or a log-out leads to. */
+/** Opens the right page after the app starts or the user logs in or out. */
 @Injectable({ providedIn: 'root' })
 export class StartPages {
   private readonly home = inject(Home);
@@ -31,26 +31,26 @@ export class StartPages {
       login: edition().login,
       address: location.hash.slice(1),
       onSharedLinkSite: this.tripLinks.isOnOwnSite,
-      isDealer: this.isDealers(),
+      isDealer: this.wasDealerSession(),
       onLocalDevelopmentHost: location.hostname === environment.host.localDev,
       home: this.home.route(),
     });
     if (start) void this.router.navigateByUrl(start.route, { replaceUrl: start.replaces, ...fallback });
   }
 
-  /** The server keeps the user's choice, which a trip link and a choice on this device override. */
+  /** Loads the user's start page from the server, unless a trip link or a choice on this device overrides it. */
   async refresh() {
     if (this.session.text('ownStartPage')) return;
     const { userId, companyId } = this.session.user();
-    if (!userId || this.tripLinks.key || this.isDealers() || this.tripLinks.isOnOwnSite) return;
+    if (!userId || this.tripLinks.key || this.wasDealerSession() || this.tripLinks.isOnOwnSite) return;
     const page = await firstValueFrom(
       this.server.plainText(post('/user/branch/InitialPageuser', { userId, companyId })),
     );
     if (page) this.session.write('inItPage', page);
   }
 
-  /** A dealer's session ends with a reload, but the storage still tells whose it was. */
-  private isDealers() {
+  /** Whether the last session was a dealer's. It ends with a reload, but leaves `companySuffix` in the storage. */
+  private wasDealerSession() {
     return !this.session.data('loginData') && !!this.session.text('companySuffix');
   }
 }

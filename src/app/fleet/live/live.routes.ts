@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { Session } from '@app/services/session/session';
 
-/** Under the tabs, and some of them under the frame of the logins too. */
+/** Used below both `/tabs/members` and `/tabs-login/members`. */
 export const dashboardRoutes: Routes = [
   { path: 'dashboard', loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage) },
   {

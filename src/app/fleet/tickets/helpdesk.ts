@@ -21,14 +21,14 @@ export interface Ticket {
   updated_at: string;
 }
 
-/** The link to the file is the first one in it, whatever its key. */
+/** A file of a message. The key of its URL varies, so the first value that is a link counts. */
 interface Attachment {
   name?: string | null;
   content_type?: string | null;
   [others: string]: unknown;
 }
 
-/** A message of a ticket's conversation. Its text may be HTML. */
+/** A message of a ticket's conversation. Its body may contain HTML. */
 export interface Entry {
   author?: string;
   body?: string | null;
@@ -36,7 +36,7 @@ export interface Entry {
   attachments?: Attachment[] | null;
 }
 
-/** Stands in the list of a company that the helpdesk does not know yet. */
+/** Placeholder in the list of a company that has no contact in the helpdesk yet. */
 export const noTickets: Ticket = {
   id: '',
   subject: 'No Tickets Available',
@@ -45,12 +45,12 @@ export const noTickets: Ticket = {
   updated_at: '',
 };
 
-/** A page of this length may be followed by another one. */
+/** The helpdesk sends up to 30 entries per page. After a full page, there may be another one. */
 const isFull = (page: unknown[]) => page.length === 30;
 
 export const hasHelpdesk = () => !!environment.serverUrl.ticketUrl && !!environment.credential.helpdesk;
 
-/** What the helpdesk knows of a company: it is one contact there, named by the company's id. */
+/** Loads and adds tickets and replies. In the helpdesk, each company is one contact, named after the company's id. */
 @Injectable({ providedIn: 'root' })
 export class Helpdesk {
   private readonly dialogs = inject(Dialogs);
@@ -60,12 +60,12 @@ export class Helpdesk {
   /** The newest ticket of each contact whose tickets were listed. */
   private readonly newest = new Map<number, number>();
 
-  /** Nothing when the helpdesk did not do it; the user has heard of a failure by then. */
-  answerOf<T>(answer: Observable<T>) {
-    return this.progress.track(answer.pipe(catchError(() => of(undefined))));
+  /** Sends a request and returns its response, or `undefined` after a failure. The service has already shown an error. */
+  responseOrUndefined<T>(request: Observable<T>) {
+    return this.progress.track(request.pipe(catchError(() => of(undefined))));
   }
 
-  /** The logged-in company. It is remembered for its next tickets, and told when the helpdesk does not know it. */
+  /** Finds the contact of the user's company and stores its id for new tickets. Shows a message if there is none. */
   ownContact(): Observable<number | undefined> {
     const company = this.session.user().companyId.toLowerCase();
     const isOurs = ({ name }: Contact) => name?.toLowerCase() === company;
@@ -83,7 +83,7 @@ export class Helpdesk {
     return this.service.ticketPost<Contact>(serverUrl('ticketUrl', '/api/v2/contacts'), contact);
   }
 
-  /** The oldest first. */
+  /** Loads all tickets of a contact, the oldest first. */
   ticketsOf(contact: number) {
     return this.pages<Ticket>(`/api/v2/tickets?requester_id=${contact}`, isFull).pipe(
       reduce((all, tickets) => [...all, ...tickets]),
@@ -93,7 +93,7 @@ export class Helpdesk {
     );
   }
 
-  /** A ticket that was filed since the contact's tickets were last listed; `null` when there is none. */
+  /** Finds a ticket with this subject that was added since the tickets were last loaded, or `null`. */
   newTicket(contact: number, subject: string) {
     const newest = this.newest.get(contact) ?? Infinity;
     return this.ticketsOf(contact).pipe(
@@ -108,13 +108,13 @@ export class Helpdesk {
   }
 
   /**
-   * Grows page by page, and keeps what has come when a later page fails. `looksOn` asks for another page after a
-   * single entry too.
+   * Loads a conversation and emits all messages so far after each page. If a later page fails, the earlier ones stay.
+   * `looksOn` also requests a second page if the first one has a single message.
    */
-  conversation(ticket: string, looksOn = false): Observable<Entry[]> {
-    const isFollowed = (entries: Entry[], at: number) =>
-      isFull(entries) || (looksOn && at === 0 && entries.length === 1);
-    return this.pages<Entry>(`/api/v2/tickets${pathSegments(ticket)}/conversations`, isFollowed, page =>
+  conversation(ticket: string, checksSecondPage = false): Observable<Entry[]> {
+    const hasNextPage = (entries: Entry[], at: number) =>
+      isFull(entries) || (checksSecondPage && at === 0 && entries.length === 1);
+    return this.pages<Entry>(`/api/v2/tickets${pathSegments(ticket)}/conversations`, hasNextPage, page =>
       defer(() => {
         void this.dialogs.presentLoader();
         return page.pipe(
@@ -125,40 +125,40 @@ export class Helpdesk {
     ).pipe(scan((all, entries) => [...all, ...entries]));
   }
 
-  /** Files go without the text. Tells whether the reply was added to this ticket. */
+  /** Sends either a text or files. Emits whether the helpdesk has added the reply to this ticket. */
   reply(ticket: string, content: string | readonly File[]) {
     const url = serverUrl('ticketUrl', `/api/v2/tickets${pathSegments(ticket)}/reply`);
     const sent =
       typeof content === 'string'
         ? this.service.ticketPost<Reply>(url, { body: content })
-        : this.service.ticketPostImage<Reply>(url, filesBody(content));
+        : this.service.ticketPostImage<Reply>(url, buildFilesBody(content));
     return sent.pipe(map(({ ticket_id }) => String(ticket_id) === ticket));
   }
 
-  /** Whether such a reply came after the first entries of a conversation. */
+  /** Whether the conversation has this reply after its first `length` messages. */
   hasReply(ticket: string, content: string | readonly File[], length: number) {
-    const isIt = ({ body, attachments }: Entry) =>
+    const isSameReply = ({ body, attachments }: Entry) =>
       typeof content === 'string'
-        ? inOneLine(htmlToText(body ?? '')) === inOneLine(content)
+        ? collapseWhitespace(htmlToText(body ?? '')) === collapseWhitespace(content)
         : attachments?.length === content.length && attachments.every(({ name }, at) => name === content[at].name);
     return this.conversation(ticket, true).pipe(
       last(),
-      map(entries => entries.slice(length).some(isIt)),
+      map(entries => entries.slice(length).some(isSameReply)),
     );
   }
 
-  /** Page after page. A server that knows no pages sends the first one for ever, which ends it too. */
+  /** Loads page after page. Stops at a repeated page, because servers without paging always send the first one. */
   private pages<T>(
     path: string,
-    isFollowed: (entries: T[], at: number) => boolean,
-    later: (page: Observable<T[]>) => Observable<T[]> = page => page,
+    hasNextPage: (entries: T[], at: number) => boolean,
+    wrapLaterPage: (page: Observable<T[]>) => Observable<T[]> = page => page,
   ) {
     const next = `${path}${path.includes('?') ? '&' : '?'}page=`;
     return this.list<T>(path).pipe(
       expand((entries, at) => {
-        if (!isFollowed(entries, at)) return EMPTY;
+        if (!hasNextPage(entries, at)) return EMPTY;
         const isNew = (page: T[]) => JSON.stringify(page) !== JSON.stringify(entries);
-        return later(this.list<T>(`${next}${at + 2}`)).pipe(filter(isNew));
+        return wrapLaterPage(this.list<T>(`${next}${at + 2}`)).pipe(filter(isNew));
       }),
     );
   }
@@ -166,7 +166,7 @@ export class Helpdesk {
   private list<T>(path: string): Observable<T[]> {
     return this.service.ticketGet<T[]>(serverUrl('ticketUrl', path)).pipe(
       map(answer => {
-        // Taken for an empty list, it would make the company a stranger, with a second contact for its next ticket.
+        // Don't treat this as an empty list: the company would seem to have no contact, and get a second one.
         if (!Array.isArray(answer) || answer.some(entry => !entry)) throw new Error('The helpdesk sent no list');
         return answer as T[];
       }),
@@ -174,14 +174,14 @@ export class Helpdesk {
   }
 }
 
-/** Servers keep the words, and break the lines as they like. */
-const inOneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
+/** Makes texts comparable, because servers may change line breaks and spaces. */
+const collapseWhitespace = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 interface Reply {
   ticket_id: number | string;
 }
 
-function filesBody(files: readonly File[]) {
+function buildFilesBody(files: readonly File[]) {
   const body = new FormData();
   files.forEach(file => body.append('attachments[]', file));
   body.append('body', '.');

@@ -6,7 +6,7 @@ import { ToastController } from '@app/services/overlay-controllers';
 
 const failure = 'Something bad happened; please try again later.';
 
-/** Asks the helpdesk, which is no server of ours and knows the installation by a credential of its own. */
+/** Sends requests to the helpdesk, an external server with its own credential for each deployment. */
 @Injectable({ providedIn: 'root' })
 export class TicketServiceService {
   private readonly http = inject(HttpClient);
@@ -24,20 +24,20 @@ export class TicketServiceService {
     return this.send<T>('POST', url, data);
   }
 
-  /** An empty answer is an empty record. The user hears of a failure here, and whoever asked gets an error. */
+  /** Emits an empty record for an empty response. A failure shows an error message and is passed on to the caller. */
   private send<T>(method: string, url: string, body?: object): Observable<Partial<T>> {
     const credential = new HttpHeaders({ Authorization: `Basic ${environment.credential.helpdesk}` });
     const headers = body instanceof FormData ? credential : credential.set('Content-Type', 'application/json');
     return this.http.request<T | null>(method, url, { headers, body }).pipe(
       map(answer => answer ?? {}),
       catchError(() => {
-        void this.tell();
+        void this.showFailure();
         return throwError(() => new Error(failure));
       }),
     );
   }
 
-  private async tell() {
+  private async showFailure() {
     const toast = await this.toasts.create({
       message: failure,
       duration: 2000,

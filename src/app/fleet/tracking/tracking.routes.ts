@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 
-/** Whoever came by a trip link sees these, and nothing else. */
+/** The only pages that visitors with a trip link can open. */
 export const openRoutes: Routes = [
   { path: 'livetrack/:key', loadComponent: () => import('./livetrack/livetrack.page').then(m => m.LivetrackPage) },
   {

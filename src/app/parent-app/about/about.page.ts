@@ -7,7 +7,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import type { School } from './school';
 
-/** The school, and how to reach it. */
+/** The school's contact details. */
 @Component({
   selector: 'app-about',
   imports: [ResourceStatusComponent, PageComponent],

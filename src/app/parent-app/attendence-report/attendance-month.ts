@@ -1,4 +1,4 @@
-/** The days of a month ("yyyy-MM") on which a child came to school, did not, or was free. */
+/** The days of a month ("yyyy-MM") on which a child was at school, was absent or had a holiday. */
 export interface AttendanceMonth {
   month: string;
   absent: string[];

@@ -15,7 +15,7 @@ import { calendarOf, markOf } from './month';
 const unknown = { absent: [], present: [], holiday: [] };
 const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': '' };
 
-/** The days of this month on which the child was at school, absent, or free. */
+/** Calendar of this month with the days on which the child was at school, was absent or had a holiday. */
 @Component({
   selector: 'app-attendence-report',
   imports: [ResourceStatusComponent, IonIcon, PageComponent],
@@ -68,10 +68,10 @@ export class AttendenceReportPage {
     return this.server
       .record<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period }))
       .pipe(
-        map(answer => {
-          // Another month tells nothing of this one.
-          if (answer?.month !== period) return answer && unknown;
-          const { absent, present, holiday } = answer;
+        map(response => {
+          // Show no attendance if the response is about another month.
+          if (response?.month !== period) return response && unknown;
+          const { absent, present, holiday } = response;
           return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
         }),
       );

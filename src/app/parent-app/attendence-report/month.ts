@@ -1,7 +1,7 @@
 import { isoDate } from '@app/services/dates';
 import type { AttendanceMonth } from './attendance-month';
 
-/** The cells of a month's calendar, which begins on a Sunday: blank ones, then its days ("yyyy-MM-dd"). */
+/** Returns the cells of a month's calendar: blank cells before the first day, then the days ("yyyy-MM-dd"). */
 export function calendarOf(month: Date) {
   const [year, number] = [month.getFullYear(), month.getMonth()];
   const count = new Date(year, number + 1, 0).getDate();
@@ -9,7 +9,7 @@ export function calendarOf(month: Date) {
   return [...Array.from({ length: new Date(year, number, 1).getDay() }, () => ''), ...days];
 }
 
-/** What is known of a day. Each list marks its days by itself; one that stands in two was a day at school. */
+/** Returns the attendance on a day. A day that is in several lists counts as a day at school. */
 export function markOf(
   day: string,
   { present, absent, holiday }: Pick<AttendanceMonth, 'present' | 'absent' | 'holiday'>,

@@ -5,7 +5,7 @@ import { filter, fromEvent, merge, switchMap } from 'rxjs';
 import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
 import { ChosenChild } from '../shared/chosen-child';
 
-/** The pages about one child. They follow it when the school gives it another bus. */
+/** Tabs with the pages about one child. They are updated when the school assigns another bus. */
 @Component({
   selector: 'app-parent-tab',
   imports: [RouterOutlet, TabBarComponent],

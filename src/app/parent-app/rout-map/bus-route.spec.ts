@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isOwnStop, progressAt, readRoutes } from './bus-route';
+import { isOwnStop, getStopProgress, parseRoutes } from './bus-route';
 
 const child = { stin: '1', studentName1: 'Asha', pickupStop: 'Mill', dropStop: 'Well' };
 const routes = ['To school', 'Home'].map(routeName => ({ routeName, routesDatas: [] }));
@@ -13,7 +13,7 @@ it.each([
 ])('on the way "%s" the stop %s is her own: %s', (way, stop, isOwn) => {
   const routed = { ...child, pickupRoute: 'To school', dropRoute: 'Home' };
   expect(isOwnStop(routed, routes, way, stop)).toBe(isOwn);
-  // Where nobody says on which way it counts, both stops do.
+  // Without a route for the stops, both of them count.
   expect(isOwnStop(child, routes, way, stop)).toBe(stop !== 'Gate');
 });
 
@@ -30,7 +30,7 @@ it.each([
   [null, ''],
   ['The bus is here', 'The bus is here'],
 ])('calls the progress %j "%s"', (crossedStatus, progress) => {
-  expect(progressAt({ crossedStatus })).toBe(progress);
+  expect(getStopProgress({ crossedStatus })).toBe(progress);
 });
 
 it.each([
@@ -41,5 +41,5 @@ it.each([
   ['Out of order', undefined],
   [{ message: 'Out of order' }, undefined],
 ])('reads %j as the routes %j', (answer, routes) => {
-  expect(readRoutes(answer)).toEqual(routes);
+  expect(parseRoutes(answer)).toEqual(routes);
 });

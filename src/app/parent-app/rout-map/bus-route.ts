@@ -6,40 +6,40 @@ export interface BusRoute {
   routesDatas: RouteStop[];
 }
 
-/** All in the server's words. */
+/** A stop on the bus route, with the server's own texts. */
 interface RouteStop {
   stop: string;
   adderss: string;
   distanceTravelled: string;
   approximateReachTime: string;
-  /** Yes once the bus has passed, in one way or another. */
+  /** Whether the bus has passed the stop. Servers write "yes" and "no" in several ways. */
   crossedStatus: string | number | boolean | null;
 }
 
-/** Other words of the server are shown as they are. */
-export function progressAt({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) {
+/** Returns "Passed", an empty string if the bus hasn't reached the stop yet, or any other text of the server unchanged. */
+export function getStopProgress({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) {
   const word = String(crossedStatus ?? '');
   if (/^(yes|y|true|1)$/i.test(word)) return 'Passed';
   return /^(no|n|false|0)$/i.test(word) ? '' : word;
 }
 
 /**
- * Whether the child gets on or off there. A bus may pass both stops on both ways, so each counts on its own route alone,
- * where the map has that.
+ * Whether the child gets on or off at a stop. A bus may pass both stops in both directions, so each one counts only on
+ * its own route, if the server has sent the route.
  */
 export function isOwnStop(child: Child | undefined, routes: readonly BusRoute[], routeName: string, stop: string) {
-  const ways = [
+  const childStops = [
     { stop: child?.pickupStop, route: child?.pickupRoute },
     { stop: child?.dropStop, route: child?.dropRoute },
   ];
   const isOnMap = (name?: string) => routes.some(({ routeName }) => routeName === name);
-  return !!stop && ways.some(own => own.stop === stop && (own.route === routeName || !isOnMap(own.route)));
+  return !!stop && childStops.some(own => own.stop === stop && (own.route === routeName || !isOnMap(own.route)));
 }
 
-/** A bus may have no route yet, and a route no stops. */
-export function readRoutes(answer: unknown) {
-  if (isEmptyResponse(answer)) return [];
-  if (!isRecordList<BusRoute>(answer)) return undefined;
-  const routes = answer.map(route => ({ ...route, routesDatas: route.routesDatas ?? [] }));
+/** Parses the routes of a bus, which may be empty or have no stops yet. Returns `undefined` for an invalid response. */
+export function parseRoutes(response: unknown) {
+  if (isEmptyResponse(response)) return [];
+  if (!isRecordList<BusRoute>(response)) return undefined;
+  const routes = response.map(route => ({ ...route, routesDatas: route.routesDatas ?? [] }));
   return routes.every(({ routesDatas }) => isRecordList(routesDatas)) ? routes : undefined;
 }

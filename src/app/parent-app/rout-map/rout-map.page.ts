@@ -10,12 +10,12 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
-import { BusRoute, isOwnStop, progressAt, readRoutes } from './bus-route';
+import { BusRoute, isOwnStop, getStopProgress, parseRoutes } from './bus-route';
 
 const minute = 60_000;
 const nothing = { routes: [] as BusRoute[], readAt: '' };
 
-/** Where the child's bus stops, when it comes there, and how far it is. */
+/** The stops of the child's bus, with arrival times and distances. */
 @Component({
   selector: 'app-rout-map',
   imports: [ResourceStatusComponent, IonIcon, NoBusComponent, PageComponent],
@@ -32,7 +32,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
         <app-resource-status [of]="stops">
           <p>Times as of {{ stops.value().readAt }}</p>
           @for (own of next(); track $index) {
-            @let progress = progressAt(own);
+            @let progress = getStopProgress(own);
             <p class="panel next">
               {{ own.routeName }} {{ progress ? 'at' : 'reaches' }} {{ own.stop }}
               <strong>{{ progress || own.approximateReachTime || 'at a time not yet known' }}</strong>
@@ -43,11 +43,14 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
               <h2>{{ route.routeName }}</h2>
               <ol>
                 @for (stop of route.routesDatas; track $index) {
-                  <li [class.passed]="progressAt(stop) === 'Passed'" [class.own]="isOwn(route.routeName, stop.stop)">
+                  <li
+                    [class.passed]="getStopProgress(stop) === 'Passed'"
+                    [class.own]="isOwn(route.routeName, stop.stop)"
+                  >
                     <strong>{{ stop.stop }}</strong>
                     <b>{{ stop.approximateReachTime }}</b>
                     <span>{{ stop.adderss }}</span>
-                    <span>{{ progressAt(stop) }} {{ stop.distanceTravelled }}</span>
+                    <span>{{ getStopProgress(stop) }} {{ stop.distanceTravelled }}</span>
                   </li>
                 }
               </ol>
@@ -71,18 +74,18 @@ export class RoutMapPage {
     if (!this.child.bus()) return undefined;
     const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });
     return timer(0, minute).pipe(
-      exhaustMap(() => this.server.parsed(request, readRoutes)),
+      exhaustMap(() => this.server.parsed(request, parseRoutes)),
       map(routes => routes && { routes, readAt: formatTime(new Date()).slice(0, 5) }),
     );
   }, nothing);
 
-  protected readonly progressAt = progressAt;
-  /** The child's own stops that the bus has still to reach. */
+  protected readonly getStopProgress = getStopProgress;
+  /** The child's stops that the bus hasn't reached yet. */
   protected readonly next = computed(() =>
     this.stops
       .value()
       .routes.flatMap(({ routeName, routesDatas }) => routesDatas.map(stop => ({ routeName, ...stop })))
-      .filter(stop => this.isOwn(stop.routeName, stop.stop) && progressAt(stop) !== 'Passed'),
+      .filter(stop => this.isOwn(stop.routeName, stop.stop) && getStopProgress(stop) !== 'Passed'),
   );
 
   protected isOwn(routeName: string, stop: string) {

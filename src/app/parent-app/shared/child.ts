@@ -3,22 +3,22 @@ import type { LiveRecord } from '@app/services/live/live-record';
 /** A child of the logged-in parent. */
 export interface Child {
   stin: string;
-  /** Servers write the name under either of these. */
+  /** The child's name. Servers use either of these two keys. */
   studentName1?: string;
   studentName?: string;
   classId?: string;
   sectionId?: string;
-  /** The names of the stops where the child gets on and off; empty without a bus in that direction. */
+  /** Names of the stops where the child gets on and off. Empty if the child takes no bus in that direction. */
   pickupStop?: string;
   dropStop?: string;
-  /** The routes that these stops are on. */
+  /** The routes of these stops. */
   pickupRoute?: string;
   dropRoute?: string;
-  /** The child's bus, where it has one. */
+  /** The child's bus, if it takes one. */
   SelectedVin?: SchoolBus | null;
 }
 
-/** A bus, mostly with its last report. Some requests want its VIN under the second name. */
+/** A school bus, usually with its last report. `dashboardVin` is the VIN too; some requests need it under that name. */
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & { dashboardVin: string };
 

@@ -8,10 +8,10 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Child, nameOf, SchoolBus } from './child';
 
-/** A record that names no vehicle is no bus. */
+/** Ignores a bus record without a vehicle. */
 const withBus = (child: Child): Child => ({ ...child, SelectedVin: child.SelectedVin?.vin ? child.SelectedVin : null });
 
-/** The child that the pages behind the list are about. */
+/** The child that the parent has selected in the list. All other pages show this child. */
 @Injectable({ providedIn: 'root' })
 export class ChosenChild {
   private readonly server = inject(Server);
@@ -21,7 +21,7 @@ export class ChosenChild {
   private readonly listed = signal<Child | undefined>(undefined);
 
   readonly stin = computed(() => this.session.text('stin') ?? '');
-  /** As the list told of it; nothing in a page that was opened by its address. */
+  /** The child's record from the list. `undefined` if a page was opened by its URL. */
   readonly child = computed(() => (String(this.listed()?.stin) === this.stin() ? this.listed() : undefined));
   readonly name = computed(() => {
     const child = this.child();
@@ -29,14 +29,14 @@ export class ChosenChild {
   });
   readonly bus = computed(() => this.vehicle.record() as (LiveRecord & SchoolBus) | undefined);
 
-  /** All children of the logged-in parent, as the school has them now. */
+  /** Loads all children of the logged-in parent. */
   family() {
     return this.server
       .list<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId }))
       .pipe(map(children => children && children.map(withBus)));
   }
 
-  /** The school may have given the child another bus or stop since it was chosen. */
+  /** Updates the selected child from a reloaded list, because the school may have changed its bus or stop. */
   follow(family: readonly Child[]) {
     const child = family.find(({ stin }) => String(stin) === this.stin());
     if (!child) return;
@@ -44,7 +44,7 @@ export class ChosenChild {
     else this.choose(child);
   }
 
-  /** Without a bus of its own, a child must not be shown that of another. */
+  /** Selects a child and its bus. Without a bus, no vehicle is selected, so that another child's bus isn't shown. */
   choose(child: Child) {
     this.listed.set(child);
     this.session.write('stin', child.stin);

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { ChosenChild } from './chosen-child';
 
-/** Stands where something of the bus would. */
+/** Placeholder for children without a bus. */
 @Component({
   selector: 'app-no-bus',
   imports: [RouterLink],

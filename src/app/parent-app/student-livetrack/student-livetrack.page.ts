@@ -4,7 +4,7 @@ import { VtslivetrackComponent } from '@app/components/vtslivetrack/vtslivetrack
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
-/** The child's bus, moving on the map. */
+/** Shows the child's bus live on a map. */
 @Component({
   selector: 'app-student-livetrack',
   imports: [NoBusComponent, PageComponent, VtslivetrackComponent],

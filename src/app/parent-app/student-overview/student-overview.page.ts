@@ -21,10 +21,10 @@ import { isMorning, today } from '@app/services/today';
 import { ChosenChild } from '../shared/chosen-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
-/** Servers write a single text or record also without a list around it. */
+/** Wraps a single value in an array, because servers may send one text or record without an array. */
 const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : readChoices([answer].flat()));
 
-/** A child's month and day in short: attendance, what its parents are told, its bus and the way that took today. */
+/** Overview of a child: attendance this month, messages to the parents, the bus and its route today. */
 @Component({
   selector: 'app-student-overview',
   imports: [

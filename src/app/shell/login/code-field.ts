@@ -1,6 +1,6 @@
 import { afterNextRender, Directive, ElementRef, inject } from '@angular/core';
 
-/** The field for a code from an SMS. It appears once the code is out, and people can type at once. */
+/** Focuses the field for the SMS code as soon as it appears, so that the user can type the code right away. */
 @Directive({ selector: 'app-input[appCodeField]' })
 export class CodeField {
   constructor() {

@@ -5,7 +5,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { RecordFormComponent } from '@app/blocks/record-form/record-form.component';
 import { post } from '@app/services/server/request';
 
-/** The popup that has the server send a user's login details by e-mail. */
+/** Popup that asks the server to send a user's login details by e-mail. */
 @Component({
   selector: 'app-forgotpass-modal',
   imports: [formParts, RecordFormComponent],

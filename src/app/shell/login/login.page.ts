@@ -17,7 +17,7 @@ import { PasswordLoginComponent } from './password-login.component';
 import { PhoneLoginComponent } from './phone-login.component';
 import { StudentLoginComponent } from './student-login.component';
 
-/** The frame of all fleet-side logins: the edition decides which form stands in it. */
+/** The login page of fleets and parents. The edition decides which login form it shows. */
 @Component({
   selector: 'app-login',
   imports: [ChunkErrorComponent, PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
@@ -45,22 +45,22 @@ export class LoginPage {
     inject(ExitQuestion).askOnBackButton();
     const isChosen = this.router.currentNavigation()?.extras.state?.['isChosen'];
     if (this.dealerPortal && location.hostname === this.dealerPortal && !isChosen) {
-      const move = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
-      inject(DestroyRef).onDestroy(() => clearTimeout(move));
+      const redirectTimer = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
+      inject(DestroyRef).onDestroy(() => clearTimeout(redirectTimer));
     }
   }
 
-  /** Reloads the web app once when a newer build was published than the one last seen. */
+  /** Reloads the web app once if the server announces a newer build than the last one seen in this browser. */
   private async checkBuild() {
-    const answer = await firstValueFrom(this.preferences.choices('TrackVersion_yrw', everyCompany));
-    const version = answer?.[0];
+    const versions = await firstValueFrom(this.preferences.choices('TrackVersion_yrw', everyCompany));
+    const version = versions?.[0];
     if (version === undefined || this.session.text('login') === 'true') return;
-    const seen = this.session.text('TrackVersionYrw') ?? version;
+    const lastSeenVersion = this.session.text('TrackVersionYrw') ?? version;
     this.session.write('TrackVersionYrw', version);
-    if (isNewer(version, seen)) reloadApp();
+    if (isNewer(version, lastSeenVersion)) reloadApp();
   }
 
-  /** Leads to the demo server and back. */
+  /** Switches between the live server and the demo server. */
   protected change_demo() {
     if (this.serverName().includes('Live')) return reloadApp();
     this.session.clear();

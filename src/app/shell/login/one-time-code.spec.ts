@@ -7,7 +7,7 @@ async function sent(number: string, code = new OneTimeCode()) {
   return { code, text };
 }
 
-it('proves only the number it was sent to, until the next one is made', async () => {
+it('a one-time code is valid only for its phone number, until the next code is created', async () => {
   const { code, text } = await sent('900');
   expect(text).toMatch(/^[1-9]\d{3}$/);
   expect([code.isRight('901', text), code.isRight('900', ''), code.isRight('900', text)]).toEqual([false, false, true]);
@@ -16,7 +16,7 @@ it('proves only the number it was sent to, until the next one is made', async ()
   expect(code.isRight('900', text)).toBe(false);
 });
 
-it('is the newest one, also when the answer about an older one comes last', async () => {
+it('the newest one-time code stays valid if the response for an older one arrives later', async () => {
   const code = new OneTimeCode();
   let answer = (_: boolean) => {};
   const late = code.send('900', () => new Promise<boolean>(resolve => (answer = resolve)));
@@ -26,7 +26,7 @@ it('is the newest one, also when the answer about an older one comes last', asyn
   expect(code.isRight('900', text)).toBe(true);
 });
 
-it('ends with the fifth wrong try', async () => {
+it('a one-time code expires after five wrong attempts', async () => {
   const { code, text } = await sent('900');
   for (let wrong = 1; wrong <= 4; wrong++) code.isRight('900', '1');
   expect(code.isRight('900', text)).toBe(true);
@@ -35,7 +35,7 @@ it('ends with the fifth wrong try', async () => {
   expect(code.sentTo()).toBeUndefined();
 });
 
-it('takes a fixed code, also one that is written as a text', async () => {
+it('test accounts can log in with their fixed code, even if it is configured as a string', async () => {
   const code = new OneTimeCode();
   await code.send('900', async () => true, '4711');
   expect(code.isRight('900', '4711')).toBe(true);

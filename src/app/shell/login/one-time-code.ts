@@ -1,34 +1,39 @@
 import { signal } from '@angular/core';
 import { hasValue } from '@app/services/missing-values';
 
-const allowedTries = 5;
+const maxWrongAttempts = 5;
 
 /**
- * A code sent to a phone, and the proof that its owner has read it. It holds for that number only, and five wrong
- * tries end it. It lives in memory alone and is never logged.
+ * A code that is sent to a phone to verify its number. It is valid for that number only, and expires after five wrong
+ * attempts. It is kept in memory only and never logged.
  */
 export class OneTimeCode {
   private code?: number;
-  private tries = 0;
-  private sent = 0;
+  private wrongAttempts = 0;
+  private createdCodes = 0;
 
-  /** The number whose code is out. */
+  /** The phone number that has a valid code, or `undefined`. */
   readonly sentTo = signal<string | undefined>(undefined);
 
-  /** Makes a code, in place of any earlier one. It counts once `deliver` reports it as sent. */
-  async send(number: string, deliver: (code: number) => Promise<boolean>, fixed?: number | string) {
+  /**
+   * Creates a code that replaces any earlier one, and returns whether it was sent. It becomes valid when `deliver`
+   * returns `true`. Test accounts have a fixed code.
+   */
+  async send(number: string, deliver: (code: number) => Promise<boolean>, fixedCode?: number | string) {
     this.sentTo.set(undefined);
-    const code = hasValue(fixed) ? Number(fixed) : fourDigits();
-    const sent = ++this.sent;
-    // An answer that comes after the next code was made is about an old one.
-    if (!(await deliver(code)) || sent !== this.sent) return false;
+    const code = hasValue(fixedCode) ? Number(fixedCode) : createFourDigitCode();
+    const codeNumber = ++this.createdCodes;
+    const isDelivered = await deliver(code);
+    // The user may have requested another code in the meantime.
+    const isReplaced = codeNumber !== this.createdCodes;
+    if (!isDelivered || isReplaced) return false;
     this.code = code;
-    this.tries = 0;
+    this.wrongAttempts = 0;
     this.sentTo.set(number);
     return true;
   }
 
-  /** Follows the number in the form: another one ends the code, for good. */
+  /** Invalidates the code if the user has changed the phone number in the form. */
   keepFor(number: string) {
     if (this.sentTo() !== number) this.sentTo.set(undefined);
   }
@@ -36,13 +41,16 @@ export class OneTimeCode {
   isRight(number: string, typed: string) {
     if (this.sentTo() !== number) return false;
     if (Number(typed) === this.code) return true;
-    if (++this.tries === allowedTries) this.sentTo.set(undefined);
+    if (++this.wrongAttempts === maxWrongAttempts) this.sentTo.set(undefined);
     return false;
   }
 }
 
-/** Evenly from 1000 to 9999: the last, incomplete round of 9000 values is drawn again. */
-function fourDigits(): number {
-  const [drawn] = crypto.getRandomValues(new Uint16Array(1));
-  return drawn < 63_000 ? 1000 + (drawn % 9000) : fourDigits();
+/**
+ * Returns a random number from 1000 to 9999. Draws again from 63,000 (7 × 9000) on, because the remainder would make
+ * low numbers more likely.
+ */
+function createFourDigitCode(): number {
+  const [randomNumber] = crypto.getRandomValues(new Uint16Array(1));
+  return randomNumber < 63_000 ? 1000 + (randomNumber % 9000) : createFourDigitCode();
 }

@@ -34,7 +34,7 @@ export class PasswordLoginComponent {
 
   protected readonly refusal = signal('');
 
-  private readonly draft = signal(this.remembered());
+  private readonly draft = signal(this.readRememberedLogin());
 
   protected readonly login = form(
     this.draft,
@@ -51,7 +51,7 @@ export class PasswordLoginComponent {
     await this.popups.open(ForgotpassModalPage);
   }
 
-  private remembered() {
+  private readRememberedLogin() {
     const { compName = '', corpid = '', checked = false } = this.session.remembered('rememberMe') ?? {};
     return { compName, compId: corpid, password: '', checked };
   }
@@ -59,21 +59,21 @@ export class PasswordLoginComponent {
   private async submitLogin() {
     this.refusal.set('');
     const endLoading = await this.dialogs.presentLoader();
-    this.refusal.set(await this.enter().finally(endLoading));
+    this.refusal.set(await this.logIn().finally(endLoading));
   }
 
-  /** Begins the session, or tells why not. */
-  private async enter() {
+  /** Logs in and starts the session. Returns an error message, or an empty string on success. */
+  private async logIn() {
     const { password, checked } = this.draft();
     const [compName, compId] = [this.draft().compName.trim(), this.draft().compId.trim()];
     const credentials = { username: compName, corpid: compId, password };
     const { accepted, failed } = await this.fleetSession.ask(credentials);
     if (failed) return noResponseText;
     if (!accepted) return 'The user id, company id or password is incorrect.';
-    this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : forgotten);
+    this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : emptyLogin);
     this.fleetSession.begin(accepted, credentials);
     return '';
   }
 }
 
-const forgotten = { compName: '', corpid: '', checked: false };
+const emptyLogin = { compName: '', corpid: '', checked: false };

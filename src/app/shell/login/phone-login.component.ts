@@ -20,15 +20,15 @@ import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
 
 export interface CountrySettings {
-  /** Address of the country's SMS gateway, with places for the number and the text. */
+  /** URL of the country's SMS gateway, with placeholders for the phone number and the message. */
   smsAPI?: string | null;
-  /** Stands before the code, encoded already. */
+  /** The text before the code, already URL-encoded. */
   OTPmessage?: string | null;
   countryCode: string;
   entryPoint: string;
 }
 
-/** The login with a phone number and a code sent to it. A number that has no account leads to the sign-up. */
+/** The login with a phone number and a code from an SMS. A number without an account leads to the sign-up. */
 @Component({
   selector: 'app-phone-login',
   imports: [ChoiceFieldComponent, CodeField, FocusFirstEmpty, formParts, IonButton],
@@ -43,14 +43,14 @@ export interface CountrySettings {
         [label]="'Phone number ' + (country()?.countryCode ?? '')"
         [formField]="login.compName"
       />
-      @if (codeIsOut()) {
+      @if (isCodeSent()) {
         <app-input appCodeField label="Code" inputmode="numeric" autocomplete="one-time-code" [formField]="login.otp" />
       }
-      <p role="alert">{{ problem() }}</p>
+      <p role="alert">{{ errorMessage() }}</p>
       <ion-button type="submit" expand="block" [disabled]="login().submitting() || countries.loading()">
-        {{ codeIsOut() ? 'Log in' : 'Send code' }}
+        {{ isCodeSent() ? 'Log in' : 'Send code' }}
       </ion-button>
-      @if (codeIsOut()) {
+      @if (isCodeSent()) {
         <ion-button type="button" fill="clear" (click)="generateOTP()">Send a new code</ion-button>
       }
     </form>
@@ -73,7 +73,7 @@ export class PhoneLoginComponent {
   private readonly code = new OneTimeCode();
 
   protected readonly countryList = computed(() => Object.keys(this.countries.value()));
-  /** Begins in India, or where the service is to be had. */
+  /** Preselects India, or the first country if the service isn't available there. */
   private readonly draft = linkedSignal<string[], { country: string; compName: string; otp: string }>({
     source: this.countryList,
     computation: (offered, before) => {
@@ -83,43 +83,46 @@ export class PhoneLoginComponent {
   });
 
   protected readonly login = form(this.draft, {
-    submission: { action: () => (this.codeIsOut() ? this.verifyOTPMethod() : this.generateOTP()) },
+    submission: { action: () => (this.isCodeSent() ? this.verifyOTPMethod() : this.generateOTP()) },
   });
 
-  protected readonly problem = signal('');
+  protected readonly errorMessage = signal('');
   protected readonly country = computed(() => this.countries.value()[this.draft().country]);
-  protected readonly codeIsOut = computed(() => !!this.code.sentTo());
+  protected readonly isCodeSent = computed(() => !!this.code.sentTo());
 
-  /** Whether a code is to go out as soon as the countries are there. */
-  private readonly isWaiting = signal(false);
+  /** Whether to send a code as soon as the countries have loaded. */
+  private readonly shouldSendCode = signal(false);
 
   constructor() {
     effect(() => this.code.keepFor(this.draft().compName));
     effect(() => {
-      if (!this.isWaiting() || this.countries.loading()) return;
-      this.isWaiting.set(false);
-      untracked(() => void (this.country() ? this.generateOTP() : this.problem.set(noResponseText)));
+      if (!this.shouldSendCode() || this.countries.loading()) return;
+      this.shouldSendCode.set(false);
+      untracked(() => void (this.country() ? this.generateOTP() : this.errorMessage.set(noResponseText)));
     });
   }
 
   protected async generateOTP() {
     const { compName: number } = this.draft();
     const country = this.country();
-    this.problem.set('');
+    this.errorMessage.set('');
     if (!number) return this.dialogs.presentAlert('Phone_Number', 'Please enter valid phone number');
     if (!country) {
       this.countries.reload();
-      return this.isWaiting.set(true);
+      return this.shouldSendCode.set(true);
     }
-    if (environment.app.testPhoneNumbers.includes(number)) return this.enter(number, country);
+    if (environment.app.testPhoneNumbers.includes(number)) return this.logIn(number, country);
     this.login.otp().reset('');
     await this.code.send(number, code => this.sendOTP(number, code, country));
   }
 
-  /** Gateways answer as they like, many of them unreadably from here: whatever comes counts as sent. */
+  /**
+   * Returns whether the code was sent. Every response of the gateway counts as success, because each gateway has its own
+   * format, and browsers can't read many of them (CORS).
+   */
   private async sendOTP(number: string, code: number, { smsAPI, OTPmessage }: CountrySettings) {
     if (!smsAPI) {
-      this.problem.set('No codes can be sent in this country yet.');
+      this.errorMessage.set('No codes can be sent in this country yet.');
       return false;
     }
     const url = smsAPI
@@ -133,24 +136,24 @@ export class PhoneLoginComponent {
   private async verifyOTPMethod() {
     const { compName: number, otp } = this.draft();
     const country = this.country();
-    this.problem.set('');
+    this.errorMessage.set('');
     if (!otp) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
     if (!this.code.isRight(number, otp) || !country?.entryPoint) {
       return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'refusal');
     }
-    await this.enter(number, country);
+    await this.logIn(number, country);
   }
 
-  private async enter(number: string, country: CountrySettings) {
+  private async logIn(number: string, country: CountrySettings) {
     const endLoading = await this.dialogs.presentLoader();
-    this.problem.set(await this.findAccount(number, country).finally(endLoading));
+    this.errorMessage.set(await this.startSessionOrSignUp(number, country).finally(endLoading));
   }
 
   /**
-   * Begins the session or the sign-up, or tells why not. An account keeps the number it was created with as its id; the
-   * server knows which newer numbers lead to it.
+   * Starts the session or the sign-up. Returns an error message, or an empty string on success. The id of an account is
+   * the phone number it was created with; the server finds it by a newer number too.
    */
-  private async findAccount(number: string, { entryPoint }: CountrySettings) {
+  private async startSessionOrSignUp(number: string, { entryPoint }: CountrySettings) {
     const { session } = this;
     const answer = await firstValueFrom(this.server.plainText(get(`/login/checkcompany${pathSegments(number)}`)));
     if (!answer) return noResponseText;
@@ -158,7 +161,7 @@ export class PhoneLoginComponent {
     const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
     const credentials = { username: account, corpid: account, password: account };
     const { accepted, failed } = await this.fleetSession.ask(credentials, 'mobile', 'vts_mobile');
-    // An account may be called "City Refuse", so its name alone tells of no trouble.
+    // Only a response without an account can be an error message: an account may be called "City Refuse".
     if (failed || (!accepted && looksLikeError(answer))) return noResponseText;
     if (accepted) this.fleetSession.begin(accepted, credentials, newNumber);
     else {

@@ -17,28 +17,28 @@ import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
 
 export interface ParentSession {
-  /** JSON text of the menu names. */
+  /** The names of the allowed menu entries, as JSON. */
   mainmenu?: string | null;
   logo: string;
   companyId: string;
   entryPoint: string;
 }
 
-/** The parents' login, with the number that the school knows and a code sent to it. */
+/** The login of parents, with the phone number that the school has on file and a code from an SMS. */
 @Component({
   selector: 'app-student-login',
   imports: [CodeField, FocusFirstEmpty, formParts, IonButton],
   template: `
     <form appFocusFirstEmpty ignoreUnsaved [formRoot]="login">
       <app-input label="Mobile number" type="tel" autocomplete="tel-national" [formField]="login.mobileNo" />
-      @if (codeIsOut()) {
+      @if (isCodeSent()) {
         <app-input appCodeField label="Code" inputmode="numeric" autocomplete="one-time-code" [formField]="login.otp" />
       }
-      <p role="alert">{{ problem() }}</p>
+      <p role="alert">{{ errorMessage() }}</p>
       <ion-button type="submit" expand="block">
-        {{ codeIsOut() ? 'Verify' : 'Send OTP' }}
+        {{ isCodeSent() ? 'Verify' : 'Send OTP' }}
       </ion-button>
-      @if (codeIsOut()) {
+      @if (isCodeSent()) {
         <ion-button type="button" fill="clear" (click)="sendOtp(login.mobileNo().value())">Send a new code</ion-button>
       }
     </form>
@@ -60,8 +60,8 @@ export class StudentLoginComponent {
 
   protected readonly login = form(this.draft, { submission: { action: () => this.loginSubmit() } });
 
-  protected readonly problem = signal('');
-  protected readonly codeIsOut = computed(() => !!this.code.sentTo());
+  protected readonly errorMessage = signal('');
+  protected readonly isCodeSent = computed(() => !!this.code.sentTo());
 
   constructor() {
     effect(() => this.code.keepFor(this.draft().mobileNo));
@@ -69,16 +69,16 @@ export class StudentLoginComponent {
 
   private async loginSubmit() {
     const { mobileNo: number, otp } = this.draft();
-    this.problem.set('');
-    if (!this.codeIsOut()) await this.checkUser(number);
-    else if (this.code.isRight(number, otp)) await this.sideMenus(number);
+    this.errorMessage.set('');
+    if (!this.isCodeSent()) await this.checkUser(number);
+    else if (this.code.isRight(number, otp)) await this.startSession(number);
     else await this.dialogs.presentToast('Otp is wrong, try again', 'refusal');
   }
 
   private async checkUser(number: string) {
     if (number.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
     const answer = await this.progress.track(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
-    if (!answer.answered) return this.problem.set(noResponseText);
+    if (!answer.answered) return this.errorMessage.set(noResponseText);
     await (answer.text === 'Available'
       ? this.sendOtp(number)
       : this.dialogs.presentToast('Enter a Valid PhoneNumber', 'refusal'));
@@ -86,8 +86,8 @@ export class StudentLoginComponent {
 
   protected async sendOtp(number: string) {
     this.login.otp().reset('');
-    const fixed = environment.app.parentTestAccounts.find(({ mobileNo }) => mobileNo === number)?.code;
-    this.problem.set('');
+    const fixedCode = environment.app.parentTestAccounts.find(({ mobileNo }) => mobileNo === number)?.code;
+    this.errorMessage.set('');
     await this.code.send(
       number,
       async code => {
@@ -95,19 +95,19 @@ export class StudentLoginComponent {
         const answer = await this.serverActions.withLoader(this.server.reply(request));
         if (answer.answered && answer.text === 'sent') return true;
         if (answer.answered) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
-        else this.problem.set(noResponseText);
+        else this.errorMessage.set(noResponseText);
         return false;
       },
-      fixed,
+      fixedCode,
     );
   }
 
-  /** Without its school a parent could do nothing inside. */
-  private async sideMenus(number: string) {
+  /** Loads the parent's school and starts the session. Without a school, every page would be empty. */
+  private async startSession(number: string) {
     const answer = await this.progress.track(
       this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })),
     );
-    if (!answer?.[0]?.companyId) return this.problem.set(noResponseText);
+    if (!answer?.[0]?.companyId) return this.errorMessage.set(noResponseText);
     const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;
     this.fleetSession.leave();
     this.session.begin({

@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 
-/** Where menu entries lead whose pages this version does not have, and mistyped addresses. */
+/** Shown for mistyped URLs, and for menu entries whose page doesn't exist in this version. */
 @Component({
   selector: 'app-not-found',
   imports: [NodataImageComponent, PageComponent, RouterLink],

@@ -25,19 +25,19 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
 
-/** Many write "topup" for "Top-up". */
-const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\d ]/gu, '');
+/** Ignores case and punctuation, so that "topup" finds "Top-up". */
+const normalize = (text: string) => text.toLowerCase().replace(/[^\p{L}\d ]/gu, '');
 
-/** More entries than this are searched rather than read. */
-const many = 30;
+/** A menu with more entries than this has a search field. */
+const maxEntriesWithoutSearch = 30;
 
-/** Tablets, and laptops that enlarge their pages. */
+/** Matches tablets and laptops with a zoomed page. */
 const narrowDesktop = matchMedia('(max-width: 1199px)');
 
-/** Goes with a way that begins here, also when people are asked before they leave the page. */
+/** Marks navigations that start in this menu. Set as `info`, which survives the question about unsaved changes. */
 const fromMenu = 'menu';
 
-/** What the user may open. */
+/** The side menu with all pages that the user has the right to open. */
 @Component({
   selector: 'app-side-menu',
   imports: [IonIcon, NgTemplateOutlet],
@@ -61,17 +61,17 @@ export class SideMenuComponent {
   private readonly allowed = computed(() => Object.keys(menu).filter(name => this.rights.can(name)));
   private readonly names = computed(() => this.allowed().filter(name => !logOutNames.includes(name)));
   protected readonly logOutName = computed(() => logOutNames.find(name => this.allowed().includes(name)));
-  protected readonly isLong = computed(() => this.names().length > many);
+  protected readonly isLong = computed(() => this.names().length > maxEntriesWithoutSearch);
 
   private readonly isNarrow = signal(narrowDesktop.matches);
-  /** On narrow screens the page needs the room. A long menu stays: nobody knows that many entries by their icons. */
+  /** Whether the menu shows icons only. A long menu never does, because nobody remembers that many icons. */
   protected readonly folded = linkedSignal(() => this.isNarrow() && !this.isLong());
 
-  protected readonly wanted = signal('');
+  protected readonly searchText = signal('');
   protected readonly areas = computed(() => {
-    const words = this.wanted().trim().split(/\s+/).map(bare);
+    const words = this.searchText().trim().split(/\s+/).map(normalize);
     return underHeadings(
-      this.names().filter(name => words.every(word => bare(`${menu[name].area} ${labelOf(name)}`).includes(word))),
+      this.names().filter(name => words.every(word => normalize(`${menu[name].area} ${labelOf(name)}`).includes(word))),
     );
   });
 
@@ -79,19 +79,19 @@ export class SideMenuComponent {
 
   private readonly address = signal(inject(Location).path());
 
-  /** A search that writes itself into the address stays on its page. */
+  /** The current path. Without the query, because a search in a page may change that. */
   private readonly page = computed(() => this.address().split('?')[0]);
 
   protected readonly selected = computed(() => {
     const address = this.page();
     const entries = this.names().map(name => ({ name, route: menu[name].route.replace(/\/All$/, '') }));
-    // One entry's page may lie beneath another's.
+    // Prefer an exact match, because one entry's path may start with another's.
     const current =
       entries.find(({ route }) => address === route) ?? entries.find(({ route }) => address.startsWith(`${route}/`));
     return current?.name;
   });
 
-  /** The login pages stand alone. */
+  /** The login pages have no menu. */
   protected readonly isShown = computed(() => this.allowed().length > 0 && !this.address().endsWith('/login'));
 
   private readonly nav = viewChild<ElementRef<HTMLElement>>('nav');
@@ -103,21 +103,21 @@ export class SideMenuComponent {
       if (isOver && this.router.currentNavigation()?.extras.info === fromMenu) this.leadToPage();
       if (!(event instanceof ActivationEnd || event instanceof NavigationEnd)) return;
       this.address.set(this.router.url);
-      // The new page stands there already. It would be painted once without its texts, and jump when they come.
+      // Render the new page now. Otherwise the browser would first paint it empty, and its content would jump.
       app.tick();
     });
     narrowDesktop.addEventListener('change', ({ matches }) => this.isNarrow.set(matches));
     onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), 99);
-    // In a long menu the open page's entry may be out of sight, the more so once a search has ended.
+    // Scroll the selected entry into view. In a long menu it may be hidden, above all after a search.
     afterRenderEffect(() => {
-      if (!this.selected() || this.wanted() || phoneLayout.matches) return;
+      if (!this.selected() || this.searchText() || phoneLayout.matches) return;
       this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
     });
     let wasShown = false;
     effect(() => {
       this.page();
-      // Logins and reloads bring the menu itself, and nobody has pressed anything beneath it.
-      if (wasShown && this.router.navigated) void this.leadOn();
+      // If the menu has just appeared (login, reload), the user hasn't pressed anything that could have lost the focus.
+      if (wasShown && this.router.navigated) void this.restoreLostFocus();
       wasShown = untracked(this.isShown);
     });
     let opener: Element | null = null;
@@ -133,7 +133,7 @@ export class SideMenuComponent {
   }
 
   protected isOpen(area: string) {
-    return !!this.wanted() || !this.foldedAreas().includes(area);
+    return !!this.searchText() || !this.foldedAreas().includes(area);
   }
 
   protected fold(area: string) {
@@ -141,10 +141,10 @@ export class SideMenuComponent {
     this.session.remember('foldedAreas', this.foldedAreas());
   }
 
-  /** A search that leaves one entry, or names one in full, needs no second look. */
+  /** Opens the search result if there is only one, or if the search text is the full name of exactly one entry. */
   protected openFound() {
     const found = this.areas().flatMap(({ names }) => names);
-    const named = found.filter(name => bare(labelOf(name)) === bare(this.wanted().trim()));
+    const named = found.filter(name => normalize(labelOf(name)) === normalize(this.searchText().trim()));
     const [entry, ...others] = named.length ? named : found;
     if (entry && !others.length) this.open(entry);
   }
@@ -153,21 +153,21 @@ export class SideMenuComponent {
     this.session.remove('modalFilterData');
     this.session.write('pageSelector', name);
     this.sideMenu.open.set(false);
-    this.wanted.set('');
+    this.searchText.set('');
     if (logOutNames.includes(name)) return void this.askToLogOut();
     if (name === 'Map view') this.session.write('statusChanger', 'All');
     void this.router.navigateByUrl(menu[name].route, { info: fromMenu });
   }
 
-  /** Those who can't see the page hear its name, and go on from there, or from the field that has the cursor. */
+  /** Focuses the page, so that screen readers announce it, unless one of its fields already has the focus. */
   protected leadToPage() {
     setTimeout(() => document.querySelector<HTMLElement>('main:not(:focus-within)')?.focus());
   }
 
-  /** Whoever pressed something that went with its page would begin again with the menu. */
-  private async leadOn() {
-    // A page that stays for another address changes a moment later.
-    await new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn)));
+  /** Focuses the new page if the focused element was removed with the old one. Tab would otherwise start at the menu. */
+  private async restoreLostFocus() {
+    // A page that handles several URLs renders its change a moment later.
+    await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));
     if ((await this.overlays.hasLostFocus(this.host)) && this.isShown()) this.leadToPage();
   }
 

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RouterLink, RouterOutlet } from '@angular/router';
 import { environment } from '@env/environment';
 
-/** The frame of the logins. Only the dealer portal offers the switch between users and dealers. */
+/** Layout of the login pages. Only the dealer portal has links to switch between the logins of users and dealers. */
 @Component({
   selector: 'app-tabs-login',
   imports: [RouterLink, RouterOutlet],

@@ -5,7 +5,7 @@ import { menu } from '@app/menu';
 import { Home } from '@app/services/session/home';
 import { Rights } from '@app/services/session/rights';
 
-/** The frame of the live screens. On phones their tabs stand at the thumb; on desktops the side menu has them. */
+/** Layout of the live screens. Phones have a tab bar at the bottom; on desktops the side menu has the same entries. */
 @Component({
   selector: 'app-tabs',
   imports: [RouterOutlet, TabBarComponent],

@@ -7,7 +7,7 @@ interface Expense {
   value: string;
 }
 
-/** Holds the place of the expenses, which nobody records yet. */
+/** Placeholder page for expenses, which can't be recorded yet. */
 @Component({
   selector: 'app-advanced-expense-maintenance',
   imports: [ListPage],

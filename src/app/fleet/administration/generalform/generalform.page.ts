@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { SideMenu } from '@app/services/side-menu';
 
-/** A frame with the company's logo, for forms that have no page of their own. */
+/** Page with the company's logo that shows forms without a page of their own. */
 @Component({
   selector: 'app-generalform',
   imports: [PageComponent],

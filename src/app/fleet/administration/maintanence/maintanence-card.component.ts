@@ -6,7 +6,7 @@ import { Session } from '@app/services/session/session';
 import { Reminder } from './reminder';
 import { reminderRegister } from './reminder-list';
 
-/** The reminders on a phone. */
+/** The reminders as cards, for phones. */
 @Component({
   selector: 'app-maintanence-card',
   imports: [ListPage],

@@ -22,7 +22,7 @@ import {
   splitEmails,
 } from './reminder';
 
-/** Adds a reminder for one of the vehicles, or edits one. */
+/** Form to add or edit a reminder for a vehicle. */
 @Component({
   selector: 'app-maintanence-form',
   imports: [recordParts],
@@ -55,7 +55,7 @@ export class MaintanenceFormComponent {
 
   readonly value = input<Editable<Reminder>>();
 
-  /** A page that was opened anew has no fleet yet, and without it a reminder would lose its vehicle. */
+  /** After a reload, the fleet has to load first. Without it, an edited reminder would lose its vehicle. */
   private readonly vehicles = serverResource(
     () =>
       untracked(this.fleet.loaded)
@@ -99,7 +99,7 @@ export class MaintanenceFormComponent {
         methodOf: edited ? 'edit' : 'new',
         companyID: companyId,
         branchID: userId,
-        // Vehicles may be out of sight for a while.
+        // The reminder's vehicle may be temporarily missing in the fleet.
         vin: this.fleet.findByPlate(entries.plateNo)?.vin ?? edited?.vin,
         type: entries.alertType,
         subject: entries.idNumber,
@@ -135,7 +135,7 @@ export class MaintanenceFormComponent {
   protected readonly channels = serverResource(() => this.preferences.choices('Notification1'), []);
   protected readonly canSendEmail = computed(() => haveEmail(this.channels.value()));
 
-  /** Whoever types an address wants to hear there. */
+  /** Typing an e-mail address also turns on notifications by e-mail. */
   protected notifyByEmail() {
     const { email, email1, email2 } = this.reminder.entries;
     email().value.set(this.canSendEmail() && !!(email1().value() || email2().value()));

@@ -6,7 +6,7 @@ import { Session } from '@app/services/session/session';
 import { companyReminders, Reminder } from './reminder';
 import { fileColumns, reminderRegister } from './reminder-list';
 
-/** The reminders in a grid. */
+/** The reminders as a table, for desktops. */
 @Component({
   selector: 'app-maintanence-table',
   imports: [ListPage],

@@ -3,7 +3,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { MaintanenceCardComponent } from './maintanence-card.component';
 import { MaintanenceTableComponent } from './maintanence-table.component';
 
-/** Reminds a fleet of its vehicles' papers and services. */
+/** Reminders of expiring vehicle documents and due services. */
 @Component({
   selector: 'app-maintanence',
   imports: [MaintanenceCardComponent, MaintanenceTableComponent],

@@ -4,20 +4,20 @@ import type { Question } from '@app/blocks/questions';
 import { post, remove } from '@app/services/server/request';
 import { Session, User } from '@app/services/session/session';
 
-/** Of a paper that runs out, or of a service that is due. */
+/** A reminder of an expiring document or a due service. */
 export interface Reminder {
   eventId: number;
   vin?: string;
   plateNo: string;
   type: string;
-  /** The number of the paper. */
+  /** Number of the document. */
   subject: string;
-  /** Who issued it. */
+  /** Issuer of the document. */
   content: string;
   fromDate: string;
   toDate: string;
   description: string;
-  /** One or two addresses, joined as `joinEmails` does. */
+  /** One or two e-mail addresses, in the format of `joinEmails`. */
   emailId: string;
   /** "push", or "push#email" */
   notificationType: string;
@@ -48,10 +48,10 @@ export const alertTypes = [...renewals, ...services];
 export const isRenewal = (type: string) => renewals.includes(type);
 export const hasProvider = (type: string) => !type || withProvider.includes(type);
 
-/** Reminders are always pushed. They can come by e-mail too, unless the server lists its channels without it. */
+/** Reminders are always sent as push notifications. E-mail is available too, unless the server's list omits it. */
 export const haveEmail = (channels: string[]) => !channels.length || channels.some(name => /mail/i.test(name));
 
-/** A missing first address is written as two dashes, and none at all as a lone comma. */
+/** The server expects "--" for a missing first address, and "," if there is no address at all. */
 export const joinEmails = (first: string, second: string) => (second ? `${first || '--'},${second}` : first || ',');
 
 export function splitEmails(joined?: string | null) {
@@ -59,7 +59,7 @@ export function splitEmails(joined?: string | null) {
   return { email1: email1 === '--' ? '' : email1, email2 };
 }
 
-/** Asked before a reminder is deleted. */
+/** Confirmation question before a reminder is deleted. */
 export const deletionQuestion: Question = { header: 'Delete', message: 'Are you sure you want to delete?' };
 
 export const companyReminders = ({ companyId, userId: branchId }: User) =>

@@ -9,7 +9,7 @@ import { UsersComponent } from './users/users.component';
 import { ManageFleetCardComponent } from './vehicles/manage-fleet-card.component';
 import { ManageFleetTableComponent } from './vehicles/manage-fleet-table.component';
 
-/** By the last part of the address. */
+/** The sections, by the last segment of the URL. */
 const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } | undefined> = {
   vehicles: { phone: ManageFleetCardComponent, desktop: ManageFleetTableComponent },
   users: { phone: UserCardComponent, desktop: UsersComponent },
@@ -17,7 +17,7 @@ const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } 
   profile: { phone: ProfileComponent, desktop: ProfileComponent },
 };
 
-/** What a fleet owner keeps about the company, one section at a time. */
+/** The master data that a fleet owner manages, one section at a time. */
 @Component({
   selector: 'app-manage-fleet',
   imports: [NgComponentOutlet],

@@ -24,7 +24,10 @@ import { TableComponent } from './table.component';
 
 const fiveMinutes = 300_000;
 
-/** The fleet dashboard with today's alerts, the statuses as a ring, and the vehicles behind a column as a table. */
+/**
+ * Fleet dashboard with the number of today's alerts and a ring chart of the statuses. A click on a chart's column lists
+ * its vehicles in a table.
+ */
 @Component({
   selector: 'app-ais-dashboard',
   imports: [
@@ -79,7 +82,7 @@ export class AisDashboardPage {
 
   private readonly alertsByType = serverResource(() => {
     const today = utcToday();
-    return timer(0, fiveMinutes).pipe(exhaustMap(() => this.askAlertCounts(today)));
+    return timer(0, fiveMinutes).pipe(exhaustMap(() => this.loadAlertCounts(today)));
   }, {});
   protected readonly alertCount = computed(() => {
     const counts = Object.values(this.alertsByType.value()).map(parseCount);
@@ -127,7 +130,7 @@ export class AisDashboardPage {
     void this.router.navigate(['/tabs/gridview', type]);
   }
 
-  private askAlertCounts(today: string) {
+  private loadAlertCounts(today: string) {
     const { userId } = this.session.user();
     const query = { userId, fromDate: today, toDate: today };
     return this.server.record<Record<string, number | string>>(get('/alert/alertcounts', query));

@@ -6,7 +6,7 @@ import { formatStatus } from '@app/components/vehicle-card/vehicle-readings';
 import { roundToOneDecimal } from '@app/services/distance';
 import { LiveRecord } from '@app/services/live/live-record';
 
-/** The vehicles behind a column of a chart. */
+/** Popup with the vehicles that a chart's column counts. */
 @Component({
   selector: 'app-table',
   imports: [DataGridComponent, PopupComponent],

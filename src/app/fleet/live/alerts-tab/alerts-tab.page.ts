@@ -9,7 +9,7 @@ import { Session } from '@app/services/session/session';
 import { utcToday } from '@app/services/today';
 import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
-/** Today's alerts of the fleet, or in the parents' app of the chosen child's bus. */
+/** Today's alerts of the whole fleet. In the parents' app: of the selected child's bus. */
 @Component({
   selector: 'app-alerts-tab',
   imports: [AlertsComponent, PageComponent, PageSearchComponent],
@@ -28,10 +28,10 @@ export class AlertsTabPage {
 
   protected readonly back = this.isParent ? '/student-dashboard' : undefined;
   protected readonly search = signal('');
-  /** 0 also while they load. */
+  /** Number of alerts. 0 while they load, and reset at midnight. */
   protected readonly count = linkedSignal(() => (utcToday(), 0));
   protected readonly heading = computed(() => (this.count() ? `Alerts today (${this.count()})` : 'Alerts today'));
-  /** Parents have no other page about the bus. */
+  /** Opens the vehicle of an alert. Not available to parents, who have no page for it. */
   protected readonly open = this.isParent ? undefined : (alert: Alert) => this.openVehicle(alert);
 
   private openVehicle({ plateNo }: Alert) {

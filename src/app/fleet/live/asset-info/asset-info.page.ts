@@ -10,7 +10,7 @@ import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** The chosen vehicle's device, and where it is. */
+/** The device in the selected vehicle, and its position on a map. */
 @Component({
   selector: 'app-asset-info',
   imports: [ResourceStatusComponent, RecordDetailsComponent, NodataImageComponent, PageComponent, VehicleMapComponent],
@@ -45,7 +45,7 @@ export class AssetInfoPage {
   protected readonly vehicle = this.selectedVehicle.liveRecord;
   protected readonly picture = computed(() => vehiclePicture(this.vehicle()?.icon, this.vehicle()?.status));
 
-  /** Maker, model and SIM card of the device, and whatever else the server tells. */
+  /** All fields that the server returns for the device, such as manufacturer, model and SIM card. */
   protected readonly device = serverResource<object>(() => {
     const vin = this.selectedVehicle.vin();
     return vin ? this.server.recordOrEmpty(get('/site/mobilealerts', { vin })) : undefined;

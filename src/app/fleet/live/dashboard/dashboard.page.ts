@@ -13,7 +13,7 @@ import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
 import { DealerIntroSlideComponent } from './dealer-intro-slide.component';
 
-/** The state of the fleet now, and what it did before. */
+/** The live statuses of the fleet, and charts about today and earlier days. */
 @Component({
   selector: 'app-dashboard',
   imports: [FleetChartsComponent, IonButton, IonIcon, LiveStateComponent, PageComponent, StatusTilesComponent],

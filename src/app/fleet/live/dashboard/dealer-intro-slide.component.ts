@@ -4,7 +4,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Session } from '@app/services/session/session';
 
-/** What a newcomer should know about the dashboard. */
+/** Popup that explains the dashboard to new users. */
 @Component({
   selector: 'app-dealer-intro-slide',
   imports: [IonButton, PopupComponent],

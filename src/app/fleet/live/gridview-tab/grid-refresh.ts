@@ -5,40 +5,40 @@ import { ServerCheck } from '@app/services/server/server-check';
 import { Progress } from '@app/services/progress';
 import { VehicleList } from './vehicle-list';
 
-/** Milliseconds between two questions to a server that does not answer. */
-const pause = 10_000;
+/** Milliseconds between two checks of a server that doesn't respond. */
+const checkInterval = 10_000;
 
-/** Asks for the whole fleet by hand, and finds out why when nothing comes. */
+/** Reloads the whole fleet when the user presses "Refresh", and finds the cause if that fails. */
 @Injectable()
 export class GridRefresh {
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly list = inject(VehicleList);
   private readonly server = inject(ServerCheck);
   private readonly snapshot = inject(FleetSnapshot);
   private readonly progress = inject(Progress);
 
   readonly isAsking = signal(false);
-  private silences = 0;
+  private failedChecks = 0;
 
   async start() {
     this.isAsking.set(true);
-    const isAnswered = await this.progress.track(this.list.refresh(() => this.snapshot.refresh()));
+    const isRefreshed = await this.progress.track(this.list.refresh(() => this.snapshot.refresh()));
     this.isAsking.set(false);
-    if (isAnswered) return;
+    if (isRefreshed) return;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     return navigator.onLine ? this.findCause() : this.dialogs.networkChecker();
   }
 
-  /** Bothers the user only after the fourth silence. */
+  /** Checks whether the server is running, and tells the user only after four failed checks. */
   private async findCause(): Promise<void> {
-    if ((await this.server.isRunning()) || this.left.destroyed) return;
-    await new Promise(later => {
-      const timer = setTimeout(later, pause);
-      this.left.onDestroy(() => clearTimeout(timer));
+    if ((await this.server.isRunning()) || this.destroyRef.destroyed) return;
+    await new Promise(resolve => {
+      const timer = setTimeout(resolve, checkInterval);
+      this.destroyRef.onDestroy(() => clearTimeout(timer));
     });
-    if (this.silences++ < 3) return this.findCause();
-    this.silences = 0;
+    if (this.failedChecks++ < 3) return this.findCause();
+    this.failedChecks = 0;
     await this.server.tellMaintenance();
   }
 }

@@ -11,7 +11,7 @@ import { onBackButton } from '@app/services/phone/back-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { GridFilterPage } from './grid-filter/grid-filter.page';
 import { GridRefresh } from './grid-refresh';
-import { followAddress } from './left-list';
+import { syncListWithUrl } from './left-list';
 import { keepShownVehicles } from './shown-vehicles';
 import { sortKeys } from './sort-keys';
 import { ExpiryNotice } from './subscription-alert/expiry-notice';
@@ -19,7 +19,7 @@ import { VehicleActions } from './vehicle-actions';
 import { VehicleList } from './vehicle-list';
 import { VtsgridComponent } from './vtsgrid/vtsgrid.component';
 
-/** All vehicles, live. */
+/** Live list of the vehicles, with search, sorting and filter. */
 @Component({
   selector: 'app-gridview-tab',
   imports: [IonButton, IonIcon, LiveStateComponent, PageComponent, PageSearchComponent, VtsgridComponent],
@@ -33,7 +33,7 @@ export class GridviewTabPage {
   protected readonly list = inject(VehicleList);
   protected readonly refresh = inject(GridRefresh);
 
-  /** A status, "All", or "Vin" for the vehicles behind a chart's column. */
+  /** A status, "All", or "Vin" for the vehicles of a chart's column that the user clicked. */
   readonly type = input.required<string>();
 
   protected readonly isPhone = phoneLayout.matches;
@@ -43,15 +43,15 @@ export class GridviewTabPage {
     keepShownVehicles(this.list);
     inject(FleetSession).checkSocket();
     const exit = inject(ExitQuestion);
-    // Who came from a chart goes back there.
+    // From a chart's column or a status, the back button returns to the previous page.
     onBackButton(() => (this.type() === 'All' ? void exit.ask() : history.back()));
-    const page = inject(DestroyRef);
-    void inject(ExpiryNotice).check(() => !page.destroyed);
-    followAddress(this.list, this.type);
+    const destroyRef = inject(DestroyRef);
+    void inject(ExpiryNotice).check(() => !destroyRef.destroyed);
+    syncListWithUrl(this.list, this.type);
   }
 
   protected async openFilter() {
     await this.popups.open(GridFilterPage);
-    this.list.takeFilter();
+    this.list.applyFilter();
   }
 }

@@ -2,34 +2,39 @@ import { DestroyRef, effect, inject, Injectable, Signal, untracked } from '@angu
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationSkipped, Router } from '@angular/router';
 import { Session } from '@app/services/session/session';
-import type { ListLook, VehicleList } from './vehicle-list';
+import type { ListState, VehicleList } from './vehicle-list';
 
-/** How the vehicle list looked when it was left. */
+/** Remembers the state of the vehicle list when the user leaves the page. */
 @Injectable({ providedIn: 'root' })
-class LeftList {
-  left?: { endings: number; type: string; look: ListLook };
+class ListMemory {
+  savedState?: { sessionNumber: number; type: string; state: ListState };
 }
 
-/** Who comes back finds the list as he left it; who chooses it in a menu, even while it is open, begins anew. */
-export function followAddress(list: VehicleList, type: Signal<string>) {
-  const memory = inject(LeftList);
+/**
+ * Restores the list's last state if the user returns with the back button. Resets the list if the user opens it from a
+ * menu, even if it is already open.
+ */
+export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
+  const memory = inject(ListMemory);
   const session = inject(Session);
   const router = inject(Router);
   const { sessionNumber } = session;
-  // Within a frame that opens too, the page comes after its navigation.
+  // If the tab layout opens at the same time, this page is created after the navigation has ended.
   const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
-  let left = navigation?.trigger === 'popstate' ? memory.left : undefined;
+  let savedState = navigation?.trigger === 'popstate' ? memory.savedState : undefined;
 
   effect(() => {
-    const opened = type();
+    const openedType = type();
     untracked(() => {
-      if (left?.endings === sessionNumber && left.type === opened) list.restore(left.look);
-      else list.begin(opened);
+      const canRestore = savedState?.sessionNumber === sessionNumber && savedState.type === openedType;
+      if (canRestore) list.restore(savedState!.state);
+      else list.reset(openedType);
     });
-    left = undefined;
+    // Only the first URL after the return restores the list.
+    savedState = undefined;
   });
   router.events.pipe(takeUntilDestroyed()).subscribe(event => {
-    if (event instanceof NavigationSkipped) list.begin(type());
+    if (event instanceof NavigationSkipped) list.reset(type());
   });
-  inject(DestroyRef).onDestroy(() => (memory.left = { endings: sessionNumber, type: type(), look: list.look() }));
+  inject(DestroyRef).onDestroy(() => (memory.savedState = { sessionNumber, type: type(), state: list.getState() }));
 }

@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-it('writes what is shown when the page is hidden, and again when the grid is left', () => {
+it('the grid stores its vehicles when the browser tab is hidden and when the user leaves the grid', () => {
   expect(session.data('gridData')).toBeUndefined();
   document.dispatchEvent(new Event('visibilitychange'));
   expect(session.data('gridData')).toBeUndefined();
@@ -40,13 +40,13 @@ it('writes what is shown when the page is hidden, and again when the grid is lef
   expect(session.text('gridDataLength')).toBe('2000');
 });
 
-it('writes nothing into an ended session', () => {
+it('the grid stores no vehicles after a log-out', () => {
   session.clear();
   grid.destroy();
   expect(localStorage).toHaveLength(0);
 });
 
-it('hands over the newest list when the storage is full', () => {
+it('the grid passes on its current vehicles even if the storage is full', () => {
   session.write('gridData', [fleet[9]]);
   const setItem = Storage.prototype.setItem;
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {

@@ -2,39 +2,39 @@ import { DestroyRef, inject, Signal } from '@angular/core';
 import { LiveRecord } from '@app/services/live/live-record';
 import { Session } from '@app/services/session/session';
 
-/** More would leave no room in the browser's storage. */
-const most = 1000;
+/** Limits the stored vehicles, because the browser's storage is small. */
+const maxStoredVehicles = 1000;
 
-/** The vehicles that the grid has selected, and those of them that it shows. */
+/** All vehicles that match the grid's filters, and those of them that are rendered. */
 interface Vehicles {
   selected: Signal<LiveRecord[]>;
   shown: Signal<LiveRecord[]>;
 }
 
 /**
- * Other screens find in the session what the grid shows. It is written when the grid is left or the page is hidden;
- * with every live message it would be far too often.
+ * Stores the grid's vehicles in the session for other screens. Does so only when the user leaves the grid or hides the
+ * browser tab, because the vehicles change with every live message.
  */
 export function keepShownVehicles({ selected, shown }: Vehicles) {
   const session = inject(Session);
   const { sessionNumber } = session;
 
-  const write = () => {
-    // A log-out empties the session before the grid is left; nothing of the company may return to it.
+  const storeVehicles = () => {
+    // A log-out clears the session before this page closes. Don't write the company's data into the next session.
     if (session.sessionNumber !== sessionNumber) return;
     const length = String(shown().length);
     if (session.text('gridDataLength') !== length) session.write('updateGridData', 'true');
     session.write('gridDataLength', length);
     session.write('maxLength', String(selected().length));
-    session.write('gridData', shown().slice(0, most));
+    session.write('gridData', shown().slice(0, maxStoredVehicles));
   };
   const writeWhenHidden = () => {
-    if (document.hidden) write();
+    if (document.hidden) storeVehicles();
   };
 
   document.addEventListener('visibilitychange', writeWhenHidden);
   inject(DestroyRef).onDestroy(() => {
     document.removeEventListener('visibilitychange', writeWhenHidden);
-    write();
+    storeVehicles();
   });
 }

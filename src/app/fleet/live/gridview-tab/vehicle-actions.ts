@@ -24,10 +24,10 @@ interface VehicleAction {
   run: () => unknown;
 }
 
-/** Is offered for every vehicle, whatever the menus say. */
+/** Available for every vehicle. All other actions depend on the card menus that the server sends. */
 const edit = 'Edit vehicle';
 
-/** What can be done with the chosen vehicle, by the names that the server's card menus use. */
+/** The actions for the selected vehicle. Their names are those of the server's card menus. */
 @Injectable({ providedIn: 'root' })
 export class VehicleActions {
   private readonly serverActions = inject(ServerActions);
@@ -54,24 +54,24 @@ export class VehicleActions {
     Immobilize: { icon: 'lock-closed-outline', run: () => this.openMode('Immobilize') },
     'Watch mode': { icon: 'eye-outline', run: () => this.openMode('Watch mode') },
     Settings: { icon: 'settings-outline', run: () => this.router.navigateByUrl('/settings/Vin') },
-    Navigation: { icon: 'map-outline', run: () => this.openPlace() },
+    Navigation: { icon: 'map-outline', run: () => this.openPosition() },
     Link: { icon: 'link-outline', run: () => this.copyLink() },
     [edit]: { icon: 'create-outline', run: () => this.editVehicle() },
-    Share: { icon: 'share-social-outline', run: () => this.sharePlace() },
+    Share: { icon: 'share-social-outline', run: () => this.sharePosition() },
   };
 
-  /** The names that vehicles of this kind offer, in the menu's order. */
+  /** Returns the names of the actions that vehicles with this icon have, in the order of the menu. */
   offered(icon?: string) {
     return [...this.rights.cardActions(icon), edit].filter(name => name in this.all);
   }
 
-  /** Leads to a vehicle that another page tells of. */
+  /** Selects a vehicle and opens its details. Used by other pages, such as alerts and map. */
   show(vehicle: LiveRecord) {
     this.selectedVehicle.select(vehicle);
     return this.router.navigateByUrl(hasCards() ? '/detail-view' : '/tabs/gridview/All');
   }
 
-  /** Without a vehicle the form adds one. The changed fleet comes with the answer to the next dashboard request. */
+  /** Opens the form to edit a vehicle, or to add one if `value` is missing. Then requests an update of the fleet. */
   async openForm(value?: VehicleRow) {
     await this.popups.open(FleetFormComponent, { value });
     this.snapshot.requestUpdate();
@@ -95,36 +95,36 @@ export class VehicleActions {
     return this.router.navigate(['/reports', this.selectedVehicle.record()?.plateNo || 'null']);
   }
 
-  /** The vehicle, unless it has never told its place. */
-  private placed(vehicle?: LiveRecord) {
+  /** Returns the vehicle if its position is known. Otherwise tells the user and returns `undefined`. */
+  private requirePosition(vehicle?: LiveRecord) {
     if (!vehicle || hasPosition(vehicle)) return vehicle;
     void this.dialogs.presentToast(noPositionText, 'hint');
     return undefined;
   }
 
-  private openPlace() {
-    const vehicle = this.placed(this.selectedVehicle.liveRecord());
-    if (vehicle) open(placeLink(vehicle), '_blank', 'noopener');
+  private openPosition() {
+    const vehicle = this.requirePosition(this.selectedVehicle.liveRecord());
+    if (vehicle) open(buildMapLink(vehicle), '_blank', 'noopener');
   }
 
   private async copyLink() {
-    const vehicle = this.placed(this.selectedVehicle.liveRecord());
+    const vehicle = this.requirePosition(this.selectedVehicle.liveRecord());
     if (!vehicle) return;
     try {
-      await navigator.clipboard.writeText(placeLink(vehicle));
+      await navigator.clipboard.writeText(buildMapLink(vehicle));
       await this.dialogs.presentToast('Link copied', 'success');
     } catch {
       await this.dialogs.presentToast('The link was not copied. The browser did not allow it.', 'refusal');
     }
   }
 
-  /** Shares the place where the vehicle was when it was chosen. Browsers without a share sheet copy the link. */
-  private async sharePlace() {
-    const vehicle = this.placed(this.selectedVehicle.record());
+  /** Shares the vehicle's position at the time of its selection. Copies the link if the browser can't share. */
+  private async sharePosition() {
+    const vehicle = this.requirePosition(this.selectedVehicle.record());
     const text = `${edition().sharedAs ?? environment.app.appName} - Location Share`;
-    if (vehicle && !(await share({ title: text, text, url: placeLink(vehicle) }))) await this.copyLink();
+    if (vehicle && !(await share({ title: text, text, url: buildMapLink(vehicle) }))) await this.copyLink();
   }
 }
 
-const placeLink = ({ latitude, longitude }: LiveRecord) =>
+const buildMapLink = ({ latitude, longitude }: LiveRecord) =>
   `${environment.map.placePage}/maps/place/${latitude},${longitude}`;

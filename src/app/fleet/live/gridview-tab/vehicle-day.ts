@@ -10,7 +10,7 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today, utcToday } from '@app/services/today';
 
-/** What the server knows of one vehicle's last days. */
+/** Loads today's alerts and yesterday's summary of a vehicle. */
 @Injectable({ providedIn: 'root' })
 export class VehicleDay {
   private readonly fleet = inject(LiveFleet);
@@ -25,9 +25,9 @@ export class VehicleDay {
     return this.server.list<Alert>(post('/alert/mobileAlert', request), '');
   }
 
-  /** Yesterday's summary, or nothing where the server has none; null without an answer. */
+  /** Loads yesterday's summary. Emits `undefined` if there is none, and `null` if the server didn't respond. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
-    // Whoever shows it asks again at midnight.
+    // Reading this signal makes the calling resource reload at midnight.
     today();
     const yesterday = isoDate(addDays(this.fleet.now(vin), -1));
     const request = reportRequest('/report/overallSummary', {
@@ -41,7 +41,7 @@ export class VehicleDay {
       .pipe(map(rows => rows && (Object.keys(rows[0] ?? {}).length ? rows[0] : undefined)));
   }
 
-  /** Kinds with card actions of their own are cold stores, which have temperatures in place of a summary. */
+  /** Whether vehicles with this icon have a daily summary. Cold stores don't; they are those with their own card menu. */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);
   }

@@ -10,25 +10,25 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Session } from '@app/services/session/session';
 import { SortKey, sortVehicles } from './sort-keys';
 
-const firstCards = 20;
+const initialCardCount = 20;
 
-/** Phones have cards, and so have editions whose cards carry the actions. */
+/** Whether the grid shows cards instead of a table: on phones, and in editions with action buttons on the cards. */
 export const hasCards = () => phoneLayout.matches || edition().cardActions === 'direct';
 
-/** Servers and charts have words of their own for some filters. */
-const sameAs: Record<string, string> = { Total: 'All', Notransmit: 'No Transmission' };
+/** Other names that servers and charts use for a status. */
+const statusAliases: Record<string, string> = { Total: 'All', Notransmit: 'No Transmission' };
 
-/** What the user has made of the list. */
-export interface ListLook {
+/** The state of the list, as the user has left it. */
+export interface ListState {
   opened: string;
   search: string;
   showsTemperatures: boolean;
-  arranged?: { by: SortKey | 'popup'; vins: string[] };
+  arrangement?: { by: SortKey | 'popup'; vins: string[] };
   count: number;
   place: GridViewState;
 }
 
-/** Which vehicles the grid shows, and in which order. The page and the grid on it share one. */
+/** Holds which vehicles the grid shows, and in which order. The page and its components share one instance. */
 @Injectable()
 export class VehicleList {
   private readonly byPlate = new SearchPipe();
@@ -37,77 +37,77 @@ export class VehicleList {
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
-  /** Those that the answer to a refresh by hand lacked. They stay until the grid is left. */
-  private readonly missing = signal<LiveRecord[]>([]);
+  /** Vehicles that were missing in the response to a manual refresh. They stay in the list until the page closes. */
+  private readonly missingVehicles = signal<LiveRecord[]>([]);
   readonly vehicles = computed(() => [
     ...this.fleet.records(),
-    ...this.missing().filter(({ vin }) => !this.fleet.record(vin)),
+    ...this.missingVehicles().filter(({ vin }) => !this.fleet.record(vin)),
   ]);
 
-  /** "All", "Vin" for those behind a chart's column, or a status. */
+  /** A status, "All", or "Vin" for the vehicles of a chart's column. */
   private readonly opened = signal('All');
   readonly search = signal('');
   readonly showsTemperatures = signal(false);
 
-  /** What stands above the status: the filter popup's result, or all vehicles by one of the sort keys. */
-  private readonly arranged = signal<ListLook['arranged']>(undefined);
-  readonly isFiltered = computed(() => this.arranged()?.by === 'popup');
-  readonly sortedBy = computed(() => (this.isFiltered() ? undefined : (this.arranged()?.by as SortKey | undefined)));
-  /** The status shown, unless the vehicles were chosen otherwise. */
-  readonly status = computed(() => (this.arranged() || this.opened() === 'Vin' ? undefined : this.opened()));
-  /** Whether vehicles are missing that no status tells: those outside a chart's column or a filter's result. */
+  /** Takes precedence over the status: the result of the filter popup, or all vehicles sorted by a key. */
+  private readonly arrangement = signal<ListState['arrangement']>(undefined);
+  readonly isFiltered = computed(() => this.arrangement()?.by === 'popup');
+  readonly sortedBy = computed(() => (this.isFiltered() ? undefined : (this.arrangement()?.by as SortKey | undefined)));
+  /** The status shown, or `undefined` if the list comes from the filter, the sorting or a chart. */
+  readonly status = computed(() => (this.arrangement() || this.opened() === 'Vin' ? undefined : this.opened()));
+  /** Whether the list is limited to a chart's column or to the result of the filter popup. */
   readonly isPicked = computed(() => !this.status() && !this.sortedBy());
 
-  private readonly vins = computed(() => this.arranged()?.vins ?? this.session.data('vinGridViewData')?.data ?? []);
+  private readonly vins = computed(() => this.arrangement()?.vins ?? this.session.data('vinGridViewData')?.data ?? []);
   readonly selected = computed(() => {
     const found = this.byPlate.transform(this.vehicles(), this.search());
     return this.byStatus.transform(found, this.status() ?? 'Vin', Infinity, this.vins()) ?? [];
   });
 
-  /** Cards are drawn a few at a time. */
+  /** Number of rendered vehicles. Cards are added while the user scrolls; the table takes all vehicles at once. */
   readonly count = linkedSignal<unknown, number>({
-    source: () => [this.search(), this.arranged(), this.opened()],
-    computation: () => (hasCards() ? firstCards : Infinity),
+    source: () => [this.search(), this.arrangement(), this.opened()],
+    computation: () => (hasCards() ? initialCardCount : Infinity),
   });
   readonly shown = computed(() => this.selected().slice(0, this.count()));
 
-  /** How far the list is scrolled, and its order by a heading. */
+  /** Scroll position of the list, and the column that it is sorted by. */
   place: GridViewState = {};
 
-  /** Today's alerts of the chosen vehicle. */
+  /** Number of today's alerts of the selected vehicle. */
   readonly alertCount = signal(0);
-  /** Counts the refreshes by hand. */
+  /** Number of successful manual refreshes. Other resources reload when it changes. */
   readonly refreshes = signal(0);
 
   record(vin?: string) {
-    return vin ? (this.fleet.record(vin) ?? this.missing().find(vehicle => vehicle.vin === vin)) : undefined;
+    return vin ? (this.fleet.record(vin) ?? this.missingVehicles().find(vehicle => vehicle.vin === vin)) : undefined;
   }
 
-  look(): ListLook {
+  getState(): ListState {
     return {
       opened: this.opened(),
       search: this.search(),
       showsTemperatures: this.showsTemperatures(),
-      arranged: this.arranged(),
+      arrangement: this.arrangement(),
       count: this.count(),
       place: this.place,
     };
   }
 
-  restore({ opened, search, showsTemperatures, arranged, count, place }: ListLook) {
+  restore({ opened, search, showsTemperatures, arrangement, count, place }: ListState) {
     this.opened.set(opened);
     this.search.set(search);
     this.showsTemperatures.set(showsTemperatures);
-    this.arranged.set(arranged);
+    this.arrangement.set(arrangement);
     this.count.set(count);
     this.place = place;
     this.session.write('statusChanger', opened);
   }
 
-  /** Shows the vehicles of a status and forgets any other choice. */
+  /** Shows the vehicles of a status, and removes the filter and the sorting. */
   open(type: string) {
-    const status = sameAs[type] ?? type;
-    this.arranged.set(undefined);
+    const status = statusAliases[type] ?? type;
+    this.arrangement.set(undefined);
     this.session.remove('modalFilterData');
     this.opened.set(status);
     this.session.write('statusChanger', status);
@@ -115,34 +115,34 @@ export class VehicleList {
 
   openStatus({ type, count }: { type: string; count: number }) {
     if (count) return this.open(type);
-    this.arranged.set(undefined);
+    this.arrangement.set(undefined);
     void this.dialogs.presentToast("You didn't have any vehicle to show");
   }
 
-  /** All vehicles of the fleet, or without a key those of the status again. */
+  /** Shows the whole fleet sorted by a key. An empty key returns to the vehicles of the status. */
   sortBy(key: SortKey | '') {
-    this.arranged.set(
+    this.arrangement.set(
       key ? { by: key, vins: sortVehicles(this.fleet.records(), key).map(({ vin }) => vin) } : undefined,
     );
   }
 
-  /** Shows what the filter popup has left in the session. */
-  takeFilter() {
+  /** Shows the vehicles that the filter popup has stored in the session. */
+  applyFilter() {
     const picked = this.session.data('modalFilterData');
-    this.arranged.set(picked?.length ? { by: 'popup', vins: picked.map(({ vin }) => vin) } : undefined);
+    this.arrangement.set(picked?.length ? { by: 'popup', vins: picked.map(({ vin }) => vin) } : undefined);
   }
 
-  begin(type: string) {
+  reset(type: string) {
     this.search.set('');
     this.open(type);
   }
 
-  /** Runs a refresh by hand, which tells whether the server answered. */
-  async refresh(ask: () => Promise<boolean>) {
-    const before = this.vehicles();
-    const isAnswered = await ask();
-    if (!isAnswered) return false;
-    this.missing.set(before.filter(({ vin }) => !this.fleet.record(vin)));
+  /** Runs a manual refresh, and keeps the vehicles that are missing in its response. Returns whether it succeeded. */
+  async refresh(refreshFleet: () => Promise<boolean>) {
+    const previousVehicles = this.vehicles();
+    const isRefreshed = await refreshFleet();
+    if (!isRefreshed) return false;
+    this.missingVehicles.set(previousVehicles.filter(({ vin }) => !this.fleet.record(vin)));
     this.refreshes.update(n => n + 1);
     return true;
   }

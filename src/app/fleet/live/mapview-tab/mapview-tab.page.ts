@@ -22,8 +22,8 @@ import { Session } from '@app/services/session/session';
 import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
 /**
- * Where the vehicles are, as of the page's opening or the last search. A click on one tells which it is, and so does a
- * search that finds one.
+ * Map with the vehicles' positions at the time when the page was opened, or of the last search. A click on a marker, or a
+ * search with a single result, shows the vehicle's card.
  */
 @Component({
   selector: 'app-mapview-tab',
@@ -78,7 +78,7 @@ export class MapviewTabPage {
   private readonly session = inject(Session);
   protected readonly snapshot = inject(FleetSnapshot);
 
-  /** "Vin" for the vehicles that the grid showed last; anything else means the whole fleet. */
+  /** "Vin" for the vehicles that the grid showed last. Any other value means the whole fleet. */
   readonly type = input.required<string>();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -88,7 +88,7 @@ export class MapviewTabPage {
   protected readonly statuses = vehicleStatuses;
   protected readonly colours = statusColor;
 
-  /** What the user has searched for, which a click on a marker does not change. */
+  /** The text that the user has searched for. Unlike `searchInput`, a click on a marker doesn't change it. */
   private readonly searched = signal<string | undefined>(undefined);
   protected readonly isKnown = computed(() => this.type() === 'Vin' || this.fleet.loaded());
 
@@ -103,7 +103,7 @@ export class MapviewTabPage {
     });
     effect(() => {
       const [map, vehicle] = [this.map(), this.clickMarker()];
-      // The view stays where it is for a marker of this name.
+      // The map doesn't move its view for markers with this id.
       map?.removeMarkersById('livetrack');
       if (!map || !vehicle || !hasPosition(vehicle)) return;
       const { latitude: lat, longitude: lng, status, icon, plateNo } = vehicle;
@@ -123,7 +123,7 @@ export class MapviewTabPage {
     this.clickMarker.set(data as LiveRecord);
   }
 
-  /** A search goes through the whole fleet; before it, vehicles that have never reported are left out. */
+  /** Returns the vehicles to draw. A search covers the whole fleet; without one, vehicles that never reported are omitted. */
   private vehicles(plateNo?: string) {
     if (plateNo !== undefined) return this.byPlate.transform(this.fleet.records(), plateNo);
     const vehicles = this.type() === 'Vin' ? (this.session.data('gridData') ?? []) : this.fleet.records();
@@ -131,7 +131,7 @@ export class MapviewTabPage {
   }
 
   private draw(map: BoundMap, vehicles: LiveRecord[]) {
-    // Who has never told its place would draw the view to the Gulf of Guinea.
+    // Vehicles without a position would be drawn at 0,0 and enlarge the view to the Gulf of Guinea.
     const placed = vehicles.filter(hasPosition);
     map.clearClusteringMarkers([1]);
     map.addClusteringMarkers(

@@ -41,13 +41,13 @@ export class AddCameraPage {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.returning));
   }
 
-  /** The native side answers nothing, and tells of its failures itself; it is given two seconds. */
+  /** Waits two seconds, because the native code returns no result. It shows its own error messages. */
   private add() {
     const { administrator, password } = environment.camera;
     try {
       this.bridge?.addDeviceInAdmin(this.draft().deviceId, administrator, password);
     } catch {
-      // The list opens all the same.
+      // Open the list even after a failure.
     }
     return new Promise<void>(resolve => {
       this.returning = setTimeout(() => {

@@ -10,7 +10,7 @@ import { cameraBridge } from './camera-bridge';
 
 interface Camera {
   devId: string;
-  /** 0 is offline. */
+  /** 0 means offline. */
   devStatus: number;
 }
 

@@ -11,7 +11,7 @@ import { openDocument, saveAndOpen, saveDocument } from '@app/services/phone/fil
 import { File_Key, KeyValueStore } from '@app/services/phone/key-value-store';
 import { parseJson } from '@app/services/json';
 
-/** Downloads documents, and lists those that were saved on this device. */
+/** Downloads documents and lists those saved on this device. */
 @Component({
   selector: 'app-home',
   imports: [IonButton, IonProgressBar, PageComponent],
@@ -24,7 +24,7 @@ export class HomePage {
   private readonly writer = inject(ExportWriter);
 
   protected readonly samplePdf = environment.samplePdf;
-  /** Addresses, newest first. */
+  /** URLs, the newest first. */
   protected readonly files = signal<string[]>([]);
   protected readonly progress = signal(0);
   protected readonly isDownloading = signal(false);
@@ -42,7 +42,7 @@ export class HomePage {
     this.files.set(parseJson<string[]>(await this.store.get(File_Key)) ?? []);
   }
 
-  /** Without an address it repeats the last download. */
+  /** Downloads a document. Without a URL, repeats the last download. */
   protected async load(url = this.lastUrl) {
     this.lastUrl = url;
     this.failure.set('');
@@ -61,7 +61,7 @@ export class HomePage {
   }
 
   private async fetch(url: string) {
-    const answer = await lastValueFrom(
+    const response = await lastValueFrom(
       this.server.download(url).pipe(
         tap(event => {
           if (event.type === HttpEventType.DownloadProgress && event.total)
@@ -69,8 +69,8 @@ export class HomePage {
         }),
       ),
     );
-    const content = answer.type === HttpEventType.Response && answer.body;
-    // Proxies and maintenance pages answer anything with a page of their own.
+    const content = response.type === HttpEventType.Response && response.body;
+    // Reject HTML: proxies and maintenance pages respond to every request with a web page.
     if (!content || content.type.startsWith('text/html')) throw new Error('No document');
     return content;
   }

@@ -7,7 +7,7 @@ import { currentPosition, type Position } from '@app/services/phone/position';
 import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 
-/** The phone's own position on the map. */
+/** Shows the phone's position on a map. */
 @Component({
   selector: 'app-poc-geolocation',
   imports: [IonButton, IonSpinner, MapComponent, PageComponent],
@@ -34,7 +34,7 @@ import type { BoundMap } from '@app/services/maps/bound-map';
   `,
 })
 export class PocGeolocationPage {
-  /** The position as text, or why there is none. */
+  /** The position as text, or an error message. */
   protected readonly note = signal('');
   protected readonly position = signal<Position | undefined>(undefined);
   protected readonly isLocating = signal(false);

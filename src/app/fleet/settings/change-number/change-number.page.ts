@@ -11,7 +11,7 @@ import { Server } from '@app/services/server/server';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
 
-/** Registers another phone number for the account, which keeps its id. */
+/** Changes the phone number for the login. The id of the account stays the same. */
 @Component({
   selector: 'app-change-number',
   imports: [formParts, IonButton, PageComponent],
@@ -41,18 +41,18 @@ export class ChangeNumberPage {
   private async check() {
     const account = this.session.user().userId;
     const { old: oldNumber, new: newNumber } = this.draft();
-    const fault = findFault(oldNumber, newNumber, this.session.text('changedNumber') ?? account);
-    await (fault ? this.dialogs.presentAlert('Phone_Number', fault) : this.change(account, newNumber));
+    const errorMessage = findNumberError(oldNumber, newNumber, this.session.text('changedNumber') ?? account);
+    await (errorMessage ? this.dialogs.presentAlert('Phone_Number', errorMessage) : this.change(account, newNumber));
   }
 
   private async change(account: string, newNumber: string) {
     const message = 'Are you sure? you want to change your number?';
     if (!(await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' }))) return;
     const request = get('/login/changeNo', { corpId: account, contactNo: newNumber });
-    const answer = await this.serverActions.withLoader(this.server.text(request));
-    const isChanged = answer === 'Updated Successfully';
+    const response = await this.serverActions.withLoader(this.server.text(request));
+    const isChanged = response === 'Updated Successfully';
     if (isChanged) await this.fleetSession.end();
-    const [header, text] = outcomes[answer ?? ''] ?? ['Error', 'Try again after sometime'];
+    const [header, text] = outcomes[response ?? ''] ?? ['Error', 'Try again after sometime'];
     await this.dialogs.presentAlert(header, text, isChanged ? 'success' : 'refusal');
   }
 }
@@ -62,7 +62,7 @@ const outcomes: Record<string, [string, string]> = {
   'Already Exist': ['Failure', 'It seems you have already used this number as a new number.'],
 };
 
-function findFault(oldNumber: string, newNumber: string, registered: string) {
+function findNumberError(oldNumber: string, newNumber: string, registered: string) {
   if (!oldNumber) return 'Please enter old phone number';
   if (!/^\+?\d+$/.test(newNumber)) return 'Please enter new phone number';
   if (oldNumber !== registered) return 'Please enter valid old phone number';

@@ -9,7 +9,7 @@ import { serverResource, choicesByKeyResource } from '@app/services/server-resou
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** What the server has recorded about any tracking device, found by its IMEI. */
+/** Shows the server's record of a device. The user searches for it by IMEI. */
 @Component({
   selector: 'app-vts-diagnosis',
   imports: [
@@ -71,7 +71,7 @@ export class VtsDiagnosisComponent {
     return imeiNo ? this.server.recordOrEmpty(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
   }, {});
 
-  /** The record shown is always that of the number in the field; a number typed or pasted in full shows its own. */
+  /** Selects the device once its full IMEI is typed or pasted, and clears the selection while the text is incomplete. */
   protected search(text: string) {
     const typed = text.trim();
     this.imeiNo.set(this.devices.value().includes(typed) ? typed : '');

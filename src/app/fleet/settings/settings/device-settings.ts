@@ -8,7 +8,7 @@ import { get, put, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
-/** Start page and map of the session on this device, and the notifications of the whole company. */
+/** General settings: start page and map (for this session on this device) and notifications (for the whole company). */
 @Injectable()
 export class DeviceSettings extends GeneralSettings {
   private readonly serverActions = inject(ServerActions);

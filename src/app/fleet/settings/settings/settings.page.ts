@@ -21,7 +21,7 @@ const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Dev
 
 type Section = (typeof sections)[number];
 
-/** All settings, of the company or of one vehicle. */
+/** All settings of the company or of one vehicle, in sections. */
 @Component({
   selector: 'app-settings',
   imports: [
@@ -41,21 +41,21 @@ type Section = (typeof sections)[number];
 })
 export class SettingsPage {
   protected readonly selectedVehicle = inject(SelectedVehicle);
-  private readonly entries = inject(UnsavedPageChanges);
+  private readonly unsavedPageChanges = inject(UnsavedPageChanges);
   protected readonly router = inject(Router);
   protected readonly fleet = inject(LiveFleet);
 
-  /** "All" for the company; "Vin" for the vehicle chosen here or on the screen before. */
+  /** "All" for the company, "Vin" for the vehicle selected here or on the previous page. */
   readonly type = input.required<string>();
 
   protected readonly isCompany = computed(() => this.type() === 'All');
-  /** Each device is wired in its own way. */
+  /** The company has no "Device inputs", because each device is wired differently. */
   protected readonly sections = computed(() => (this.isCompany() ? sections.slice(0, -1) : sections));
 
   protected readonly opened = signal<Section>('General');
   protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
 
-  /** In its field. */
+  /** The vehicle shown in the field. Reset if the user decides to stay with unsaved changes. */
   protected readonly vehicle = linkedSignal(this.selectedVehicle.record);
   protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
 
@@ -65,12 +65,12 @@ export class SettingsPage {
 
   protected async choose(vehicle: LiveRecord | undefined) {
     this.vehicle.set(vehicle);
-    if (vehicle?.vin === this.selectedVehicle.vin() || (await this.entries.confirmLeaving()))
+    if (vehicle?.vin === this.selectedVehicle.vin() || (await this.unsavedPageChanges.confirmLeaving()))
       this.selectedVehicle.select(vehicle);
     else this.vehicle.set(this.selectedVehicle.record());
   }
 
   protected async open(section: Section) {
-    if (await this.entries.confirmLeaving()) this.opened.set(section);
+    if (await this.unsavedPageChanges.confirmLeaving()) this.opened.set(section);
   }
 }

@@ -25,7 +25,7 @@ import { AddTicketComponent } from '../ticket/add-ticket.component';
 import { TicketconnectorComponent } from '../ticket/ticketconnector.component';
 import { ConversationComponent } from './conversation.component';
 
-/** The conversation of the ticket chosen in the list: beside it on desktops, in a popup on phones. */
+/** The conversation of the selected ticket: beside the list on desktops, in a popup on phones. */
 @Component({
   selector: 'app-conversation-tab',
   imports: [ConversationComponent, IonButton, IonIcon, NgTemplateOutlet, PopupComponent, TicketconnectorComponent],
@@ -102,19 +102,19 @@ export class ConversationTabPage {
       catchError(() => of(null)),
     );
   }, undefined);
-  /** Filed from here, and not yet looked at. */
-  private readonly filed = signal<Ticket | undefined>(undefined);
+  /** A ticket that the user has added here and not opened yet. */
+  private readonly addedTicket = signal<Ticket | undefined>(undefined);
   protected readonly tickets = computed(() => {
-    const filed = this.filed();
-    if (filed) return [filed];
+    const addedTicket = this.addedTicket();
+    if (addedTicket) return [addedTicket];
     return this.contact.value() === 'none' ? [noTickets] : [];
   });
 
-  /** What was typed for each ticket, and not sent yet. */
+  /** The unsent text for each ticket. */
   private readonly drafts = new Map<string, WritableSignal<string>>();
 
   constructor() {
-    guardUnsavedChanges({ hasUnsavedChanges: () => this.holdsOthers() });
+    guardUnsavedChanges({ hasUnsavedChanges: () => this.hasOtherDrafts() });
   }
 
   protected draftFor(ticket: string) {
@@ -124,22 +124,22 @@ export class ConversationTabPage {
   }
 
   protected async addTicket() {
-    this.filed.set(await this.popups.open(AddTicketComponent));
+    this.addedTicket.set(await this.popups.open(AddTicketComponent));
     this.contact.reload();
   }
 
-  /** Asks before another ticket takes the place of files or a recording. What was typed waits here. */
+  /** Asks before files or a recording are discarded by opening another ticket. Typed text is kept in `drafts`. */
   async mayChange(ticket: string) {
     return ticket === this.open().id || !this.conversation()?.holdsFiles() || this.questions.confirmLeaving();
   }
 
   protected async leave() {
-    const holdsReply = this.holdsOthers() || this.conversation()?.holdsReply();
+    const holdsReply = this.hasOtherDrafts() || this.conversation()?.holdsReply();
     if (!holdsReply || (await this.questions.confirmLeaving())) this.left.emit();
   }
 
-  /** Whether something was typed for a ticket that is not the open one. */
-  private holdsOthers() {
+  /** Whether there is unsent text for another ticket than the open one. */
+  private hasOtherDrafts() {
     return [...this.drafts].some(([ticket, draft]) => draft() && ticket !== this.open().id);
   }
 
@@ -148,7 +148,7 @@ export class ConversationTabPage {
     const chosen = { id: String(id), subject };
     this.session.write('coversationId', chosen.id);
     this.session.write('subject', subject);
-    this.filed.set(undefined);
+    this.addedTicket.set(undefined);
     this.open.set(chosen);
   }
 }

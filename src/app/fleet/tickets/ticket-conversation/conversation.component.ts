@@ -26,7 +26,7 @@ import { htmlToText } from '@app/services/html-to-text';
 import { Entry, Helpdesk } from '../helpdesk';
 import { recordVoice, VoiceRecording } from './voice-recording';
 
-/** What was said about a ticket, and the means to reply: a text, files, or the own voice. Made anew for each ticket. */
+/** The messages of a ticket, and a form to reply with text, files or a voice recording. Recreated for each ticket. */
 @Component({
   selector: 'app-conversation',
   imports: [ResourceStatusComponent, IonButton, IonIcon],
@@ -38,30 +38,30 @@ export class ConversationComponent {
   private readonly helpdesk = inject(Helpdesk);
 
   readonly ticket = input.required<string>();
-  /** Said when there is no microphone, or the user does not allow it. */
+  /** Error message if there is no microphone, or the user doesn't allow its use. */
   readonly noMicrophone = input.required<string>();
-  /** As beside the list of tickets: says whether the helpdesk has taken notice, and lets go of single files. */
+  /** Whether this is beside the list of tickets. If so, it shows an acknowledgement, and single files can be removed. */
   readonly inTab = input(false, { transform: booleanAttribute });
-  /** What is typed, for those who keep it while another ticket is looked at. */
+  /** The unsent text. The parent can pass a signal to keep it while another ticket is open. */
   readonly draft = input(signal(''));
-  /** Pictures that are pressed. */
+  /** URL of a picture that the user has pressed. */
   readonly enlarged = output<string>();
 
   protected readonly entries = serverResource<Entry[]>(
     () => this.helpdesk.conversation(this.ticket(), this.inTab()).pipe(catchError(() => of(null))),
     [],
   );
-  protected readonly messages = computed(() => this.entries.value().map(messageOf));
+  protected readonly messages = computed(() => this.entries.value().map(toMessage));
   protected readonly isAcknowledged = computed(() => this.inTab() && this.messages().length === 1);
 
   protected readonly files = signal<readonly File[]>([]);
   protected readonly chosenName = signal('');
   protected readonly isSending = signal(false);
   protected readonly voice = signal<VoiceRecording | 'asked' | undefined>(undefined);
-  /** Whether there are files or a recording, which end with this conversation. */
+  /** Whether there are unsent files or a recording, which are lost when this conversation closes. */
   readonly holdsFiles = computed(() => !!this.files().length || !!this.voice());
   readonly holdsReply = computed(() => this.holdsFiles() || !!this.draft()());
-  /** The text that is on its way. More may be typed behind it. */
+  /** The text that is being sent. The user may continue typing after it. */
   private readonly sent = signal('');
   protected readonly canSend = computed(() => !this.isSending() && (!!this.draft()() || !!this.files().length));
 
@@ -71,7 +71,7 @@ export class ConversationComponent {
 
   constructor() {
     const isSending = () => !!this.sent() && this.sent() === this.draft()() && !this.holdsFiles();
-    // A popup would keep him until the helpdesk has answered, which may take minutes.
+    // A popup would stay open until the helpdesk responds, which may take minutes. So it asks the user instead.
     const isInPopup = !!inject(Popup, { optional: true });
     guardUnsavedChanges({ hasUnsavedChanges: this.holdsReply, isSending: isInPopup ? undefined : isSending });
     afterRenderEffect(() => {
@@ -98,14 +98,14 @@ export class ConversationComponent {
   }
 
   /**
-   * Files go first, without the text, which stays for a reply of its own. So does what is typed behind a text while that
-   * is on its way.
+   * Sends the files if there are any, otherwise the text. The text stays in the field until it is sent by itself. Anything
+   * typed while a text is being sent stays too.
    */
   protected async send() {
     if (!this.canSend()) return;
     const [files, draft] = [this.files(), this.draft()];
     const text = draft();
-    this.goOn();
+    this.focusTextField();
     if (files.length) {
       if (await this.reply(files)) this.files.update(held => held.filter(file => !files.includes(file)));
     } else {
@@ -117,7 +117,7 @@ export class ConversationComponent {
 
   protected async record() {
     this.voice.set('asked');
-    this.goOn();
+    this.focusTextField();
     try {
       const voice = await recordVoice();
       if (this.isLeft) voice.drop();
@@ -128,37 +128,45 @@ export class ConversationComponent {
     }
   }
 
-  /** A recording that does not arrive waits among the files for another try. */
+  /** Stops the recording and sends it. If that fails, adds it to the files, so that the user can retry. */
   protected async stop(voice: VoiceRecording) {
     this.voice.set(undefined);
     this.isSending.set(true);
-    this.goOn();
+    this.focusTextField();
     const file = await voice.stop().catch(() => undefined);
     if (file && !(await this.reply([file]))) this.files.update(files => [...files, file]);
     if (!file) void this.dialogs.presentToast('Please try again', 'refusal');
     this.isSending.set(false);
   }
 
-  /** The button has to wait. A phone's keyboard would cover the conversation. */
-  private goOn() {
+  /** Returns the focus to the text field, because the pressed button is disabled. Not on phones: the keyboard would open. */
+  private focusTextField() {
     if (!phoneLayout.matches) this.field().nativeElement.focus();
   }
 
-  /** Replies that may have joined without a word of it, and how long the conversation was before each. */
-  private lost: readonly { content: string | readonly File[]; length: number }[] = [];
+  /** Replies without a confirmation, which may have been added. `length` is the number of messages before the reply. */
+  private unconfirmedReplies: readonly { content: string | readonly File[]; length: number }[] = [];
 
-  /** Tells whether the reply has joined this conversation. One that may have done so before is looked for first. */
+  /**
+   * Sends a reply and returns whether it was added. On a retry, first checks whether the earlier attempt has succeeded, so
+   * that the reply isn't added twice.
+   */
   private async reply(content: string | readonly File[]) {
     this.isSending.set(true);
     const ticket = this.ticket();
-    const before = this.lost.find(reply => isSame(reply.content, content));
+    const earlierAttempt = this.unconfirmedReplies.find(reply => isSame(reply.content, content));
     const length = this.entries.loaded() ? this.entries.value().length : Infinity;
-    const isThere = !!before && (await this.helpdesk.answerOf(this.helpdesk.hasReply(ticket, content, before.length)));
-    const isAdded = isThere === false ? await this.helpdesk.answerOf(this.helpdesk.reply(ticket, content)) : isThere;
-    const others = this.lost.filter(reply => reply !== before);
-    this.lost = isAdded ? others : [...others, before ?? { content, length }];
+    const isAlreadyAdded =
+      !!earlierAttempt &&
+      (await this.helpdesk.responseOrUndefined(this.helpdesk.hasReply(ticket, content, earlierAttempt.length)));
+    const isAdded =
+      isAlreadyAdded === false
+        ? await this.helpdesk.responseOrUndefined(this.helpdesk.reply(ticket, content))
+        : isAlreadyAdded;
+    const others = this.unconfirmedReplies.filter(reply => reply !== earlierAttempt);
+    this.unconfirmedReplies = isAdded ? others : [...others, earlierAttempt ?? { content, length }];
     this.isSending.set(false);
-    // A reply whose answer was lost may have joined it too.
+    // Reload after a failure too: the reply may have been added although the response was lost.
     if (!this.isLeft) this.entries.reload();
     if (isAdded === undefined) return false;
     if (isAdded) void this.dialogs.presentToast('Sent successfully', 'success');
@@ -172,8 +180,8 @@ function isSame(...contents: (string | readonly File[])[]) {
   return one.length === other.length && one.every((part, at) => part === other[at]);
 }
 
-/** Replies with files have a lone full stop for a text. */
-function messageOf({ author, body, created_at, attachments: attached }: Entry) {
+/** Prepares a message for the template. Replies with files have "." as their text, which is left out. */
+function toMessage({ author, body, created_at, attachments: attached }: Entry) {
   const attachments = attached ?? [];
   return {
     author,

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 
-/** A picture of a conversation, as large as the screen allows. */
+/** Popup with an enlarged picture of a conversation. */
 @Component({
   selector: 'app-image-conversation',
   imports: [PopupComponent],

@@ -7,7 +7,7 @@ import { hasHelpdesk } from '../helpdesk';
 import { ConversationComponent } from './conversation.component';
 import { ImageConversationComponent } from './image-conversation.component';
 
-/** The conversation that was open last, on a page of its own. */
+/** The last opened conversation as a full page. */
 @Component({
   selector: 'app-ticket-conversation',
   imports: [ConversationComponent, NodataImageComponent, PageComponent],
@@ -32,7 +32,7 @@ export class TicketConversationPage {
   private readonly session = inject(Session);
 
   protected readonly hasHelpdesk = hasHelpdesk();
-  /** Another one that is opened in a second tab does not come here. */
+  /** Read only once, so that opening a ticket in another browser tab doesn't change this page. */
   protected readonly ticket = this.session.text('coversationId');
   protected readonly subject = this.session.text('subject');
 

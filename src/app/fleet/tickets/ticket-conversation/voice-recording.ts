@@ -1,17 +1,17 @@
 import { wav } from './wav';
 
-/** Enough for speech, and a minute stays below six megabytes. */
+/** Samples per second. Enough for speech, and a minute takes less than 6 MB. */
 const sampleRate = 22_050;
 
-/** What is being recorded from the microphone. */
+/** A running recording from the microphone. */
 export interface VoiceRecording {
-  /** Ends it, and hands over a stereo WAV file. */
+  /** Ends the recording and returns it as a stereo WAV file. */
   stop(): Promise<File>;
-  /** Lets go of the microphone, and of what was recorded. */
+  /** Discards the recording and releases the microphone. */
   drop(): void;
 }
 
-/** Fails where there is no microphone, or the user does not allow it. */
+/** Starts a recording. Throws if there is no microphone, or the user doesn't allow its use. */
 export async function recordVoice(): Promise<VoiceRecording> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   const recorder = new MediaRecorder(stream);

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { wav } from './wav';
 
-it('writes both channels, one sample of each after the other, and cuts what is too loud', () => {
+it('a WAV file interleaves the samples of both channels and clips loud ones', () => {
   const file = new DataView(wav(new Float32Array([0, 1, 2]), new Float32Array([-1, 0.5, -3]), 22_050));
   const samples = Array.from({ length: 6 }, (_, i) => file.getInt16(44 + 2 * i, true));
   expect(samples).toEqual([0, -32_767, 32_767, 16_384, 32_767, -32_767]);

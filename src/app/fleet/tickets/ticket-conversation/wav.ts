@@ -1,7 +1,7 @@
 const headerLength = 44;
 const bytesPerSample = 2;
 
-/** A stereo WAV file of samples between -1 and 1. */
+/** Encodes two channels with samples between -1 and 1 as a stereo WAV file. Louder samples are clipped. */
 export function wav(left: Float32Array, right: Float32Array, sampleRate: number) {
   const bytesPerFrame = 2 * bytesPerSample;
   const length = left.length * bytesPerFrame;

@@ -9,13 +9,13 @@ import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { Helpdesk, Ticket } from '../helpdesk';
 
-/** The profile keeps the e-mail address in the field for the fax number. */
+/** The server stores the user's e-mail address in the field `fax`. */
 interface Profile {
   fax?: string | null;
   contactNo?: string | number | null;
 }
 
-/** Files a ticket, and makes the company known to the helpdesk where it is not yet. */
+/** Popup that adds a ticket. If the company has no contact in the helpdesk yet, it is added first. */
 @Component({
   selector: 'app-add-ticket',
   imports: [recordParts],
@@ -40,17 +40,20 @@ export class AddTicketComponent {
     afterSaving: (ticket: Ticket) => this.popup.close(ticket),
   });
 
-  /** Sent before. Its answer may have been lost after the ticket was filed. */
-  private sent?: object;
+  /** The entries of the last attempt. On a retry, the ticket may exist already, because only the response was lost. */
+  private lastAttempt?: object;
 
   private async createTicket(entries: { subject: string; description: string }): Promise<Ticket | undefined> {
     const contact = this.session.data('requesterId') ?? (await this.addContact());
     if (!contact) return undefined;
-    const found =
-      this.sent === entries ? await this.helpdesk.answerOf(this.helpdesk.newTicket(contact, entries.subject)) : null;
-    if (found === undefined) return undefined;
-    this.sent = entries;
-    const filed = found ?? (await this.helpdesk.answerOf(this.helpdesk.addTicket(contact, entries)));
+    const existingTicket =
+      this.lastAttempt === entries
+        ? await this.helpdesk.responseOrUndefined(this.helpdesk.newTicket(contact, entries.subject))
+        : null;
+    if (existingTicket === undefined) return undefined;
+    this.lastAttempt = entries;
+    const filed =
+      existingTicket ?? (await this.helpdesk.responseOrUndefined(this.helpdesk.addTicket(contact, entries)));
     if (!filed) return undefined;
     if (filed.subject !== entries.subject) {
       return this.refuse('The helpdesk did not confirm the ticket. Please check the list before you send it again.');
@@ -70,10 +73,10 @@ export class AddTicketComponent {
     if (email === '') return this.refuse('Please update the email id and phone number in your profile');
     if (email == null) return this.refuse('Email id not available please add email in your profile');
     if (mobile == null) return this.refuse('Mobile id not available please add contact number in your profile');
-    const contact = await this.helpdesk.answerOf(
+    const contact = await this.helpdesk.responseOrUndefined(
       this.helpdesk.addContact({ name: companyId, email, mobile: String(mobile) }),
     );
-    // Another company may have logged in meanwhile.
+    // Another company may have logged in during the request.
     if (!contact?.id || this.session.sessionNumber !== sessionNumber) return undefined;
     this.session.write('requesterId', contact.id);
     return contact.id;

@@ -10,7 +10,7 @@ import { ConversationTabPage } from '../ticket-conversation/conversation-tab.pag
 import { AddTicketComponent } from './add-ticket.component';
 import { TicketconnectorComponent } from './ticketconnector.component';
 
-/** The company's tickets; beside them, or on a phone over them, the conversation of the chosen one. */
+/** The company's tickets. The conversation of the selected one opens beside them, on phones in a popup. */
 @Component({
   selector: 'app-ticket-card',
   imports: [ResourceStatusComponent, ConversationTabPage, TicketconnectorComponent],
@@ -72,7 +72,7 @@ import { TicketconnectorComponent } from './ticketconnector.component';
       min-width: 0;
     }
 
-    /* The conversation has a way back to the list. */
+    /* The conversation has a button that returns to the list. */
     @container (max-width: 860px) {
       section.beside {
         display: none;
@@ -94,7 +94,7 @@ export class TicketCardComponent {
     [],
   );
   private readonly conversation = viewChild(ConversationTabPage);
-  /** On desktops. */
+  /** The selected ticket on desktops. Phones open a popup instead. */
   protected readonly chosen = signal<{ id: string; subject: string } | undefined>(undefined);
 
   async openModel() {

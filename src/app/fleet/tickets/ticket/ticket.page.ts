@@ -8,7 +8,7 @@ import { Session } from '@app/services/session/session';
 import { hasHelpdesk } from '../helpdesk';
 import { TicketCardComponent } from './ticket-card.component';
 
-/** What a company has asked the helpdesk, with a way back to the conversation that was open last. */
+/** The company's tickets, with a link to the last opened conversation. */
 @Component({
   selector: 'app-ticket',
   imports: [IonButton, IonIcon, NodataImageComponent, PageComponent, RouterLink, TicketCardComponent],

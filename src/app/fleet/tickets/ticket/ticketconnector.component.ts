@@ -6,7 +6,7 @@ import { Ticket } from '../helpdesk';
 
 const statusNames: Record<string, string> = { 2: 'open', 3: 'pending', 4: 'Resolved', 5: 'closed' };
 
-/** A ticket in the list. The one whose conversation is open stands out. */
+/** A ticket in the list. It is highlighted while its conversation is open. */
 @Component({
   selector: 'app-ticketconnector',
   imports: [CardComponent],
@@ -29,7 +29,7 @@ export class TicketconnectorComponent {
   readonly items = input.required<Ticket>();
   readonly opened = output();
 
-  /** The entry of an empty list opens nothing. */
+  /** Only real tickets can be opened, not the placeholder of an empty list. */
   protected readonly press = () => this.opened.emit();
   protected readonly isOpen = computed(() => String(this.items().id) === this.session.text('coversationId'));
   protected readonly facts = computed(() => {

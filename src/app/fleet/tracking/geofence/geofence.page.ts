@@ -3,7 +3,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsGeofenceComponent } from '@app/components/vts-geofence/vts-geofence.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
-/** The zones of the fleet, or those that the chosen vehicle is in. */
+/** The geofences of the fleet, or those of the selected vehicle. */
 @Component({
   selector: 'app-geofence',
   imports: [PageComponent, VtsGeofenceComponent],

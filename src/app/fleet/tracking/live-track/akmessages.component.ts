@@ -4,7 +4,7 @@ import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.comp
 import { Session } from '@app/services/session/session';
 import { liveTrackPage } from './live-track.page';
 
-/** Tells why a shared trip link shows no vehicle, and offers another way to it. */
+/** Explains why a shared trip link shows no vehicle, and offers another way to find the trip. */
 @Component({
   selector: 'app-akmessages',
   imports: [liveTrackPage, NodataImageComponent],
@@ -53,7 +53,7 @@ import { liveTrackPage } from './live-track.page';
 export class AkmessagesComponent {
   private readonly session = inject(Session);
 
-  /** For users, the session holds their start page instead. */
+  /** In a user's session, this key contains the start page instead. */
   protected readonly message =
     (history.state as { message?: string } | null)?.message ??
     (this.session.text('login') === 'true' ? '' : this.session.text('inItPage'));

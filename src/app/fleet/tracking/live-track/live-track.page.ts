@@ -12,7 +12,7 @@ import { onNewDay } from '@app/services/today';
 
 const fresh = () => ({ tripId: '', plateno: '', tripstartdate: isoDate() });
 
-/** Finds a shared trip by what people know of it, for those whose link leads nowhere. */
+/** Form to find a shared trip by its details, for visitors whose link doesn't work. */
 @Component({
   selector: 'app-live-track',
   imports: [formParts, IonButton],

@@ -7,7 +7,7 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Session } from '@app/services/session/session';
 import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.component';
 
-/** Follows the chosen vehicle, or that of a shared trip link, on a page of its own. */
+/** Follows the selected vehicle, or the vehicle of a shared trip link, on a full page. */
 @Component({
   selector: 'app-livetrack',
   imports: [NodataImageComponent, PageComponent, VtslivetrackComponent, VtsTripDetailsComponent],
@@ -40,7 +40,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   `,
 })
 export class LivetrackPage {
-  /** The user's own vehicles come without a key. */
+  /** Only shared trips have a key, not the user's own vehicles. */
   protected readonly shared =
     inject(ActivatedRoute).snapshot.params['key'] === 'vin' ? undefined : inject(Session).data('trip');
   protected readonly vehicle = this.shared ?? inject(SelectedVehicle).record();

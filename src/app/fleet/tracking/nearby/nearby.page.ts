@@ -3,7 +3,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsNearbyComponent } from '@app/components/vts-nearby/vts-nearby.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
-/** What is around the chosen vehicle. */
+/** Places near the selected vehicle. */
 @Component({
   selector: 'app-nearby',
   imports: [PageComponent, VtsNearbyComponent],

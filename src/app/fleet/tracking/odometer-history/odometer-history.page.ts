@@ -9,7 +9,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
 
-/** How far the chosen vehicle went on each of the last days. */
+/** The distance that the selected vehicle drove on each of the last days. */
 @Component({
   selector: 'app-odometer-history',
   imports: [DistancePipe, ResourceStatusComponent, PageComponent],

@@ -6,14 +6,14 @@ export const searchWords: Record<string, string | undefined> = {
   'Police Station': 'police',
 };
 
-/** A place as the place service describes it. */
+/** A place in the response of the place service. */
 export interface Place {
   geometry?: { location?: Position } | null;
   name?: string | null;
   place_id: string;
   vicinity?: string | null;
   opening_hours?: { open_now?: boolean } | null;
-  /** The picture that tells whether it is open. */
+  /** Image that shows whether the place is open. */
   status?: string;
 }
 
@@ -27,18 +27,18 @@ export interface PlaceDetails {
   result?: { formatted_phone_number?: string };
 }
 
-/** The last answer for a kind of place, and where the vehicle was then. */
+/** The last response for a kind of place, and the vehicle's position at that time. */
 export interface FoundPlaces extends Partial<PlacesAnswer> {
   prevLatlng: string;
   updater?: boolean;
 }
 
-/** The place service has had enough of the server, or never knew it. */
+/** The place service refuses requests if the server's quota is used up or its key is invalid. */
 export const isRefused = (status: string | null) => status === 'OVER_QUERY_LIMIT' || status === 'REQUEST_DENIED';
 
-/** What is kept of a place, with the sign of its opening hours. */
+/** Returns the fields of a place to store, with the image for its opening hours. */
 export function shortened({ geometry, name, place_id, vicinity, opening_hours }: Place): Place {
-  const isTold = !!opening_hours && Object.keys(opening_hours).length > 0;
-  const sign = !isTold ? 'notava' : opening_hours.open_now === true ? 'open' : 'close';
-  return { geometry, name, place_id, vicinity, opening_hours, status: `assets/${sign}.svg` };
+  const hasOpeningHours = !!opening_hours && Object.keys(opening_hours).length > 0;
+  const image = !hasOpeningHours ? 'notava' : opening_hours.open_now === true ? 'open' : 'close';
+  return { geometry, name, place_id, vicinity, opening_hours, status: `assets/${image}.svg` };
 }

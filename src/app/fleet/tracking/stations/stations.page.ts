@@ -16,7 +16,7 @@ import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
 import { FoundPlaces, isRefused, Place, PlaceDetails, PlacesAnswer, searchWords, shortened } from './places';
 
-/** Places of one kind around the chosen vehicle. While it stands still, they are asked for once. */
+/** Places of one kind near the selected vehicle. They are loaded again only after the vehicle has moved. */
 @Component({
   selector: 'app-stations',
   imports: [ResourceStatusComponent, DecimalPipe, IonIcon, PageComponent],
@@ -34,17 +34,20 @@ export class StationsPage {
   private readonly vehicle = inject(SelectedVehicle).liveRecord();
   private readonly centre = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
   private readonly prevLatlng = `${this.centre.lat},${this.centre.lng}`;
-  /** The storage key is the vehicle's VIN itself. */
+  /** The places are stored under the vehicle's VIN, without a prefix. */
   private readonly key = this.vehicle?.vin as 'nearbyPlaces';
 
   protected readonly places = serverResource<Place[]>(() => {
     const type = this.type();
-    const word = searchWords[type];
-    if (!this.vehicle || !hasPosition(this.vehicle) || !word) return undefined;
-    const kept = untracked(() => this.session.data(this.key))?.[type]?.[0] as FoundPlaces | undefined;
-    if (kept?.updater && kept.results && kept.prevLatlng === this.prevLatlng) return of(kept.results);
-    const request = get(`/login/nearby${pathSegments(this.centre.lat, this.centre.lng, word)}`);
-    return this.server.record<PlacesAnswer>(request, 'status').pipe(map(answer => answer && this.keep(type, answer)));
+    const searchWord = searchWords[type];
+    if (!this.vehicle || !hasPosition(this.vehicle) || !searchWord) return undefined;
+    const storedPlaces = untracked(() => this.session.data(this.key))?.[type]?.[0] as FoundPlaces | undefined;
+    if (storedPlaces?.updater && storedPlaces.results && storedPlaces.prevLatlng === this.prevLatlng)
+      return of(storedPlaces.results);
+    const request = get(`/login/nearby${pathSegments(this.centre.lat, this.centre.lng, searchWord)}`);
+    return this.server
+      .record<PlacesAnswer>(request, 'status')
+      .pipe(map(response => response && this.storePlaces(type, response)));
   }, []);
 
   protected readonly signs: Record<string, string | undefined> = {
@@ -59,36 +62,36 @@ export class StationsPage {
   protected async call({ place_id }: Place) {
     if (!place_id) return this.refuse('Sorry,Contact is Not Available');
     const request = get(`/login/placeid${pathSegments(place_id)}`);
-    const answer = await this.serverActions.withLoader(this.server.record<PlaceDetails>(request, 'status'));
-    const number = answer?.result?.formatted_phone_number;
-    if (!answer || [answer.status, number].includes('OVER_QUERY_LIMIT')) await this.refuse('Something went wrong');
+    const response = await this.serverActions.withLoader(this.server.record<PlaceDetails>(request, 'status'));
+    const number = response?.result?.formatted_phone_number;
+    if (!response || [response.status, number].includes('OVER_QUERY_LIMIT')) await this.refuse('Something went wrong');
     else if (!number) await this.refuse('Sorry,Contact is Not Available');
     else open(`tel:${number}`, '_self');
   }
 
   protected drive({ name, vicinity }: Place) {
-    const way = {
+    const directions = {
       api: 1,
       origin: this.prevLatlng,
       destination: [name, vicinity].filter(Boolean).join(),
       travelmode: 'driving',
     };
-    open(getExternal(`${environment.map.placePage}/maps/dir/`, way).url, '_self');
+    open(getExternal(`${environment.map.placePage}/maps/dir/`, directions).url, '_self');
   }
 
-  /** A refusal is kept too, and has the next visit ask again. */
-  private keep(type: string, { status, results }: PlacesAnswer) {
-    const isAnswer = !isRefused(status);
+  /** A refusal is stored too, and makes the next visit load the places again. */
+  private storePlaces(type: string, { status, results }: PlacesAnswer) {
+    const isAccepted = !isRefused(status);
     const places = (results ?? []).map(shortened);
-    if (!isAnswer) void this.refuse('Something went wrong');
+    if (!isAccepted) void this.refuse('Something went wrong');
     const found: FoundPlaces = {
       prevLatlng: this.prevLatlng,
-      status: isAnswer ? status : null,
-      results: isAnswer ? places : null,
-      updater: isAnswer,
+      status: isAccepted ? status : null,
+      results: isAccepted ? places : null,
+      updater: isAccepted,
     };
     this.session.write(this.key, { ...this.session.data(this.key), [type]: [found] });
-    return isAnswer ? places : null;
+    return isAccepted ? places : null;
   }
 
   private refuse(message: string) {

@@ -3,7 +3,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
-/** Where the chosen vehicle went. */
+/** The past routes of the selected vehicle. */
 @Component({
   selector: 'app-trackhistory',
   imports: [PageComponent, VtsTrackhistoryComponent],

@@ -7,7 +7,7 @@ import { listResource } from '@app/services/server-resource';
 import { get, pathSegments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
-/** The company's drivers on a phone. */
+/** The company's drivers as cards, for phones. */
 @Component({
   selector: 'app-operator-card',
   imports: [ListPage],

@@ -14,13 +14,13 @@ import { FleetUser } from './user';
 /** Servers list them, or send the record that was saved. What is saved replaces them, so nothing else is taken for one. */
 function readFeatures(answer: unknown) {
   const features = Array.isArray(answer) ? answer : (answer as { features?: unknown } | null)?.features;
-  // A new user may have none yet.
+  // A new user may have no rights yet.
   if (features === null && !looksLikeError(answer)) return { features: [] };
   const areNames = Array.isArray(features) && features.every(name => typeof name === 'string');
   return areNames ? { features: features as string[] } : undefined;
 }
 
-/** What a fleet manager may open and do: all or some of what the company's own login may. */
+/** Sets the rights of a fleet manager. They can't exceed those of the company's own login. */
 @Component({
   selector: 'app-add-feature',
   imports: [recordParts],

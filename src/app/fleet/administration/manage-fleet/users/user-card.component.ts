@@ -7,7 +7,7 @@ import { Session } from '@app/services/session/session';
 import { FleetUser, withoutPasswords } from './user';
 import { userRegister } from './user-list';
 
-/** The company's fleet managers on a phone. */
+/** The company's fleet managers as cards, for phones. */
 @Component({
   selector: 'app-user-card',
   imports: [ListPage],

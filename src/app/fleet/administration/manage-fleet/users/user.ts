@@ -4,9 +4,9 @@ import { Deletion } from '@app/blocks/deletion';
 import { post, remove } from '@app/services/server/request';
 import { Session, User } from '@app/services/session/session';
 
-/** A fleet manager of a company, as the server lists them. */
+/** A fleet manager in the server's list. */
 export interface FleetUser {
-  /** What the user logs in with. */
+  /** The user id for the login. */
   emailAddress: string;
   /** The first name. */
   userName: string;
@@ -22,14 +22,14 @@ export interface FleetUser {
   pwd?: string;
 }
 
-/** The server sends each user's password along, which nobody here needs. */
-export const withoutPasswords = (answer: Observable<FleetUser[] | null>) =>
-  answer.pipe(map(users => users && users.map(user => ({ ...user, pwd: undefined }))));
+/** Removes the passwords that the server sends with the list, because the app doesn't need them. */
+export const withoutPasswords = (response: Observable<FleetUser[] | null>) =>
+  response.pipe(map(users => users && users.map(user => ({ ...user, pwd: undefined }))));
 
 export const companyUsers = ({ companyId, userId }: User) =>
   post('/user/branch/user', { companyId, branchId: companyId, userId });
 
-/** The list and the form write the role each in its own way. */
+/** The role has different names in the list and in the form. */
 export function userDeletion(roleName: 'FleetManager' | 'fleetmanager'): Deletion<FleetUser> {
   const session = inject(Session);
   return {

@@ -14,7 +14,7 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { FleetUser, userDeletion } from './user';
 
-/** Adds a fleet manager to the company, or edits one. */
+/** Form to add or edit a fleet manager. */
 @Component({
   selector: 'app-userform',
   imports: [recordParts],
@@ -22,7 +22,7 @@ import { FleetUser, userDeletion } from './user';
     @let entries = user.entries;
     <app-record-form popup noun="user" [subject]="user.editedRecord()?.emailAddress" [record]="user">
       <app-input label="User name" autocapitalize="none" autocomplete="off" [formField]="entries.userName" />
-      @if (!standIn(user.editedRecord())) {
+      @if (!ownPasswordSubstitute(user.editedRecord())) {
         <app-input
           label="Password"
           type="password"
@@ -60,8 +60,8 @@ export class UserformComponent {
     {},
   );
 
-  /** The password of somebody who edits himself and has none. */
-  protected standIn(user?: FleetUser) {
+  /** Returns a substitute for the password if users edit their own account. */
+  protected ownPasswordSubstitute(user?: FleetUser) {
     return user?.emailAddress === this.session.user().userId ? this.session.passwordSubstitute() : undefined;
   }
 
@@ -81,7 +81,7 @@ export class UserformComponent {
     }),
     fromRecord: (user: FleetUser) => ({
       userName: user.emailAddress,
-      password: this.standIn(user) ?? '',
+      password: this.ownPasswordSubstitute(user) ?? '',
       firstName: user.userName,
       email: user.fax,
       address1: user.addressLine1,
@@ -92,10 +92,10 @@ export class UserformComponent {
     optional: ['country'],
     allowStoredGaps: true,
     rules: ({ userName, password, country }, isGap) => {
-      // It says whom the server is to change.
+      // Identifies the user on the server.
       readonly(userName, () => !!ifEditable(this.value()));
       mustNotContainCommas(userName, () => !ifEditable(this.value()));
-      // Nobody is told the stored one.
+      // The stored password is never shown.
       required(password);
       required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') });
     },
@@ -130,7 +130,7 @@ export class UserformComponent {
       showRefusalAs: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {
-      // Whoever has changed his own password types the new one from then on.
+      // After changing their own password, users have to enter the new one from now on.
       if (userName === this.session.user().userId) this.session.storageVariable.password = password;
       await this.popup.close('saved');
     },

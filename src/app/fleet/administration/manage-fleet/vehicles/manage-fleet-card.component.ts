@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { fleetVehicles } from './fleet-vehicles';
 
-/** The company's vehicles on a phone. */
+/** The company's vehicles as cards, for phones. */
 @Component({
   selector: 'app-manage-fleet-card',
   imports: [ListPage],

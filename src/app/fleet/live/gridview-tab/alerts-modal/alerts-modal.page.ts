@@ -6,7 +6,7 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { formatCount } from '@app/services/numbers';
 import { utcToday } from '@app/services/today';
 
-/** Today's alerts of the chosen vehicle. */
+/** Popup with today's alerts of the selected vehicle. */
 @Component({
   selector: 'app-alerts-modal',
   imports: [AlertsComponent, PageSearchComponent, PopupComponent],
@@ -17,7 +17,7 @@ import { utcToday } from '@app/services/today';
     </app-popup>
   `,
   styles: `
-    /* On phones the search box opens over this. */
+    /* On phones, the search box opens on top of this element. */
     div {
       position: relative;
       min-height: 40px;
@@ -27,7 +27,7 @@ import { utcToday } from '@app/services/today';
 export class AlertsModalPage {
   protected readonly plateNo = inject(SelectedVehicle).record()?.plateNo || 'Vehicle';
   protected readonly search = signal('');
-  /** 0 also while they load. */
+  /** Number of alerts. 0 while they load, and reset at midnight. */
   protected readonly count = linkedSignal(() => (utcToday(), 0));
   protected readonly heading = computed(
     () => `${this.plateNo}: ${this.count() ? formatCount(this.count(), 'alert') : 'alerts'} today`,

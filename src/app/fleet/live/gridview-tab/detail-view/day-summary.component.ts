@@ -11,14 +11,14 @@ import {
 import { formatDuration } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
 
-/** How a vehicle spent a day: standing, driving, idling and towed. */
+/** Summary of a vehicle's day: how long it was stopped, driving, idling and towed, and its distance and top speed. */
 @Component({
   selector: 'app-day-summary',
   imports: [DistancePipe, ChartComponent, OrDashPipe],
   template: `
     <app-chart label="Yesterday" [chart]="chart()" />
     <dl>
-      @for (part of parts(); track part.type) {
+      @for (part of statusDurations(); track part.type) {
         <dt><i [style.background]="part.colour"></i>{{ part.type }}</dt>
         <dd>{{ part.value }}</dd>
       }
@@ -38,12 +38,15 @@ export class DaySummaryComponent {
   readonly summary = input.required<ExecutiveSummary>();
 
   protected readonly alerts = computed(() => countAlerts(this.summary()));
-  protected readonly parts = computed(() =>
+  protected readonly statusDurations = computed(() =>
     getStatusDurations(this.summary()).map(({ type, colour, duration }) => ({
       type,
       colour,
       value: formatDuration(duration),
     })),
   );
-  protected readonly chart = computed((): Chart => ({ ...buildSummaryChart('Yesterday', this.summary()), legend: false }));
+  protected readonly chart = computed((): Chart => ({
+    ...buildSummaryChart('Yesterday', this.summary()),
+    legend: false,
+  }));
 }

@@ -11,7 +11,7 @@ import { VehicleList } from '../vehicle-list';
 import { DaySummaryComponent } from './day-summary.component';
 import { VehicleHistoryComponent } from './vehicle-history.component';
 
-/** The chosen vehicle at a glance, beside the list: where it is, what happened today, and what it did yesterday. */
+/** Overview of the selected vehicle beside the list: its position, today's alerts and yesterday's summary. */
 @Component({
   selector: 'app-detail-panel',
   imports: [
@@ -72,7 +72,7 @@ export class DetailPanelComponent {
 
   constructor() {
     effect(() => this.list.alertCount.set(this.alerts.value().length));
-    // Beside another panel the next vehicle's alerts are not known.
+    // Other panels don't load alerts, so the count would still be that of this vehicle.
     inject(DestroyRef).onDestroy(() => this.list.alertCount.set(0));
   }
 }

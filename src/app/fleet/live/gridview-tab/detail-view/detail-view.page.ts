@@ -13,7 +13,7 @@ import { DaySummaryComponent } from './day-summary.component';
 import { ScheduleMaintenanceComponent } from './schedule-maintenance/schedule-maintenance.component';
 import { VehicleHistoryComponent } from './vehicle-history.component';
 
-/** The chosen vehicle at a glance, on a phone. */
+/** Overview of the selected vehicle on phones. */
 @Component({
   selector: 'app-detail-view',
   imports: [
@@ -35,7 +35,7 @@ export class DetailViewPage {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly day = inject(VehicleDay);
 
-  /** As it is now, or as it was when it was chosen. */
+  /** The latest report of the selected vehicle, or its record from the time of the selection. */
   protected readonly vehicle = this.selectedVehicle.liveRecord;
   private readonly vin = computed(() => this.vehicle()?.vin);
   protected readonly isColdStore = computed(() => !this.day.hasSummary(this.vehicle()?.icon ?? ''));

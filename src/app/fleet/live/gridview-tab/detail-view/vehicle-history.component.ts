@@ -3,7 +3,7 @@ import { WeekOdometerComponent } from '@app/components/week-odometer/week-odomet
 import { TemperatureGridViewComponent } from './temperature-grid-view/temperature-grid-view.component';
 import { TempratureRangeComponent } from './temprature-range/temprature-range.component';
 
-/** The last days of a vehicle: how far it went and, of a cold store, its temperatures, doors and power. */
+/** The distances of a vehicle's last days. Cold stores also show temperatures, door openings and power failures. */
 @Component({
   selector: 'app-vehicle-history',
   imports: [TemperatureGridViewComponent, TempratureRangeComponent, WeekOdometerComponent],

@@ -5,7 +5,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { formatCount } from '@app/services/numbers';
 import { GridfilterComponent } from './gridfilter/gridfilter.component';
 
-/** The filter of the vehicle grid, which finds the result in the session. */
+/** Popup that filters the vehicle grid. The grid reads the result from the session. */
 @Component({
   selector: 'app-grid-filter',
   imports: [GridfilterComponent, IonButton, PopupComponent],
@@ -13,7 +13,7 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
     <app-popup heading="Filter vehicles">
       <app-gridfilter #filter />
       @let count = filter.matches().length;
-      <!-- Without a choice the grid goes on as it is, by its own status. -->
+      <!-- If nothing is selected, the grid keeps its current vehicles. -->
       <ion-button foot [disabled]="filter.hasChoice() && !count" (click)="show(filter)">
         @if (!filter.hasChoice()) {
           Show vehicles

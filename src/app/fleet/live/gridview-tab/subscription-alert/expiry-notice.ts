@@ -8,34 +8,34 @@ import { SubscriptionAlertComponent } from './subscription-alert.component';
 
 export interface ExpiryAnswer {
   message?: string;
-  /** Hours between two notices. */
+  /** Minimum number of hours between two notices. */
   interval?: number | string;
-  /** The vehicles concerned. */
+  /** The vehicles whose subscriptions have expired. */
   assets?: unknown[];
 }
 
-/** Tells now and then which vehicles' subscriptions have run out. */
+/** Opens a popup with the vehicles whose subscriptions have expired, at the interval that the server sets. */
 @Injectable({ providedIn: 'root' })
 export class ExpiryNotice {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  async check(isWanted: () => boolean) {
+  async check(isPageOpen: () => boolean) {
     const { companyId, userId } = this.session.user();
     const hour = new Date().getHours();
     const request = get('/device/expiry', { companyId, userId });
-    const answer = await firstValueFrom(this.server.record<ExpiryAnswer>(request, ['message', 'interval']));
-    if (!answer || !isWanted() || !isDue(answer, hour, this.session.data('SubscriptionDate'))) return;
-    // It would take the keys of whoever types, so it waits for the next opening.
+    const expiry = await firstValueFrom(this.server.record<ExpiryAnswer>(request, ['message', 'interval']));
+    if (!expiry || !isPageOpen() || !isDue(expiry, hour, this.session.data('SubscriptionDate'))) return;
+    // Don't interrupt the user's typing. The next visit to the grid checks again.
     if (document.activeElement?.matches('input, select, textarea, ion-modal *')) return;
     this.session.write('SubscriptionDate', hour);
-    await this.popups.open(SubscriptionAlertComponent, { assets: answer.assets ?? [] });
+    await this.popups.open(SubscriptionAlertComponent, { assets: expiry.assets ?? [] });
   }
 }
 
-/** Goes by the hour of the day alone, also for the last notice: no date is kept with it. */
-export function isDue({ message, interval }: ExpiryAnswer, hour: number, last?: number) {
-  if (last === undefined && message === 'Expired') return true;
-  return hour - (last ?? 0) >= parseInt(String(interval), 10);
+/** Whether to show the notice now. Compares hours of the day only, because the date of the last notice isn't stored. */
+export function isDue({ message, interval }: ExpiryAnswer, hour: number, lastHour?: number) {
+  if (lastHour === undefined && message === 'Expired') return true;
+  return hour - (lastHour ?? 0) >= parseInt(String(interval), 10);
 }

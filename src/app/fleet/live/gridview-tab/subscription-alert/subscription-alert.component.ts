@@ -3,7 +3,7 @@ import { RecordDetailsComponent } from '@app/blocks/record-details/record-detail
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 
-/** Lists the vehicles whose subscriptions have run out. */
+/** Popup with the vehicles whose subscriptions have expired. */
 @Component({
   selector: 'app-subscription-alert',
   imports: [RecordDetailsComponent, PopupComponent, ScrollEndComponent],

@@ -7,7 +7,7 @@ import { VehicleActions } from '../vehicle-actions';
 /** The side panels of the vehicle grid. */
 export type PanelName = 'gridview' | 'livetrack' | 'trackhistory' | 'nearby' | 'reports' | 'geofence' | 'trip';
 
-/** By the names that the server's card menus use. */
+/** The panel for each name in the server's card menus. */
 const panelsByName: Record<string, PanelName | undefined> = {
   'Detail View': 'gridview',
   'Live Track': 'livetrack',
@@ -18,10 +18,10 @@ const panelsByName: Record<string, PanelName | undefined> = {
   Trip: 'trip',
 };
 
-/** The other names of a menu belong to the vehicle's card. */
-const otherActions = ['Immobilize', 'Watch mode', 'Navigation'];
+/** Actions shown as buttons here. The vehicle's card shows the rest of the menu. */
+const buttonActions = ['Immobilize', 'Watch mode', 'Navigation'];
 
-/** What can be shown of the chosen vehicle and done with it, as its kind allows. The host may add actions. */
+/** Tabs for the side panels of the selected vehicle, and buttons for its actions. The parent may add more buttons. */
 @Component({
   selector: 'app-vehicle-function',
   imports: [IonIcon],
@@ -29,14 +29,18 @@ const otherActions = ['Immobilize', 'Watch mode', 'Navigation'];
     @if (tabs().length) {
       <div class="tabs">
         @for (tab of tabs(); track tab.name) {
-          <button type="button" [attr.aria-pressed]="tab.panel === shown()" (click)="wanted.set(tab.panel)">
+          <button
+            type="button"
+            [attr.aria-pressed]="tab.panel === visiblePanel()"
+            (click)="selectedPanel.set(tab.panel)"
+          >
             {{ tab.name }}
           </button>
         }
       </div>
     }
     <div class="actions">
-      @for (name of others(); track name) {
+      @for (name of actionNames(); track name) {
         <button type="button" (click)="actions.all[name].run()">
           <ion-icon [name]="actions.all[name].icon" aria-hidden="true" />
           {{ name }}
@@ -52,36 +56,36 @@ export class VehicleFunctionComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly rights = inject(Rights);
 
-  /** Names the chosen vehicle, whose record the host has put into the session. */
+  /** Plate of the vehicle that the parent shows. */
   readonly plateNo = input<string>();
-  /** The side panels that the host has. */
+  /** The side panels that the parent can show. */
   readonly panels = input.required<readonly PanelName[]>();
   /** The side panel to show. */
   readonly opened = output<PanelName>();
 
-  private readonly offered = computed(() => {
+  private readonly menuNames = computed(() => {
     const vehicle = this.selectedVehicle.record();
-    // The session may hold another vehicle than the host names.
+    // Show no actions until the selected vehicle is the one that the parent shows.
     if (!vehicle || vehicle.plateNo !== (this.plateNo() ?? vehicle.plateNo)) return [];
     return this.rights.cardActions(vehicle.icon);
   });
-  /** A single panel needs no button. Whoever opens another one can go back to the details, whatever the menu has. */
+  /** "Detail View" is always included, so that the user can return to it. A single panel needs no tab. */
   protected readonly tabs = computed(() => {
-    const tabs = [...new Set([...this.offered(), 'Detail View'])].flatMap(name => {
+    const tabs = [...new Set([...this.menuNames(), 'Detail View'])].flatMap(name => {
       const panel = panelsByName[name];
       return panel && this.panels().includes(panel) ? { name, panel } : [];
     });
     return tabs.length > 1 ? tabs : [];
   });
-  protected readonly others = computed(() => this.offered().filter(name => otherActions.includes(name)));
+  protected readonly actionNames = computed(() => this.menuNames().filter(name => buttonActions.includes(name)));
 
-  protected readonly wanted = signal<PanelName>('gridview');
-  /** A vehicle that does not offer the wanted panel shows its details. */
-  protected readonly shown = computed(() =>
-    this.tabs().some(({ panel }) => panel === this.wanted()) ? this.wanted() : 'gridview',
+  protected readonly selectedPanel = signal<PanelName>('gridview');
+  /** The selected panel, or the details if the vehicle doesn't have that panel. */
+  protected readonly visiblePanel = computed(() =>
+    this.tabs().some(({ panel }) => panel === this.selectedPanel()) ? this.selectedPanel() : 'gridview',
   );
 
   constructor() {
-    effect(() => this.opened.emit(this.shown()));
+    effect(() => this.opened.emit(this.visiblePanel()));
   }
 }

@@ -5,7 +5,7 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { onBackButton } from '@app/services/phone/back-button';
 import { VehicleActions } from '../vehicle-actions';
 
-/** What can be done with the chosen vehicle, at the thumb. */
+/** Sheet at the bottom of the screen with the actions for the selected vehicle. */
 @Component({
   selector: 'app-action-sheet',
   imports: [IonIcon],
@@ -47,9 +47,9 @@ export class ActionSheetComponent {
   constructor() {
     afterNextRender(() => {
       const sheet = this.sheet().nativeElement;
-      // The browser keeps the focus in it, and gives it back afterwards.
+      // A modal dialog traps the focus, and the browser restores it afterwards.
       sheet.showModal();
-      // A tap outside closes it. Browsers that know `closedby` would do so themselves; those of iPhones don't.
+      // Close on a tap outside. The attribute `closedby` would do that, but iPhones don't support it.
       sheet.onclick = ({ target, clientX, clientY }) => {
         const { left, right, top } = sheet.getBoundingClientRect();
         if (target === sheet && (clientX < left || clientX > right || clientY < top)) sheet.close();

@@ -8,7 +8,7 @@ import { VehicleList } from '../vehicle-list';
   template: `
     @if (list.vehicles().length) {
       <p>No vehicle matches</p>
-      <ion-button size="small" fill="outline" (click)="list.begin('All')">Show all vehicles</ion-button>
+      <ion-button size="small" fill="outline" (click)="list.reset('All')">Show all vehicles</ion-button>
     } @else {
       <p>No vehicles yet</p>
     }

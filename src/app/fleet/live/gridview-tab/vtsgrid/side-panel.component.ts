@@ -12,14 +12,14 @@ import { VehicleActions } from '../vehicle-actions';
 import { PanelName, VehicleFunctionComponent } from '../vehicle-function/vehicle-function.component';
 import { VehicleList } from '../vehicle-list';
 
-/** The chosen vehicle beside the list, with one of its panels. */
+/** The selected vehicle beside the list: its card, its actions and one of its panels. */
 @Component({
   selector: 'app-side-panel',
   imports: [ResourceStatusComponent, GridCardWebsiteComponent, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
   template: `
     <app-grid-card-website pageName="sidepanel" [commonData]="vehicle()" />
     <app-vehicle-function [plateNo]="vehicle().plateNo" [panels]="panelNames" (opened)="opened.set($event)">
-      @for (name of more(); track name) {
+      @for (name of iconActions(); track name) {
         <button type="button" [title]="name" (click)="actions.all[name].run()">
           <ion-icon [name]="actions.all[name].icon" [attr.aria-label]="name" />
           @if (name === 'Alerts') {
@@ -53,8 +53,8 @@ export class SidePanelComponent {
   }, undefined);
   protected readonly inputs = computed(() => this.panel.value()?.inputs?.(this.vehicle()));
 
-  /** What the function bar has no room for. Desktops share by copying the link. */
-  protected readonly more = computed(() =>
+  /** Actions shown as icons, without text. "Share" is missing, because "Link" does the same on desktops. */
+  protected readonly iconActions = computed(() =>
     this.actions
       .offered(this.vehicle().icon)
       .filter(name => ['Alerts', 'Edit vehicle', 'Settings', 'Link'].includes(name)),
@@ -63,7 +63,7 @@ export class SidePanelComponent {
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
 
   constructor() {
-    // The first one comes with the vehicle, whose card is to be seen. The others somebody has opened.
+    // Scroll to a panel that the user has opened, but not to the first one, which would hide the vehicle's card.
     let isFirst = true;
     afterRenderEffect(() => {
       if (!this.panel.value()) return;

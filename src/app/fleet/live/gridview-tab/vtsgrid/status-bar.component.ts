@@ -5,7 +5,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { VehicleList } from '../vehicle-list';
 
-/** How many vehicles are in which state. A click shows only those. */
+/** The number of vehicles in each status. A click on a status shows only its vehicles. */
 @Component({
   selector: 'app-status-bar',
   imports: [LiveStateComponent],
@@ -33,7 +33,7 @@ export class StatusBarComponent {
   protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
 
-  /** Their page has no room for the sign in its bar. */
+  /** On phones, this bar shows the live state, because the page's toolbar has no room for it. */
   protected readonly isPhone = phoneLayout.matches;
   protected readonly entries = computed(() =>
     Object.entries(this.fleet.counts()).map(([type, count]) => ({
@@ -46,7 +46,7 @@ export class StatusBarComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // On phones there is room for a few only.
+    // Scroll the selected status into view, because phones have room for a few only.
     afterRenderEffect(() => {
       if (!this.list.status() && !this.list.isPicked()) return;
       const chosen = element.querySelector('[aria-pressed=true], .picked');

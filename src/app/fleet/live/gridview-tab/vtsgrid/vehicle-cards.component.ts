@@ -20,7 +20,7 @@ import { VehicleList } from '../vehicle-list';
 import { ActionSheetComponent } from './action-sheet.component';
 import { NoVehiclesComponent } from './no-vehicles.component';
 
-/** The vehicles as cards, a few at a time. On phones a tap on one offers what can be done with it. */
+/** The vehicles as cards, rendered a few at a time. On phones, a tap on a card opens the vehicle's actions. */
 @Component({
   selector: 'app-vehicle-cards',
   imports: [
@@ -64,14 +64,14 @@ export class VehicleCardsComponent {
       const { place } = this.list;
       const content = this.content().nativeElement;
       const scroller = await content.getScrollElement();
-      // It takes itself for the page's main part.
+      // Ionic sets `role="main"`, but the page already has a `main` element.
       content.removeAttribute('role');
       scroller.scrollTop = place.top ?? 0;
       scroller.addEventListener('scroll', () => (place.top = scroller.scrollTop), { passive: true });
     });
   }
 
-  /** On desktops a click on a card merely chooses the vehicle. */
+  /** Selects a vehicle. On phones, also opens its actions. */
   protected choose(vehicle: LiveRecord, offersActions = this.isPhone) {
     this.selectedVehicle.select(vehicle);
     this.offersActions.set(offersActions);
@@ -82,7 +82,7 @@ export class VehicleCardsComponent {
     this.actions.all[name].run();
   }
 
-  /** The pulled list goes back at once; the answer may take its time. */
+  /** Starts a refresh and closes the pull-down indicator at once, without waiting for the response. */
   protected reload({ target }: RefresherCustomEvent) {
     void this.refresh.start();
     void target.complete();

@@ -7,8 +7,8 @@ import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines
 import { today } from '@app/services/today';
 import type { SortKey } from '../sort-keys';
 
-/** Dark enough to read. */
-const inked = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 52%, black)` });
+/** Darkens a status colour, so that text in this colour has enough contrast. */
+const toTextColours = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 52%, black)` });
 
 const plate: Column<LiveRecord> = {
   field: 'plateNo',
@@ -22,7 +22,7 @@ const status: Column<LiveRecord> = {
   title: 'Status',
   width: 128,
   text: formatStatus,
-  cellColours: ({ status }) => inked(statusColor[status]),
+  cellColours: ({ status }) => toTextColours(statusColor[status]),
 };
 
 const speed: Column<LiveRecord> = {
@@ -44,7 +44,7 @@ const temperature: Column<LiveRecord> = {
   sortValue: vehicle => getTemperatures(vehicle)[0]?.degrees ?? -Infinity,
 };
 
-const rest: Column<LiveRecord>[] = [
+const timeColumns: Column<LiveRecord>[] = [
   { field: 'timeDifference', title: 'Duration', width: 84 },
   {
     field: 'lastUpdDate',
@@ -55,16 +55,16 @@ const rest: Column<LiveRecord>[] = [
   },
 ];
 
-const place = (ask: (vehicle: LiveRecord) => void): Column<LiveRecord> => ({
+const buildLocationColumn = (loadAddress: (vehicle: LiveRecord) => void): Column<LiveRecord> => ({
   field: 'location',
   title: 'Location',
   emptyText: vehicle => (hasPosition(vehicle) ? 'Show address' : noPositionText),
   cellColours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
-  press: vehicle => !vehicle.location && hasPosition(vehicle) && ask(vehicle),
+  press: vehicle => !vehicle.location && hasPosition(vehicle) && loadAddress(vehicle),
 });
 
-/** What the list can be ordered by and no other column shows. */
-const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
+/** Columns for sort keys that the other columns don't show. */
+const sortKeyColumns: Partial<Record<SortKey, Column<LiveRecord>>> = {
   watchMode: {
     field: 'watchmode',
     title: 'Watch mode',
@@ -83,17 +83,18 @@ const readings: Partial<Record<SortKey, Column<LiveRecord>>> = {
 };
 
 /**
- * The speeds or the temperatures, as the user wants. Addresses are asked for one by one. Whoever widens a column widens
- * the 679px in `vtsgrid.component.css` too.
+ * Returns the columns of the grid, with either speeds or temperatures. The last column shows the value that the list is
+ * sorted by, or the location; its address is loaded when the user clicks on the cell. If you widen a column, also widen
+ * the 679px in `vtsgrid.component.css`.
  */
 export const vehicleColumns = (
   showsTemperature: boolean,
   order: SortKey | undefined,
-  ask: (vehicle: LiveRecord) => void,
+  loadAddress: (vehicle: LiveRecord) => void,
 ): Column<LiveRecord>[] => [
   plate,
   status,
   showsTemperature ? temperature : speed,
-  ...rest,
-  { ...((order && readings[order]) ?? place(ask)), width: 109, fillsSpace: true },
+  ...timeColumns,
+  { ...((order && sortKeyColumns[order]) ?? buildLocationColumn(loadAddress)), width: 109, fillsSpace: true },
 ];

@@ -15,7 +15,7 @@ import { StatusBarComponent } from './status-bar.component';
 import { VehicleCardsComponent } from './vehicle-cards.component';
 import { vehicleColumns } from './vehicle-columns';
 
-/** The vehicles: on phones as cards, on desktops as a table with the chosen one beside it. */
+/** The vehicles as cards on phones. On desktops: as a table, with the selected vehicle beside it. */
 @Component({
   selector: 'app-vtsgrid',
   imports: [
@@ -41,7 +41,7 @@ export class VtsgridComponent {
 
   protected readonly chosenVehicle = computed(() => this.list.record(this.selectedVehicle.vin()));
   protected readonly columns = computed(() => {
-    // The grid draws a cell anew when its vehicle reports, or with all the others.
+    // New columns make the grid render all cells again. At midnight, the dates in them change their format.
     today();
     return vehicleColumns(
       this.list.showsTemperatures(),
@@ -51,8 +51,8 @@ export class VtsgridComponent {
   });
 
   constructor() {
-    // Beside the table there is always a vehicle. The user's own choice stays as long as the fleet has it, or until a
-    // search has found another.
+    // A vehicle is always selected beside the table. Select the first one if the selected vehicle has left the fleet, or
+    // if a search has found exactly one vehicle.
     effect(() => {
       const [first, ...others] = this.list.shown();
       const isFound = !!this.list.search() && !others.length;

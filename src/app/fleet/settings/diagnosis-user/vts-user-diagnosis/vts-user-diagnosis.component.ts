@@ -21,7 +21,7 @@ import { get, serverUrl, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
-/** The kinds of diagnosis on phones and desktops, and by "maker_model" the command that a device understands. */
+/** The kinds of diagnosis on phones and on desktops, and the SMS command for each device type ("manufacturer_model"). */
 type DiagnosisNames = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
 export interface FittedDevice {
@@ -30,7 +30,7 @@ export interface FittedDevice {
   simNo?: string | number | null;
 }
 
-/** Checks one vehicle: by what the server knows, by asking its device with an SMS, or with a test alarm. */
+/** Diagnoses a vehicle in one of three ways: data from the server, an SMS to its device, or a test alarm. */
 @Component({
   selector: 'app-vts-user-diagnosis',
   imports: [
@@ -54,43 +54,43 @@ export class VtsUserDiagnosisComponent {
   protected readonly vehicle = signal<LiveRecord | undefined>(undefined);
   protected readonly kind = signal('Asset Diagnosis');
   protected readonly kinds = mapResource(
-    serverResource<DiagnosisNames>(() => this.askNames(), {}),
+    serverResource<DiagnosisNames>(() => this.loadDiagnosisNames(), {}),
     names => names[phoneLayout.matches ? 'mobile' : 'web'] ?? [],
   );
 
-  /** The vehicle that the results are about. Another one ends what is still asked of it. */
+  /** The vehicle that the results belong to. Responses about an earlier vehicle are ignored. */
   protected readonly subject = signal({ vin: '', plateNo: '' });
   protected readonly record = signal<unknown>(undefined);
   protected readonly alarms = signal<{ isOn: boolean; lines: { text: string; isOn: boolean }[] } | undefined>(
     undefined,
   );
   protected readonly testResult = signal('');
-  /** What the device has answered by SMS, and how long it usually still takes. */
+  /** The device's reply by SMS, and the countdown until it usually arrives. */
   protected readonly reply = signal('');
   protected readonly waiting = signal('');
 
-  /** The kinds under way, each until it is answered and no further click can belong to a double click. */
+  /** The running kinds of diagnosis. Each runs at least as long as a double click takes, so that it starts only once. */
   private readonly running = signal<string[]>([]);
   protected readonly isRunning = computed(
     () => this.vehicle()?.vin === this.subject().vin && this.running().includes(this.kind()),
   );
 
-  private readonly ways: Record<string, (vehicle: LiveRecord, isWanted: () => boolean) => Promise<unknown>> = {
-    'Asset Diagnosis': (vehicle, isWanted) => this.askServer(vehicle, isWanted),
-    'Advanced Asset Diagnosis': (vehicle, isWanted) => this.askDevice(vehicle, isWanted),
-    'Alarm Diagnosis': (vehicle, isWanted) => this.testAlarm(vehicle, isWanted),
+  private readonly diagnoses: Record<string, (vehicle: LiveRecord, isCurrent: () => boolean) => Promise<unknown>> = {
+    'Asset Diagnosis': (vehicle, isCurrent) => this.loadServerDiagnosis(vehicle, isCurrent),
+    'Advanced Asset Diagnosis': (vehicle, isCurrent) => this.sendDiagnosisCommand(vehicle, isCurrent),
+    'Alarm Diagnosis': (vehicle, isCurrent) => this.testAlarm(vehicle, isCurrent),
   };
 
   private askedNumber = '';
   protected readonly listens = signal(false);
   private stopListening?: () => Promise<unknown>;
   private countdown?: ReturnType<typeof setInterval>;
-  private isLeft = false;
+  private isDestroyed = false;
 
   constructor() {
     inject(FleetSnapshot).pollWhenSilent(() => !this.fleet.loaded());
     inject(DestroyRef).onDestroy(() => {
-      this.isLeft = true;
+      this.isDestroyed = true;
       this.subject.set({ vin: '', plateNo: '' });
       this.stopCount();
       void this.stop();
@@ -112,26 +112,26 @@ export class VtsUserDiagnosisComponent {
     const kind = this.kind();
     this.running.update(kinds => [...kinds, kind]);
     const subject = this.subject();
-    const isWanted = () => subject === this.subject();
+    const isCurrent = () => subject === this.subject();
     this.record.set(undefined);
     this.testResult.set('');
     const doubleClickIsOver = new Promise(passed => setTimeout(passed, doubleClickTime));
-    await Promise.all([this.ways[kind]?.(vehicle, isWanted), doubleClickIsOver]);
-    if (isWanted()) this.running.update(kinds => kinds.filter(each => each !== kind));
+    await Promise.all([this.diagnoses[kind]?.(vehicle, isCurrent), doubleClickIsOver]);
+    if (isCurrent()) this.running.update(kinds => kinds.filter(each => each !== kind));
   }
 
-  private async askServer({ vin }: LiveRecord, isWanted: () => boolean) {
+  private async loadServerDiagnosis({ vin }: LiveRecord, isCurrent: () => boolean) {
     const path = `/api/diagnosis${pathSegments(this.session.user().companyId, vin)}`;
     const record = await firstValueFrom(this.server.parsed(get(serverUrl('Admin', path)), withContent));
-    if (!isWanted()) return;
+    if (!isCurrent()) return;
     if (record === null) await this.dialogs.presentNoResponse();
     else this.record.set(record);
   }
 
-  private async askDevice({ vin, plateNo }: LiveRecord, isWanted: () => boolean) {
-    const names = await firstValueFrom(this.askNames());
+  private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, isCurrent: () => boolean) {
+    const names = await firstValueFrom(this.loadDiagnosisNames());
     const device = await firstValueFrom(this.server.recordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin })));
-    if (!isWanted()) return;
+    if (!isCurrent()) return;
     if (!names || !device) return this.dialogs.presentNoResponse();
     const { manufacture, model, simNo } = device;
     const command = names[`${manufacture}_${model}`];
@@ -155,7 +155,7 @@ export class VtsUserDiagnosisComponent {
     }
   }
 
-  /** Listens as long as the form is open, always to the device asked last. */
+  /** Listens for SMS replies until the form closes. Only replies of the last asked device are shown. */
   private async listen() {
     if (this.stopListening) return;
     this.stopListening = await watchSms((from, text) => {
@@ -164,7 +164,7 @@ export class VtsUserDiagnosisComponent {
       this.stopCount();
     });
     this.listens.set(true);
-    if (this.isLeft) await this.stop();
+    if (this.isDestroyed) await this.stop();
   }
 
   protected async stop() {
@@ -181,10 +181,10 @@ export class VtsUserDiagnosisComponent {
     );
   }
 
-  /** How long a device usually takes to answer. A later answer is shown all the same. */
+  /** Counts down the 10 seconds that a device usually needs to reply. Later replies are shown too. */
   private countDown() {
     this.stopCount();
-    if (this.isLeft) return;
+    if (this.isDestroyed) return;
     let seconds = 10;
     this.countdown = setInterval(() => {
       seconds--;
@@ -199,7 +199,7 @@ export class VtsUserDiagnosisComponent {
     this.waiting.set('');
   }
 
-  private async testAlarm({ vin, watchmode }: LiveRecord, isWanted: () => boolean) {
+  private async testAlarm({ vin, watchmode }: LiveRecord, isCurrent: () => boolean) {
     const { isOn, watched } = parseWatchmode(watchmode);
     const lines = alarmLines.map(({ key, on, off }) => ({ isOn: watched[key], text: watched[key] ? on : off }));
     this.alarms.set({ isOn, lines });
@@ -210,17 +210,17 @@ export class VtsUserDiagnosisComponent {
     });
     const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(push)}`));
     const answer = await firstValueFrom(this.server.text(request));
-    if (!isWanted()) return;
+    if (!isCurrent()) return;
     if (answer === 'send') this.testResult.set('Testing Alarm Sent !');
     else await this.dialogs.presentToast('Please try agian', 'refusal');
   }
 
-  private askNames() {
+  private loadDiagnosisNames() {
     return this.preferences.record<DiagnosisNames>('diagnosisNames', environment.diagnosisCompany);
   }
 }
 
-/** Whatever the server tells is shown as it comes; an empty record would tell nothing. */
+/** Accepts every response except empty ones, because it is shown without changes. */
 const withContent = (answer: unknown) =>
   answer && (typeof answer !== 'object' || Object.keys(answer).length) ? answer : undefined;
 

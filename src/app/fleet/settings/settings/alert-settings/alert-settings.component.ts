@@ -20,12 +20,12 @@ import { Session } from '@app/services/session/session';
 import { buildChangeWarning } from '@app/components/change-warning';
 import { AlertConfig, alertGroups, AlertSetting, AlertSwitch, missingValue, readAlertConfig } from './alert-switches';
 
-/** The only field of a user record that this form needs holds the e-mail address. */
+/** The server stores the user's e-mail address in the field `fax`. */
 interface UserDetails {
   fax?: string | null;
 }
 
-/** Which alerts are raised, for one vehicle or for all. Every switch is saved at once. */
+/** Turns types of alerts on and off, for one vehicle or for all. Every switch is saved immediately. */
 @Component({
   selector: 'app-alert-settings',
   imports: [ResourceStatusComponent, SettingGroupComponent, SwitchComponent],
@@ -43,13 +43,13 @@ export class AlertSettingsComponent {
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
 
-  /** "All", or anything else for the chosen vehicle. */
+  /** "All" for the whole company. Any other value means the selected vehicle. */
   readonly scope = input.required<string>();
 
   private readonly isCompany = computed(() => this.scope() === 'All');
   /**
-   * Whose settings are shown, once it is known. Servers know those of vehicles only; a company's have mostly been set
-   * together, so the vehicle that comes first in the beginning will do.
+   * The vehicle whose settings are shown, or `undefined` while the fleet loads. The server has no settings for a company,
+   * so its first vehicle stands for all: they have usually been set together.
    */
   private readonly shown = computed(() => {
     if (!this.isCompany()) return { vin: this.selectedVehicle.vin() };
@@ -65,12 +65,12 @@ export class AlertSettingsComponent {
   }, []);
 
   private readonly loaded = computed(() => {
-    // Where none come, all are off. Nothing stays of those that were shown before.
+    // Depend on the vehicle too, so that the settings are reset even if the next vehicle has the same (empty) list.
     this.shown();
     return readAlertConfig(this.configured.value());
   });
   protected readonly settings = linkedSignal(this.loaded);
-  /** Without the limits and times that wait for their switch. */
+  /** The settings on the server. A limit or time that the user enters is saved with the next use of its switch. */
   private readonly saved = linkedSignal(this.loaded);
 
   private readonly profile = serverResource<UserDetails>(() => {
@@ -78,7 +78,7 @@ export class AlertSettingsComponent {
     return this.server.recordOrEmpty<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
   }, {});
 
-  /** Where the user's rights name types of alerts, the others are not offered. */
+  /** Whether to show all types of alerts. If the user's rights contain any of them, only those are shown. */
   private readonly offersAll = !alertGroups.some(({ switches }) => switches.some(({ key }) => this.rights.can(key)));
 
   protected readonly groups = alertGroups
@@ -126,27 +126,27 @@ export class AlertSettingsComponent {
       return this.dialogs.presentNoResponse();
     }
     const email = wantsEmail ? this.profile.value().fax : undefined;
-    let hintGone: Promise<unknown> = Promise.resolve();
+    let hintDismissed: Promise<unknown> = Promise.resolve();
     if (wantsEmail && !email) {
       await this.dialogs.presentToast('Email Id not known add your email in your profile');
-      hintGone = this.dialogs.toastDismissed;
+      hintDismissed = this.dialogs.toastDismissed;
     }
     const sent = { ...this.settings()[alert.key], on };
-    const config = this.configOf(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
+    const config = this.buildConfig(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
     const isSaved = await this.serverActions.submit(post('/alert/automate/alertconfig', config), {
       accepted: anyNonError(),
-      noResponse: notSwitched,
+      noResponse: notChangedText,
       showAs: 'toast',
       safeToRepeat: true,
     });
     if (!isSaved || !(await this.refreshCache(vehicles[0].vin))) return;
     this.enter(alert.key, { on });
     this.saved.update(saved => ({ ...saved, [alert.key]: sent }));
-    // Sooner, it would take the hint's place before anybody has read that. The switch does not wait.
-    void hintGone.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
+    // Wait until the toast about the missing e-mail address has closed, because a new toast would replace it.
+    void hintDismissed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
   }
 
-  private configOf(type: string, on: boolean, vehicles: LiveRecord[], email?: string | null, mobile?: string) {
+  private buildConfig(type: string, on: boolean, vehicles: LiveRecord[], email?: string | null, mobile?: string) {
     const { limit, interval } = this.settings()[type];
     return {
       validity: '2',
@@ -169,15 +169,15 @@ export class AlertSettingsComponent {
     };
   }
 
-  /** Only then do the devices' reports raise alerts by the new configuration. */
+  /** Makes the server apply the new configuration. Until then, it uses the cached one. */
   private refreshCache(vin: string) {
     const body = this.isCompany()
       ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
       : { vin, method: 'alertconfigCache' };
     return this.serverActions.submit(post(serverUrl('Admin', '/api/alerts/config'), body), {
       accepted: { Done: '' },
-      refused: notSwitched,
-      noResponse: notSwitched,
+      refused: notChangedText,
+      noResponse: notChangedText,
       showAs: 'toast',
       loader: false,
       safeToRepeat: true,
@@ -185,7 +185,7 @@ export class AlertSettingsComponent {
   }
 }
 
-const notSwitched = 'The alert may not have been changed. Please try again.';
+const notChangedText = 'The alert may not have been changed. Please try again.';
 
 const emailNotification = {
   type: 'checkbox',

@@ -1,15 +1,15 @@
 import { isNumberText, toNumberText } from '@app/blocks/form/numbers';
 
-/** What one type of alert is set to. Limits and intervals are whole numbers as text, empty when unknown. */
+/** The settings of one type of alert. Limit and interval are whole numbers as text, or empty if unknown. */
 export interface AlertSetting {
   on: boolean;
   limit: string;
   interval: string;
 }
 
-/** A configured type, as the server tells it. */
+/** The settings of one type of alert, as the server sends them. */
 export interface AlertConfig {
-  /** In any case. */
+  /** Key of the type, in upper or lower case. */
   alertType: string;
   status: number | string;
   alertRange?: number | string | null;
@@ -19,10 +19,10 @@ export interface AlertConfig {
 export interface AlertSwitch {
   key: string;
   label: string;
-  /** Names of the type's values, where it has any. */
+  /** Units of the limit and the interval. Missing if the type has no such value. */
   limit?: string;
   interval?: string;
-  /** The value without which the alert makes no sense. */
+  /** The value that must be set before the alert can be turned on. */
   needs?: 'limit' | 'interval';
 }
 
@@ -64,13 +64,13 @@ export const alertGroups: { heading: string; note?: string; switches: AlertSwitc
   },
 ];
 
-/** Of "5#Minutes" it is 5. */
+/** Extracts the whole number at the start of a value: 5 from "5#Minutes". */
 const wholePart = (value: number | string | null | undefined) => {
   const number = parseInt(toNumberText(value));
   return Number.isNaN(number) ? '' : String(number);
 };
 
-/** The value that has to be entered before the type can be set so. What was typed has to be a number in any case. */
+/** Returns which value the user still has to enter or correct, or `undefined`. Entered values must always be numbers. */
 export const missingValue = ({ needs }: Pick<AlertSwitch, 'needs'>, setting: AlertSetting) =>
   (['limit', 'interval'] as const).find(name => {
     const isNeeded = setting.on && name === needs;
@@ -78,7 +78,7 @@ export const missingValue = ({ needs }: Pick<AlertSwitch, 'needs'>, setting: Ale
     return !isNumberText(setting[name]) || (isNeeded && Number(setting[name]) <= 0);
   });
 
-/** Types without a row are off. All keep their values for the next time, also those that the form doesn't show. */
+/** Converts the server's rows to settings for all types. A type without a row is off. */
 export const readAlertConfig = (rows: AlertConfig[]): Record<string, AlertSetting> =>
   Object.fromEntries(
     alertGroups

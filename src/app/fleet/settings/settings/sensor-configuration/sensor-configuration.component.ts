@@ -13,7 +13,7 @@ import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
-/** `itemvalue` is the number by which the servers know it. What else they write is their own choice. */
+/** An input of a device. `itemvalue` is its number. The name of the field with its label varies between servers. */
 type DeviceInput = Record<string, unknown> & { itemvalue: string | number };
 
 export interface WiredSensor {
@@ -21,16 +21,16 @@ export interface WiredSensor {
   ioname: string;
 }
 
-/** The live screens look for these names. */
+/** The live screens recognise sensors by these names. */
 const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 
-/** Digits alone, such as an id, would be taken for the number of the input. */
+/** Returns the label of an input. Ignores labels of digits only, such as an id, which would look like the input's number. */
 function labelOf({ itemvalue, ...others }: DeviceInput) {
   const label = String(findChoiceText(others) ?? '');
   return /\D/.test(label) ? label : `Input ${itemvalue}`;
 }
 
-/** Which sensor is wired to which input of the chosen vehicle's device. Every row is saved by itself. */
+/** Assigns sensors to the inputs of the selected vehicle's device. Each row has its own "Save" button. */
 @Component({
   selector: 'app-sensor-configuration',
   imports: [ChoiceFieldComponent, ResourceStatusComponent, IonButton, SettingGroupComponent],
@@ -89,7 +89,7 @@ export class SensorConfigurationComponent {
     () => this.preferences.list<DeviceInput>('SensorInputs', everyCompany),
     [],
   );
-  /** Where words don't tell the inputs apart, their numbers do. */
+  /** The inputs' labels. If two are the same, all inputs are labelled by number. */
   protected readonly labels = computed(() => {
     const labels = this.inputs.value().map(labelOf);
     const areDistinct = new Set(labels).size === labels.length;
@@ -106,7 +106,7 @@ export class SensorConfigurationComponent {
       .value()
       .map(({ itemvalue }) => this.wired.value().findLast(({ id }) => String(id?.io) === String(itemvalue))?.ioname),
   );
-  /** The sensor's name in each row. */
+  /** The selected sensor name of each row. */
   protected readonly names = linkedSignal(this.loaded);
   private readonly saved = linkedSignal(this.loaded);
 
@@ -116,7 +116,7 @@ export class SensorConfigurationComponent {
     });
   }
 
-  /** A name from elsewhere stays on offer where it is in use. */
+  /** Returns the names to choose from, including the current one if it isn't a standard name. */
   protected namesFor(chosen: string | undefined) {
     return chosen && !sensorNames.includes(chosen) ? [...sensorNames, chosen] : sensorNames;
   }
@@ -132,12 +132,12 @@ export class SensorConfigurationComponent {
       min: 0,
       max: 1,
       io,
-      // An emptied field takes the sensor away.
+      // Without a name, the server removes the sensor.
       ioname: ioname || undefined,
       lastUpdBy: this.session.user().userId,
       unit: '0',
     });
-    // The server's message tells which it is, yes or no.
+    // The server has no fixed success text. Any text that doesn't look like an error counts as success.
     const isSaved = await this.serverActions.submit(request, {
       accepted: { isSuccess: (answer, text) => !!text && !looksLikeError(answer) },
       showAs: 'toast',
@@ -145,11 +145,14 @@ export class SensorConfigurationComponent {
     });
     if (!isSaved || !vin) return;
     this.saved.update(names => names.with(row, ioname));
-    this.rewire(vin, String(io), ioname);
+    this.updateStoredSensors(vin, String(io), ioname);
   }
 
-  /** The live screens know the sensors from the login. Where two inputs have the same one, the last counts. */
-  private rewire(vin: string, io: string, ioname?: string) {
+  /**
+   * Updates the sensors that were stored at the login, because the live screens read them there. The changed input goes
+   * last: if two inputs have the same sensor, the last one counts.
+   */
+  private updateStoredSensors(vin: string, io: string, ioname?: string) {
     const wired = this.session.data('staticIOData');
     const others = wired?.[vin]?.filter(each => String(each.io) !== io) ?? [];
     const added = ioname ? [{ io, ioname, min: '0', max: '1', unit: '0' }] : [];

@@ -1,28 +1,28 @@
 import { parseSensors } from '@app/components/vehicle-card/temperature-setup';
 
-/** One of a vehicle's four temperature sensors, as it is sent to the server with the whole set-up. */
+/** One of a vehicle's four temperature sensors. The server receives this record with all its fields. */
 export interface TemperatureSensor {
-  /** Its name on the wire. */
+  /** Fixed id of the sensor, such as "TEMPERATURESENSOR1". */
   sensor: string;
-  /** The cooled zone that it measures. */
+  /** Name of the cooled zone that the sensor measures. */
   name: string;
   unit: 'C';
   min: string;
   max: string;
   editEnable: boolean;
-  /** Whether the choice of the sensor device is open. */
+  /** Whether the field for the sensor device is open. */
   imeiVisible: boolean;
   /** Serial number of the sensor device. */
   imei: string;
   visible: boolean;
-  /** The device's input. */
+  /** Number of the tracking device's input. */
   io: number;
-  /** Latitude, a comma, longitude. */
+  /** Latitude and longitude, separated by a comma. */
   latLng: string;
   status?: 0 | 1;
 }
 
-/** The fourth is 76, not 80. */
+/** Input numbers of the four sensors. The fourth is really 76, not 80. */
 const inputs = [77, 78, 79, 76];
 
 export const newSensors = (latLng: string): TemperatureSensor[] =>
@@ -40,10 +40,10 @@ export const newSensors = (latLng: string): TemperatureSensor[] =>
     latLng,
   }));
 
-/** A sensor without a place of its own is kept at 0,0, which some servers write as 0.0,0.0. */
+/** Returns a sensor's position, or an empty string if it has none. The server stores that as "0,0" or "0.0,0.0". */
 export const placeOf = ({ latLng }: TemperatureSensor) => (/[1-9]/.test(latLng) ? latLng : '');
 
-/** The sensors in a vehicle's set-up, and the others as they begin. */
+/** Parses a vehicle's set-up. Sensors that it doesn't contain have their default values. */
 export function readSensors(setup: string) {
   const sensors = newSensors('');
   for (const stored of parseSensors(setup)) {
@@ -54,8 +54,8 @@ export function readSensors(setup: string) {
 }
 
 /**
- * The sensors to save. One vehicle's need a device each, and those switched off are told to the server too; for the
- * whole company only the enabled ones count.
+ * Returns the sensors to save. For one vehicle, this includes disabled sensors with a device, and `lacking` is the first
+ * enabled sensor without one. For the whole company, only enabled sensors are saved, and they need no device.
  */
 export function sensorsToSave(sensors: TemperatureSensor[], isCompany: boolean) {
   const lacking = isCompany ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);

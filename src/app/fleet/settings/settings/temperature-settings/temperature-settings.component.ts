@@ -23,10 +23,10 @@ import { LocationPicker } from '@app/components/lat-long-map-picker/location-pic
 import { parseSensorSetup, parseSensors } from '@app/components/vehicle-card/temperature-setup';
 import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
 
-const whatIsLost =
+const companyWarning =
   "These settings replace each vehicle's own sensor devices, zones, limits and places. You will then have to choose the devices again for each vehicle.";
 
-/** The temperature sensors of one vehicle, or the same for all vehicles. */
+/** Form for the temperature sensors of one vehicle, or for the same sensors in all vehicles. */
 @Component({
   selector: 'app-temperature-settings',
   imports: [
@@ -49,13 +49,13 @@ export class TemperatureSettingsComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** "All", or anything else for the chosen vehicle. */
+  /** "All" for the whole company. Any other value means the selected vehicle. */
   readonly scope = input.required<string>();
 
   protected readonly isCompany = computed(() => this.scope() === 'All');
   private readonly vin = computed(() => (this.isCompany() ? undefined : this.selectedVehicle.vin()));
 
-  /** The company has none of its own: it begins with the defaults. */
+  /** The stored set-up of the vehicle. The company has none, so its form starts with the defaults. */
   protected readonly setup = serverResource(() => {
     const vin = this.vin();
     if (this.isCompany()) return of('');
@@ -72,7 +72,7 @@ export class TemperatureSettingsComponent {
 
   /** The sensors as the server has them. */
   private readonly stored = computed(() =>
-    sensorsOf(this.vin(), this.setup.value()).map(sensor =>
+    getInitialSensors(this.vin(), this.setup.value()).map(sensor =>
       this.removed().includes(sensor.sensor) ? { ...sensor, ...withoutDevice } : sensor,
     ),
   );
@@ -103,7 +103,7 @@ export class TemperatureSettingsComponent {
         /[,|]/.test(value()) ? { kind: 'zone', message: 'Please leave out "," and "|"' } : undefined,
       );
       for (const limit of [sensor.min, sensor.max]) {
-        // A sensor that is not in use may have none.
+        // A disabled sensor may have no limits.
         validate(limit, ({ value, valueOf }) =>
           /^-?\d+(\.\d+)?$/.test(value()) || !(value() || valueOf(sensor.editEnable))
             ? undefined
@@ -113,7 +113,7 @@ export class TemperatureSettingsComponent {
     }),
   );
 
-  /** The devices on offer, and those in use. */
+  /** The sensor devices to choose from, including those that the sensors already use. */
   protected readonly devices = mapResource(this.serials, serials => [
     ...new Set([...serials, ...this.sensors().map(({ imei }) => imei)].filter(Boolean)),
   ]);
@@ -130,7 +130,9 @@ export class TemperatureSettingsComponent {
 
   /** Whether the server has the sensor. A set-up of the whole company leaves it without a device. */
   protected isStored({ sensor }: TemperatureSensor) {
-    return !this.removed().includes(sensor) && parseSensors(this.setup.value()).some(stored => stored.sensor === sensor);
+    return (
+      !this.removed().includes(sensor) && parseSensors(this.setup.value()).some(stored => stored.sensor === sensor)
+    );
   }
 
   protected toggleChoice({ sensor, imeiVisible }: TemperatureSensor) {
@@ -157,7 +159,7 @@ export class TemperatureSettingsComponent {
   protected async save() {
     const [problem] = this.fields().errorSummary();
     if (problem) return problem.fieldTree().focusBoundControl();
-    // Others may have changed what nobody has touched here.
+    // All sensors are sent, so first refresh the ones that the user hasn't changed: somebody else may have.
     if (!(await this.serverActions.ensureFresh(this.setup))) return;
     const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {
@@ -166,7 +168,7 @@ export class TemperatureSettingsComponent {
     const vehicle = this.selectedVehicle.record();
     const vin = this.isCompany() ? 'All' : vehicle?.vin;
     const warning = buildChangeWarning(this.scope(), vehicle?.plateNo);
-    const message = this.isCompany() ? `${warning.message} ${whatIsLost}` : warning.message;
+    const message = this.isCompany() ? `${warning.message} ${companyWarning}` : warning.message;
     if (!(await this.questions.ask({ ...warning, message }))) return;
     const { lacking, saved } = sensorsToSave(sensors, this.isCompany());
     if (lacking) return this.dialogs.presentAlert('Alert', `Add device id in ${lacking.name}`);
@@ -209,7 +211,7 @@ export class TemperatureSettingsComponent {
     return JSON.stringify(entered) !== JSON.stringify(this.stored());
   }
 
-  /** Counts as typed. */
+  /** Changes a sensor as if the user had typed the values, so that the form has unsaved changes. */
   private enter(sensor: string, change: Partial<TemperatureSensor>) {
     this.change(sensor, change);
     this.fields().markAsDirty();
@@ -222,5 +224,5 @@ export class TemperatureSettingsComponent {
 
 const withoutDevice = { editEnable: false, imei: '' };
 
-/** What the fields begin with. */
-const sensorsOf = (vin: string | undefined, setup: string) => (vin ? readSensors(setup) : newSensors('0,0'));
+/** Returns the initial values of the form: a vehicle's own set-up, or the defaults for the whole company. */
+const getInitialSensors = (vin: string | undefined, setup: string) => (vin ? readSensors(setup) : newSensors('0,0'));

@@ -11,7 +11,7 @@ import { getColor } from './urgency';
 
 const none = '--';
 
-/** What is left until the next preventive maintenance of the chosen vehicle, or a way to begin with it. */
+/** Hours until the selected vehicle's next preventive maintenance, or a button to schedule the first one. */
 @Component({
   selector: 'app-schedule-maintenance',
   imports: [ResourceStatusComponent, IonButton],
@@ -58,7 +58,7 @@ export class ScheduleMaintenanceComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
-  /** Whatever it is, each change asks anew. */
+  /** Any change of this value reloads the maintenance. The value itself is not used. */
   readonly scheduleMaintenance = input<unknown>();
 
   protected readonly none = none;
@@ -88,7 +88,7 @@ export class ScheduleMaintenanceComponent {
       howToCheck: 'Please check “Next maintenance” to see whether it was saved.',
       showAs: 'toast',
     });
-    // Without an answer it may be there all the same.
+    // Reload after a failure too: the server may have saved the schedule although its response was lost.
     this.maintenance.reload();
   }
 }

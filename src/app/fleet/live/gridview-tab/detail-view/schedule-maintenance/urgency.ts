@@ -1,8 +1,9 @@
 import { parseNumber } from '@app/services/numbers';
 
-/** The colour of what is left until a maintenance, which comes as a text; two dashes stand for nothing planned. */
-export function getColor(left: string | number) {
-  const number = parseNumber(left);
-  if (Number.isNaN(number)) return 'black';
-  return number < 0 ? 'red' : number < 300 ? 'orange' : 'green';
+/** Returns the colour for the hours left until a maintenance. "--" means that none is scheduled. */
+export function getColor(hoursLeft: string | number) {
+  const hours = parseNumber(hoursLeft);
+  if (Number.isNaN(hours)) return 'black';
+  if (hours < 0) return 'red';
+  return hours < 300 ? 'orange' : 'green';
 }

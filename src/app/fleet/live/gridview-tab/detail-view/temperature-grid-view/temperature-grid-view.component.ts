@@ -6,22 +6,22 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** Doors report `date` and `count`; what power failures report is up to the server. */
+/** Door openings have `date` and `count`. The fields of power failures depend on the server. */
 type Row = Record<string, string | number>;
 
-const notYetKnown: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
+const placeholderRows: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
 
-/** How often the doors of the chosen vehicle were opened, and when its power failed. */
+/** Door openings and power failures of the selected vehicle, each in a table. */
 @Component({
   selector: 'app-temperature-grid-view',
   imports: [ResourceStatusComponent],
   template: `
     @for (list of lists; track list.title) {
-      @let rows = list.answer.failed() ? [] : list.answer.value();
+      @let rows = list.resource.failed() ? [] : list.resource.value();
       <section>
         <h2>{{ list.title }}</h2>
         @if (rows.length) {
-          <table [class.waiting]="!list.answer.loaded()">
+          <table [class.waiting]="!list.resource.loaded()">
             <tr>
               @for (field of fieldsIn(rows); track field) {
                 <th scope="col">{{ field }}</th>
@@ -36,7 +36,7 @@ const notYetKnown: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
             }
           </table>
         }
-        <app-resource-status emptyMessage="None" [of]="list.answer" />
+        <app-resource-status emptyMessage="None" [of]="list.resource" />
       </section>
     }
   `,
@@ -46,17 +46,17 @@ export class TemperatureGridViewComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
-  /** Any change loads the lists anew. Until it is set there is nothing to load. */
+  /** Any change reloads the tables. They stay empty until this is set. The requests use the selected vehicle. */
   readonly vin = input<string>();
 
   protected readonly lists = [
-    { title: 'Door openings', answer: serverResource(() => this.ask('/device/dooropendata'), notYetKnown) },
-    { title: 'Power failures', answer: serverResource(() => this.ask('/device/powerfaildata'), []) },
+    { title: 'Door openings', resource: serverResource(() => this.loadRows('/device/dooropendata'), placeholderRows) },
+    { title: 'Power failures', resource: serverResource(() => this.loadRows('/device/powerfaildata'), []) },
   ];
 
   protected readonly fieldsIn = fieldsIn;
 
-  private ask(path: string) {
+  private loadRows(path: string) {
     const vin = this.selectedVehicle.vin();
     return this.vin() && vin ? this.server.list<Row>(get(path, { vin })) : undefined;
   }

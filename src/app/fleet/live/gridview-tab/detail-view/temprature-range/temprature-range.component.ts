@@ -8,10 +8,10 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { utcToday } from '@app/services/today';
 
-/** The hours of the day, and for each sensor its reading at every one of them. A vehicle may have no sensor. */
+/** The hours of the day, and for each sensor one reading per hour. Empty for vehicles without sensors. */
 export type Readings = [{ Hours: string[] | null }, Record<string, number[] | null>] | [];
 
-/** The temperatures of one vehicle on the day on which it opens, also when that is over. */
+/** Chart of a vehicle's temperatures today. If it is still open after midnight, it keeps showing the same day. */
 @Component({
   selector: 'app-temprature-range',
   imports: [ResourceStatusComponent, ChartComponent],
@@ -51,7 +51,7 @@ export class TempratureRangeComponent {
     const vin = this.vin();
     const period = { fromDate: `${this.day} 00:00:00`, toDate: `${this.day} 23:59:59` };
     return vin
-      ? this.server.parsed(post('/simcard/chartSummary/temperature', { vin, ...period }), readReadings)
+      ? this.server.parsed(post('/simcard/chartSummary/temperature', { vin, ...period }), parseReadings)
       : undefined;
   }, []);
 
@@ -73,10 +73,10 @@ export class TempratureRangeComponent {
   });
 }
 
-/** Servers write null for what they have not measured. */
-function readReadings(answer: unknown): Readings | undefined {
-  if (!Array.isArray(answer)) return undefined;
-  const [hours, sensors] = answer as Partial<Readings>;
+/** Validates the response. Servers may send `null` for missing readings. Returns `undefined` if the format is unknown. */
+function parseReadings(response: unknown): Readings | undefined {
+  if (!Array.isArray(response)) return undefined;
+  const [hours, sensors] = response as Partial<Readings>;
   if (hours?.Hours && sensors) return [hours, sensors];
-  return !answer.length || answer.includes(null) || hours?.Hours === null ? [] : undefined;
+  return !response.length || response.includes(null) || hours?.Hours === null ? [] : undefined;
 }

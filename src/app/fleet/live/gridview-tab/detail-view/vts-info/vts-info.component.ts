@@ -7,16 +7,16 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-const fewFields = 5;
+const collapsedFieldCount = 5;
 
-/** What the server keeps about a vehicle: the given one, or the chosen one. */
+/** All fields that the server has stored about a vehicle. Without a `vin`: about the selected one. */
 @Component({
   selector: 'app-vts-info',
   imports: [ResourceStatusComponent, RecordDetailsComponent],
   template: `
     <app-resource-status emptyMessage="No data available" [of]="info">
-      <app-record-details [of]="shown()" />
-      @if (fields().length > fewFields) {
+      <app-record-details [of]="visibleFields()" />
+      @if (fields().length > collapsedFieldCount) {
         <button type="button" [attr.aria-expanded]="showsAll()" (click)="showsAll.set(!showsAll())">
           {{ showsAll() ? 'Show less' : 'Show more' }}
         </button>
@@ -48,15 +48,15 @@ export class VtsInfoComponent {
 
   protected readonly showsAll = signal(true);
   protected readonly info = serverResource<object>(() => {
-    // Whoever edits the vehicle beside it finds the new plate here too.
+    // Reload when the plate changes, because the user can edit the vehicle while this is open.
     this.plateNo();
     const vin = this.vin() ?? this.selectedVehicle.vin();
     return vin ? this.server.recordOrEmpty(get('/site/vehicleInfo', { vin })) : undefined;
   }, {});
 
-  protected readonly fewFields = fewFields;
+  protected readonly collapsedFieldCount = collapsedFieldCount;
   protected readonly fields = computed(() => Object.entries(this.info.value()));
-  protected readonly shown = computed(() =>
-    Object.fromEntries(this.showsAll() ? this.fields() : this.fields().slice(0, fewFields)),
+  protected readonly visibleFields = computed(() =>
+    Object.fromEntries(this.showsAll() ? this.fields() : this.fields().slice(0, collapsedFieldCount)),
   );
 }

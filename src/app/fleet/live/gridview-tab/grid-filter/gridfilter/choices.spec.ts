@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
-import { chosenVehicles, readManagers } from './choices';
+import { filterVehicles, parseManagers } from './choices';
 
 const fleet = [
   { vin: 'A', make: 'Teka', model: 'TK003', status: 'Idle' },
@@ -17,13 +17,13 @@ it.each([
   [{ manager: ['asha', 'ravi'], model: ['NV20'] }, 'BD'],
 ])('%j chooses %s', (choices, vins) => {
   const all = { status: [], make: [], model: [], manager: [], ...choices };
-  const chosen = chosenVehicles(fleet, all, { asha: ['A', 'B'], ravi: ['D'] });
+  const chosen = filterVehicles(fleet, all, { asha: ['A', 'B'], ravi: ['D'] });
   expect(chosen.map(({ vin }) => vin).join('')).toBe(vins);
 });
 
 it.each([[['A', 'B']], ['A, B'], ['["A","B"]'], [[{ vin: 'A' }, { vin: 'B' }]]])(
   'reads %j as two vehicles',
   vehicles => {
-    expect(readManagers({ asha: vehicles, ravi: null })).toEqual({ asha: ['A', 'B'], ravi: [] });
+    expect(parseManagers({ asha: vehicles, ravi: null })).toEqual({ asha: ['A', 'B'], ravi: [] });
   },
 );

@@ -1,7 +1,7 @@
 import { LiveRecord } from '@app/services/live/live-record';
 import { readChoices, byKey } from '@app/services/server/choices';
 
-/** What the user has chosen, by kind. */
+/** The selected values of each filter. An empty list means no restriction. */
 export interface Choices {
   status: string[];
   make: string[];
@@ -12,22 +12,22 @@ export interface Choices {
 /** Fleet manager → the VINs of the manager's vehicles. */
 export type Managers = Record<string, string[]>;
 
-/** Servers write the vehicles as a list of VINs, as one text of them, or as records. */
-export function readManagers(answer: Record<string, unknown>): Managers {
+/** Parses the vehicles of each fleet manager. Servers send an array of VINs, a string with all VINs, or records. */
+export function parseManagers(response: Record<string, unknown>): Managers {
   const vinsIn = (vehicles: unknown) =>
     readChoices(typeof vehicles === 'string' ? vehicles.match(/[^\s,;"[\]]+/g) : vehicles, byKey('vin')) ?? [];
-  return Object.fromEntries(Object.entries(answer).map(([id, vehicles]) => [id, vinsIn(vehicles)]));
+  return Object.fromEntries(Object.entries(response).map(([id, vehicles]) => [id, vinsIn(vehicles)]));
 }
 
-/** What is chosen within one kind adds up; every kind with a choice must be met. */
-export function chosenVehicles(vehicles: LiveRecord[], choices: Choices, managers: Managers) {
+/** Returns the vehicles that match at least one selected value of every filter that has any. */
+export function filterVehicles(vehicles: LiveRecord[], choices: Choices, managers: Managers) {
   const managed = new Set(choices.manager.flatMap(id => managers[id]));
-  const meets = (chosen: string[], value = '') => !chosen.length || chosen.includes(value);
+  const matches = (chosen: string[], value = '') => !chosen.length || chosen.includes(value);
   return vehicles.filter(
     ({ vin, status, make, model }) =>
-      meets(choices.status, status) &&
-      meets(choices.make, make) &&
-      meets(choices.model, model) &&
+      matches(choices.status, status) &&
+      matches(choices.make, make) &&
+      matches(choices.model, model) &&
       (!choices.manager.length || managed.has(vin)),
   );
 }

@@ -6,9 +6,9 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { Choices, chosenVehicles, readManagers } from './choices';
+import { Choices, filterVehicles, parseManagers } from './choices';
 
-/** Narrows the vehicle grid by status, device and fleet manager. */
+/** Filters for the vehicle grid: status, make and model of the device, and fleet manager. */
 @Component({
   selector: 'app-gridfilter',
   imports: [ResourceStatusComponent],
@@ -38,7 +38,7 @@ export class GridfilterComponent {
     () =>
       this.server
         .record<Record<string, unknown>>(get('/device/filtervin', { compId: this.session.user().companyId }))
-        .pipe(map(answer => answer && readManagers(answer))),
+        .pipe(map(response => response && parseManagers(response))),
     {},
   );
 
@@ -51,13 +51,13 @@ export class GridfilterComponent {
 
   private readonly choices = signal<Choices>({ status: [], make: [], model: [], manager: [] });
   readonly hasChoice = computed(() => Object.values(this.choices()).some(chosen => chosen.length));
-  readonly matches = computed(() => chosenVehicles(this.vehicles, this.choices(), this.managers.value()));
+  readonly matches = computed(() => filterVehicles(this.vehicles, this.choices(), this.managers.value()));
 
   constructor() {
     this.session.remove('modalFilterData');
   }
 
-  /** Hands the matching vehicles to the grid, which finds them in the session; without a choice there are none. */
+  /** Stores the matching vehicles in the session, where the grid reads them. Stores nothing if no filter is set. */
   apply() {
     if (this.hasChoice()) this.session.write('modalFilterData', this.matches());
   }
@@ -74,5 +74,5 @@ export class GridfilterComponent {
   }
 }
 
-/** In the order in which the fleet has them. */
+/** Removes duplicates and keeps the order of the fleet. */
 const distinct = (texts: (string | undefined)[]) => [...new Set(texts.map(text => text ?? ''))];
