@@ -1,7 +1,7 @@
 import type { Certificate } from '@app/delar-application/esim-customers/certificate.component';
 import type { RequestedDevice } from '@app/delar-application/esim-customers/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
-import type { activationLine } from '@app/delar-application/shared/service-requests/request-lines';
+import type { buildActivationLine } from '@app/delar-application/shared/service-requests/request-lines';
 import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
@@ -27,7 +27,7 @@ export function esimCustomers(routes: Routes, world: World) {
 /** Returns the record of a device and its card that all eSIM lists show. */
 const findEsimDevice = (world: World, device: Device) => toEsimDevice(world, world.sim(device.iccidNo)!);
 
-type ActivationLine = ReturnType<typeof activationLine> & { validityperiod: string };
+type ActivationLine = ReturnType<typeof buildActivationLine> & { validityperiod: string };
 
 function addActivationRequestRoutes({ web }: Routes, world: World) {
   const hasActivationRequest = (imei: string) =>

@@ -1,5 +1,5 @@
 import type { BatchEntry, BatchLine, CardDevice } from '@app/delar-application/provider-renewals/renewal-batch';
-import type { Decision, renewalEntry } from '@app/delar-application/provider-renewals/renewal-request';
+import type { Decision, buildRenewalEntry } from '@app/delar-application/provider-renewals/renewal-request';
 import type {
   CardHolder,
   SavedCardHolder,
@@ -251,7 +251,7 @@ function listRenewableCards(world: World, dealerId?: string) {
 const matchesSearch = (card: { iccidno: string; imei: string }, { iccid, imei }: StringFields) =>
   card.iccidno.includes(iccid) && card.imei.includes(imei);
 
-type RenewalEntry = ReturnType<typeof renewalEntry>;
+type RenewalEntry = ReturnType<typeof buildRenewalEntry>;
 
 /** Adds the routes for the renewals that dealers request and the back office approves or rejects. */
 function addRequestRoutes({ web }: Routes, world: World, register: RenewalRegister) {

@@ -63,7 +63,7 @@ const editions: Record<string, Partial<EditionTraits>> = {
 };
 
 /** Returns the edition that a wrong name probably means: one that only differs in case or spaces. */
-export function misspelledEdition(name: string) {
+export function findIntendedEdition(name: string) {
   const plain = (text: string) => text.replace(/\s/g, '').toLowerCase();
   return Object.keys(editions).find(known => known !== name && plain(known) === plain(name));
 }

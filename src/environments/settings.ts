@@ -1,4 +1,4 @@
-import { misspelledEdition } from './editions';
+import { findIntendedEdition } from './editions';
 import { environment } from './environment';
 
 declare global {
@@ -39,7 +39,7 @@ export async function loadSettings() {
   if (!web) throw new SettingsError('Its settings.json lacks serverUrl.web.');
   if (!/^wss?:/i.test(websocket))
     throw new SettingsError('In its settings.json, serverUrl.websocket does not begin with ws:, wss: or /.');
-  const edition = misspelledEdition(environment.app.appName);
+  const edition = findIntendedEdition(environment.app.appName);
   if (edition) console.warn(`The app.appName in settings.json names no edition. Is "${edition}" meant?`);
 }
 

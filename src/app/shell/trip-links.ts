@@ -9,7 +9,12 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { Session } from '@app/services/session/session';
-import { followShared, KnownTrip, knownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
+import {
+  followSharedVehicle,
+  KnownTrip,
+  buildKnownTripRequest,
+  openKnownTrip,
+} from '@app/services/session/shared-vehicle';
 
 export interface Refusal {
   message: string;
@@ -64,7 +69,7 @@ export class TripLinks {
 
   private async find(trip: KnownTrip) {
     const vehicle = await this.serverActions.withLoader(
-      this.server.record<SharedVehicle>(knownTripRequest(trip), 'vin'),
+      this.server.record<SharedVehicle>(buildKnownTripRequest(trip), 'vin'),
     );
     if (vehicle) return openKnownTrip(this.session, this.router, vehicle, trip);
     void this.dialogs.presentNoResponse();
@@ -86,7 +91,7 @@ export class TripLinks {
     if (!answer.vin || refusals.includes(answer.message)) {
       return this.explain(htmlToText(answer.message || 'No vehicle found'));
     }
-    followShared(this.session, answer, { inItPage: 'livetrack', trip: answer });
+    followSharedVehicle(this.session, answer, { inItPage: 'livetrack', trip: answer });
     return this.show(`/livetrack/${encodeURIComponent(key)}`);
   }
 

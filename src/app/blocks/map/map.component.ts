@@ -15,7 +15,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
-import { BoundMap, boundMap } from '@app/services/maps/bound-map';
+import { BoundMap, bindMap } from '@app/services/maps/bound-map';
 import { commercialMap, tileMap } from '@app/services/maps/map-kinds';
 import type { OpenlayerMapService } from '@app/services/maps/openlayer-map.service';
 import type { Position } from '@app/services/phone/position';
@@ -120,7 +120,7 @@ export class MapComponent {
       );
       this.tileMap?.onClick(position => this.handleClick(position));
       this.state.set(isCommercial ? 'commercial' : 'tiles');
-      this.ready.emit(boundMap(mapService, map));
+      this.ready.emit(bindMap(mapService, map));
     } catch (error) {
       this.state.set('failed');
       void this.chunkLoader.offerReload(error);

@@ -122,7 +122,7 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
   });
 
   const typed = computed(() => certificate.entries.imeiNumber().value());
-  const device = serverResource(() => (/^\d{15}$/.test(typed()) ? lists.inventoryDevice(typed()) : undefined), {});
+  const device = serverResource(() => (/^\d{15}$/.test(typed()) ? lists.loadInventoryDevice(typed()) : undefined), {});
   let former: StockedDevice = {};
   effect(() => {
     const found = device.value();

@@ -3,7 +3,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../shared/cards/device-count';
 import { PlanComponent } from '../shared/cards/plan.component';
-import { certificateSaved, requestUnsure } from '../shared/service-requests/request-lines';
+import { certificateSaved, getHowToCheckRequest } from '../shared/service-requests/request-lines';
 import { Certificate } from './certificate.component';
 
 /** Records the BSNL certificates of many devices. */
@@ -28,7 +28,7 @@ export class BsnlBulkComponent {
   protected readonly deviceCount = deviceCount;
   /** The page says what follows. */
   protected readonly accepted = { [certificateSaved]: '' };
-  protected readonly howToCheck = requestUnsure('certificate');
+  protected readonly howToCheck = getHowToCheckRequest('certificate');
   protected readonly request = (validityperiod: string) =>
     post(
       '/esim/saveBulkBSNLCertificatedetails',

@@ -4,7 +4,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxEntry, requestedBoxes } from '../shared/supply/box-fields';
+import { BoxEntry, createRequestBoxFields } from '../shared/supply/box-fields';
 import { EsimDevice } from '../shared/cards/esim-device';
 
 /** A device of a request for commercial activation. */
@@ -16,7 +16,7 @@ export interface RequestedDevice extends EsimDevice {
 /** The devices of a request, an invoice or a box. Before there is a choice, there are those of all requests or none. */
 export function requestedDevices(before: 'all' | 'none') {
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
-  const boxes = requestedBoxes('esim');
+  const boxes = createRequestBoxFields('esim');
   const request = (box: Record<BoxEntry, string>) =>
     get(assumedPaths.esimActivationReport, { companyid, dealer, ...box });
   return searchResource<RequestedDevice, BoxEntry>({

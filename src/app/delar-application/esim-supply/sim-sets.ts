@@ -4,7 +4,7 @@ import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../shared/cards/esim-device';
-import { supplySheet } from '../shared/supply/supply-sheet';
+import { createSupplyUpload } from '../shared/supply/supply-sheet';
 
 /** The SIM cards of one device, before there is a device. Those with two profiles lack the keys of the third. */
 export type SimSet = Pick<
@@ -50,7 +50,7 @@ export type SimSetUpload = ReturnType<typeof simSetUpload>;
 export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
   const { companyId } = inject(DealerSession).dealer;
 
-  const sheet = supplySheet<SimSet>({
+  const sheet = createSupplyUpload<SimSet>({
     columns: { ...twoProfiles, ...(profiles === 3 && thirdProfile) },
     template,
   });

@@ -5,8 +5,8 @@ import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { hasValue } from '@app/services/missing-values';
 import { get } from '@app/services/server/request';
-import { DealerInvoiceKind, invoicesOf, SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
-import { invoiceButtons } from '../shared/invoice-payments/invoice-buttons';
+import { DealerInvoiceKind, getInvoiceKindOptions, SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
+import { createInvoiceButtons } from '../shared/invoice-payments/invoice-buttons';
 
 const payments: FieldColumn<SavedInvoice>[] = [
   { field: 'totalamountreceived', title: 'Received', kind: 'amount' },
@@ -15,8 +15,8 @@ const payments: FieldColumn<SavedInvoice>[] = [
 
 /** The saved invoices of one kind, as they stand beneath the form for new ones. */
 export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonColumn<SavedInvoice>) {
-  const invoices = listResource<SavedInvoice>(() => get(invoicesOf(kind).list));
-  const buttons = invoiceButtons(kind, invoices, edit);
+  const invoices = listResource<SavedInvoice>(() => get(getInvoiceKindOptions(kind).list));
+  const buttons = createInvoiceButtons(kind, invoices, edit);
   /** Some servers tell only of a single invoice what was paid. */
   const tellsPayments = computed(() =>
     invoices.value().some(invoice => payments.some(({ field }) => hasValue(invoice[field]))),

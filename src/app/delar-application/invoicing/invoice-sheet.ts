@@ -1,10 +1,10 @@
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { invoicesOf, DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
+import { getInvoiceKindOptions, DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 import { InvoicedImei } from '../shared/invoice/invoice-kinds';
 
 /** The devices that an invoice is for. Sales are for units, and have none. */
 export function invoiceSheet(kind: DealerInvoiceKind) {
-  const { devices } = invoicesOf(kind);
+  const { devices } = getInvoiceKindOptions(kind);
   if (!devices) return undefined;
   const upload = sheetUpload<InvoicedImei>({
     columns: { imei: 'required', ...(devices.haveRenewals && { renewalno: 'required' }) },

@@ -5,7 +5,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get, post, Request } from '@app/services/server/request';
 import { Login } from '../shared/invoice/accounts-login';
 import { InvoiceDraft } from '../shared/invoice/invoice-draft';
-import { emptyCells, InvoiceKind, invoiceKinds, InvoiceLine, sentLines } from '../shared/invoice/invoice-kinds';
+import { emptyCells, InvoiceKind, invoiceKinds, InvoiceLine, toSentLines } from '../shared/invoice/invoice-kinds';
 import { PricedKind, pricedKinds } from './priced-kinds';
 
 /** What becomes of an approved invoice: it waits, its invoice is made, or it is deleted. */
@@ -71,7 +71,7 @@ const pendingDraft =
       lines: linesOf(lines.pagename, approved),
       empty: emptyCells.dashes,
       save: (changed, login) =>
-        post(assumedPaths.pendingInvoice, sentLines(changed, lines.sent, lines.pagename), {
+        post(assumedPaths.pendingInvoice, toSentLines(changed, lines.sent, lines.pagename), {
           approveid,
           dealerid,
           invoicedate,

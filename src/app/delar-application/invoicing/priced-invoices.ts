@@ -8,12 +8,12 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { GenerateInvoiceComponent, invoiceSaved } from '../shared/invoice/generate-invoice.component';
-import { approval, change, InvoiceDraft } from '../shared/invoice/invoice-draft';
-import { arePriced, InvoiceHeader, InvoiceLine } from '../shared/invoice/invoice-kinds';
+import { createApprovalDraft, change, InvoiceDraft } from '../shared/invoice/invoice-draft';
+import { isPricedLineList, InvoiceHeader, InvoiceLine } from '../shared/invoice/invoice-kinds';
 import { invoiceList } from './invoice-list';
 import { invoiceSheet } from './invoice-sheet';
 import { InvoiceEntries, InvoicePage } from './dealer-invoices.component';
-import { pendingCount } from '../shared/invoice/pending-count';
+import { createPendingCount } from '../shared/invoice/pending-count';
 import { countOf } from './pending-kinds';
 import { PricedKind } from './priced-kinds';
 
@@ -37,7 +37,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
     edits: true,
     press: saved => (lines.repricing ? invoice.edit(saved) : void open(change(lines, saved, createdby))),
   });
-  const pending = pendingCount(() => countOf(lines.pagename, 'Pending'));
+  const pending = createPendingCount(() => countOf(lines.pagename, 'Pending'));
 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries, InvoiceLine[]>({
     defaults: () => ({
@@ -62,14 +62,14 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
       };
       return post(edited ? lines.repricing! : lines.pricing, header);
     },
-    accepted: { isSuccess: arePriced, message: '' },
+    accepted: { isSuccess: isPricedLineList, message: '' },
     safeToRepeat: true,
     afterSaving: (priced, entries, edited) => {
       if (place.destroyed) return;
       void open(
         edited
           ? change(lines, { ...entries, headerid: edited.headerid }, createdby, priced)
-          : approval(lines, entries, priced, empty),
+          : createApprovalDraft(lines, entries, priced, empty),
       );
     },
   });

@@ -7,7 +7,7 @@ import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
-import { byPhone, CompanyEntry, companyRecords } from '../shared/companies/company-records';
+import { usesPhoneLogin, CompanyEntry, companyRecords } from '../shared/companies/company-records';
 import { customerProblem, tenDigits } from '../shared/companies/customer-rules';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
@@ -50,14 +50,14 @@ export function companyForm(
 
   const record = recordForm({
     record: edited,
-    defaults: () => ({ ...fresh, contactNo: (byPhone() && session.text('PhoneNumber')) || '' }),
+    defaults: () => ({ ...fresh, contactNo: (usesPhoneLogin() && session.text('PhoneNumber')) || '' }),
     fromRecord: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
     optional: 'all',
     rules: entry => {
       applyWhen(entry, isNew, entry => {
         for (const path of [entry.address, entry.city]) required(path);
         required(entry.country, { when: () => mayHaveChoices(countries) });
-        if (byPhone()) {
+        if (usesPhoneLogin()) {
           for (const path of [entry.firstName, entry.lastname, entry.date, entry.gender]) required(path);
           email(entry.email);
           return;
@@ -68,14 +68,14 @@ export function companyForm(
         required(entry.password);
         minLength(entry.password, 5, { message: fiveCharacters });
       });
-      if (!byPhone()) required(entry.companyName);
+      if (!usesPhoneLogin()) required(entry.companyName);
       tenDigits(entry.contactNo);
-      readonly(byPhone() ? entry.contactNo : entry.loginId, () => !isNew());
+      readonly(usesPhoneLogin() ? entry.contactNo : entry.loginId, () => !isNew());
     },
     validate: (entry, isValid) =>
       isValid
         ? !codes.loaded() && 'The countries have not been loaded yet. Please try again.'
-        : problem(entry, !byPhone() && isNew()),
+        : problem(entry, !usesPhoneLogin() && isNew()),
     showAs: 'toast',
     save: entry => save(companyRecords({ ...entry, exists: !isNew() }, codes.value()[entry.country], dealer)),
   });
@@ -89,5 +89,5 @@ export function companyForm(
   const reload = () => {
     for (const part of [countries, codes]) if (part.failed()) part.reload();
   };
-  return { record, byPhone: byPhone(), countries: { ...countries, reload }, codes, isNew };
+  return { record, byPhone: usesPhoneLogin(), countries: { ...countries, reload }, codes, isNew };
 }

@@ -43,7 +43,7 @@ export const lineColumns: FieldColumn<BatchLine>[] = [
   { field: 'srstatus', title: 'SR Status' },
 ];
 
-export const linesOf = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
+export const buildBatchLinesRequest = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
 
 /** After no response, users must check before they retry: a batch saved twice would renew its cards twice. */
 export const batchSaved = {

@@ -16,7 +16,7 @@ export const renewalRequested = {
 } as const;
 
 /** Builds the part of a request for one card. The server assigns the id and the date of a new one. */
-export const renewalEntry = (
+export const buildRenewalEntry = (
   { iccidno, imei }: { iccidno: string; imei: string },
   createdby: string,
   rsurequestid = '',
@@ -31,5 +31,8 @@ export const renewalEntry = (
   updateddate: null,
 });
 
-export const renewalRequest = (entries: ReturnType<typeof renewalEntry>[], dealer: string, rsustatus: Decision = '') =>
-  post('/sensorise/saveSensoriseRSURequest', entries, { ...place, dealer, rsustatus });
+export const renewalRequest = (
+  entries: ReturnType<typeof buildRenewalEntry>[],
+  dealer: string,
+  rsustatus: Decision = '',
+) => post('/sensorise/saveSensoriseRSURequest', entries, { ...place, dealer, rsustatus });

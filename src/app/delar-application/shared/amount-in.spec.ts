@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { balanceIn } from './amount-in';
+import { parseBalance } from './amount-in';
 
 it.each([
   [0, '0'],
@@ -13,5 +13,5 @@ it.each([
   ['', '0'],
   [{ purpose: 'cards 2', balanceamount: null }, '0'],
 ])('finds in %j the balance %s', (answer, balance) => {
-  expect(balanceIn(answer)).toBe(balance);
+  expect(parseBalance(answer)).toBe(balance);
 });

@@ -7,7 +7,7 @@ type Bound<F> = F extends (map: MapHandle, ...rest: infer Rest) => infer Result 
 /** The methods of a map service without their first argument, the map. */
 export type BoundMap = Pick<AuthMapService, OfOneMap> & { [Name in WithMap]: Bound<AuthMapService[Name]> };
 
-export const boundMap = (maps: AuthMapService, map: MapHandle) =>
+export const bindMap = (maps: AuthMapService, map: MapHandle) =>
   new Proxy(maps, {
     get(_, name: keyof AuthMapService) {
       const operation = maps[name] as (...given: unknown[]) => unknown;

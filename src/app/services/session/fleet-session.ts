@@ -43,7 +43,7 @@ export class FleetSession {
    * Sends the credentials to the server. Returns the response as `accepted` if they are right. Otherwise `failed` tells
    * a missing or unusable response from a refusal, which some servers send as an empty response.
    */
-  async ask({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
+  async sendCredentials({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
     const { entryPoint } = environment.app;
     const request = { username, password, corpid, loginMode, entryPoint, appsetting };
     const reply = await firstValueFrom(this.server.reply(post('/login/company/login', request)));
@@ -103,7 +103,7 @@ export class FleetSession {
     const { userId: username, companyId: corpid } = session.user();
     const { password } = session.storageVariable;
     if (!password || monotonicNow() - this.settingsLoadedAt < 300_000) return;
-    const { accepted, failed } = await this.ask({ username, corpid, password });
+    const { accepted, failed } = await this.sendCredentials({ username, corpid, password });
     if (failed) return this.serverCheck.explain(alertAfter);
     if (!accepted) return;
     const [, settings] = accepted;
@@ -125,7 +125,9 @@ export class FleetSession {
     } else if (typed) {
       const { userId: username, companyId: corpid } = this.session.user();
       const endLoading = await this.dialogs.presentLoader();
-      const { accepted, failed } = await this.ask({ username, corpid, password: typed }).finally(endLoading);
+      const { accepted, failed } = await this.sendCredentials({ username, corpid, password: typed }).finally(
+        endLoading,
+      );
       if (accepted) return true;
       if (failed) errorMessage = noResponseText;
     }

@@ -12,7 +12,7 @@ export interface KnownTrip {
   tripstartdate: string;
 }
 
-export const knownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', trip);
+export const buildKnownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', trip);
 
 /**
  * Opens the page of a shared vehicle. The trip is in the navigation state, so that a reload can request the vehicle
@@ -20,7 +20,7 @@ export const knownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', tr
  */
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // A guest has no settings, so a placeholder is stored in their place.
-  followShared(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
+  followSharedVehicle(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
   const address = `/livetrack${pathSegments(vehicle.plateNo || knownTrip.plateno)}`;
   return router.navigateByUrl(address, { replaceUrl: true, state: { knownTrip } });
 }
@@ -29,7 +29,7 @@ export function openKnownTrip(session: Session, router: Router, vehicle: SharedV
  * Gives access to a shared vehicle. The session of a user who is logged in continues, with the same selected vehicle. A
  * guest gets a session in the name of the account that shares the vehicle, with the additional `guestValues`.
  */
-export function followShared(session: Session, vehicle: SharedVehicle, guestValues: StoredValues) {
+export function followSharedVehicle(session: Session, vehicle: SharedVehicle, guestValues: StoredValues) {
   if (session.text('login') === 'true') return session.write('trip', vehicle);
   const { userName, staticIODatas: staticIOData } = vehicle;
   const selectedVin = normalizeRecord({ ...vehicle });

@@ -67,7 +67,7 @@ export class PasswordLoginComponent {
     const { password, checked } = this.draft();
     const [compName, compId] = [this.draft().compName.trim(), this.draft().compId.trim()];
     const credentials = { username: compName, corpid: compId, password };
-    const { accepted, failed } = await this.fleetSession.ask(credentials);
+    const { accepted, failed } = await this.fleetSession.sendCredentials(credentials);
     if (failed) return noResponseText;
     if (!accepted) return 'The user id, company id or password is incorrect.';
     this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : emptyLogin);

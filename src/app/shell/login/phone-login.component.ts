@@ -160,7 +160,7 @@ export class PhoneLoginComponent {
     session.write('entryPoint', entryPoint);
     const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
     const credentials = { username: account, corpid: account, password: account };
-    const { accepted, failed } = await this.fleetSession.ask(credentials, 'mobile', 'vts_mobile');
+    const { accepted, failed } = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
     // Only a response without an account can be an error message: an account may be called "City Refuse".
     if (failed || (!accepted && looksLikeError(answer))) return noResponseText;
     if (accepted) this.fleetSession.begin(accepted, credentials, newNumber);

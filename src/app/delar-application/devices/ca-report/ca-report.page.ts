@@ -6,7 +6,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxEntry, requestedBoxes } from '../../shared/supply/box-fields';
+import { BoxEntry, createRequestBoxFields } from '../../shared/supply/box-fields';
 
 /** A device of a request for commercial activation. */
 export interface ReportedDevice {
@@ -33,7 +33,7 @@ export interface ReportedDevice {
 })
 export class CaReportPage {
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly boxes = requestedBoxes('sensorise');
+  private readonly boxes = createRequestBoxFields('sensorise');
 
   protected readonly devices = searchResource<ReportedDevice, BoxEntry | 'iccidno' | 'imeino'>({
     fields: {

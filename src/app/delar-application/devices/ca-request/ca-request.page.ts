@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { today } from '@app/services/today';
-import { cardFiles } from '../../shared/cards/card-files';
+import { createCardExport } from '../../shared/cards/card-files';
 
 /** What a dealer asked the provider for, and the service request (SR) that the provider made of it. */
 export interface ProviderRequest {
@@ -33,7 +33,7 @@ const path = '/sensorise/getSensoriseCARequest';
 })
 export class CARequestPage {
   private readonly companyid = inject(DealerSession).dealer.companyId;
-  private readonly write = cardFiles<{ iccidno: string }>([['iccidno', 'ICCID']]);
+  private readonly write = createCardExport<{ iccidno: string }>([['iccidno', 'ICCID']]);
 
   protected readonly requests = searchResource<ProviderRequest, 'carequestno' | 'srno' | 'srdate' | 'srstatus'>({
     fields: {

@@ -16,7 +16,7 @@ import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { deletingDevices } from '../../shared/vehicles/deleting-devices';
+import { createDeviceDeletion } from '../../shared/vehicles/deleting-devices';
 import { factsOf } from '../record-facts';
 import { Found, foundIn, searches, searchFor, SearchMode } from './searches';
 
@@ -79,7 +79,7 @@ interface FoundCard {
 })
 export class CheckImeiPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly deleteDevice = deletingDevices();
+  private readonly deleteDevice = createDeviceDeletion();
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly session = inject(DealerSession);

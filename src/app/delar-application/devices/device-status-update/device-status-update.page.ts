@@ -10,7 +10,7 @@ import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { cardSheets } from '../../shared/cards/card-sheets';
+import { createCardUploads } from '../../shared/cards/card-sheets';
 import { activation, CardStage, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
@@ -120,7 +120,7 @@ export class DeviceStatusUpdatePage {
         run: () => this.updateTechnoJacks(),
       },
       ...cardStages.flatMap(({ stage }) =>
-        cardSheets(stage).map(upload => ({
+        createCardUploads(stage).map(upload => ({
           upload,
           when: () => this.stage() === stage && !this.devices.value().length,
         })),

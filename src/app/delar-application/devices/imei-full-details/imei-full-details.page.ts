@@ -18,7 +18,7 @@ import {
   SimOrder,
   smsWhitelistColumns,
   SmsWhitelist,
-  whitelisting,
+  createWhitelistLoaders,
 } from '../../shared/cards/whitelisting';
 import { factsOf } from '../record-facts';
 
@@ -87,7 +87,7 @@ const prompt = 'Search for an IMEI to see everything that is known about it.';
 })
 export class ImeiFullDetailsPage {
   private readonly left = inject(DestroyRef);
-  private readonly whitelisting = whitelisting();
+  private readonly whitelisting = createWhitelistLoaders();
   private readonly dealer = inject(DealerSession).dealer.userId;
 
   protected readonly tabs = tabs;

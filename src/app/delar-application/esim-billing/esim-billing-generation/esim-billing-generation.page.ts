@@ -9,7 +9,7 @@ import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { balanceIn } from '../../shared/amount-in';
+import { parseBalance } from '../../shared/amount-in';
 import { cardSellers } from '../card-sellers';
 
 /** What a provider charges for one card. */
@@ -73,7 +73,7 @@ export class EsimBillingGenerationPage {
   });
   protected readonly total = serverResource(() => {
     const sent = this.bills.sentEntries();
-    return sent && this.server.parsed(get('/esim/getTotalBillAmount', sent), balanceIn);
+    return sent && this.server.parsed(get('/esim/getTotalBillAmount', sent), parseBalance);
   }, '');
 
   protected readonly table: Table<SimBill> = {

@@ -54,13 +54,13 @@ export class EsimBsnlCertificatePage {
 
   private async certifyAll(devices: readonly RequestedDevice[]) {
     const value = devices.map(uncertified);
-    if (!this.invoicing.haveOneDealer(value)) return;
+    if (!this.invoicing.checkSameDealer(value)) return;
     const isSaved = await this.popups.open(BsnlBulkComponent, { value, leadsToInvoice: true });
     if (isSaved) await this.follow(invoicedServices.certificates, devices);
   }
 
   private async follow(service: InvoicedService, devices: readonly RequestedDevice[]) {
-    if (!(await this.invoicing.follow(service, devices.map(uncertified)))) return;
+    if (!(await this.invoicing.offerInvoice(service, devices.map(uncertified)))) return;
     this.current.set(undefined);
     this.devices.reload();
   }

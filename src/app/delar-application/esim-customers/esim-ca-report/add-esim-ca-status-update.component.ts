@@ -1,7 +1,12 @@
 import { Component, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
-import { sentStatus, statusEntries, StatusFormComponent, takenStatus } from '../../shared/cards/status-form.component';
+import {
+  buildStatusChange,
+  statusFormOptions,
+  StatusFormComponent,
+  toCardStatus,
+} from '../../shared/cards/status-form.component';
 import { RequestedDevice } from '../requested-device';
 
 /** Records that a device's card has been activated. */
@@ -14,12 +19,12 @@ export class AddEsimCaStatusUpdateComponent {
   readonly value = input.required<RequestedDevice>();
 
   protected readonly status = recordForm({
-    ...statusEntries(7),
+    ...statusFormOptions(7),
     record: this.value,
-    fromRecord: takenStatus,
+    fromRecord: toCardStatus,
     request: entries => {
       const { iccidno1: iccidno, createdby } = this.value();
-      return post('/esim/saveEsimCAStatus', { iccidno, ...sentStatus(entries), createdby });
+      return post('/esim/saveEsimCAStatus', { iccidno, ...buildStatusChange(entries), createdby });
     },
     accepted: 'Esim CA Status Saved Successfully',
   });

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
 import { deviceCount } from '../../shared/cards/device-count';
-import { sentStatus, statusEntries, StatusFormComponent } from '../../shared/cards/status-form.component';
+import { buildStatusChange, statusFormOptions, StatusFormComponent } from '../../shared/cards/status-form.component';
 
 /** Records the same status for many cards. */
 @Component({
@@ -15,11 +15,11 @@ export class BulkstatusComponent {
 
   protected readonly deviceCount = deviceCount;
   protected readonly status = recordForm({
-    ...statusEntries(7),
+    ...statusFormOptions(7),
     request: entries =>
       post(
         '/esim/saveEsimBulkCAStatus',
-        this.value().map(card => ({ ...card, ...sentStatus(entries) })),
+        this.value().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
     accepted: { 'Esim CA Status Saved Successfully': '' },
     retryWithoutAsking: true,

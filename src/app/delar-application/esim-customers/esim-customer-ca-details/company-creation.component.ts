@@ -13,7 +13,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
-import { byPhone, companyRecords } from '../../shared/companies/company-records';
+import { usesPhoneLogin, companyRecords } from '../../shared/companies/company-records';
 import { customerProblem, tenDigits } from '../../shared/companies/customer-rules';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { EsimDevice } from '../../shared/cards/esim-device';
@@ -92,7 +92,7 @@ export class CompanyCreationComponent {
     defaults: () => noCompany,
     optional: ['country'],
     rules: ({ companyName, contactNo, country }) => {
-      mustNotContainCommas(companyName, () => !byPhone());
+      mustNotContainCommas(companyName, () => !usesPhoneLogin());
       tenDigits(contactNo);
       required(country, { when: () => mayHaveChoices(this.countries) });
     },
@@ -107,7 +107,7 @@ export class CompanyCreationComponent {
     rules: ({ companyId }) => readonly(companyId, this.isNamed),
     validate: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
-      const standing = await this.creation.standing(companyId);
+      const standing = await this.creation.findCompletionStatus(companyId);
       if (!standing) return noResponseText;
       return standing !== 'finished' && `${companyId} has no users yet. Please press Add under New company again.`;
     },
@@ -133,7 +133,7 @@ export class CompanyCreationComponent {
       this.dealer,
     );
     let companyId = records.company.companyID;
-    const isCreated = await this.creation.createReachable({
+    const isCreated = await this.creation.createWithUniqueNumber({
       ...records,
       query: { ...records.query, companyid: companyName },
       known: id => this.name((companyId = id)),

@@ -7,7 +7,7 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { years } from '../../shared/cards/plan.component';
-import { companyid, renewalSaved, requestUnsure } from '../../shared/service-requests/request-lines';
+import { companyid, renewalSaved, getHowToCheckRequest } from '../../shared/service-requests/request-lines';
 
 /** Asks for the renewal of all cards whose devices a spreadsheet names. It hands back the devices. */
 @Component({
@@ -36,7 +36,7 @@ export class CustomerRenewalRequestComponent {
         validityperiod,
       }),
     accepted: { [renewalSaved]: '' },
-    howToCheck: requestUnsure('renewal'),
+    howToCheck: getHowToCheckRequest('renewal'),
     // The user puts the file right and chooses it again.
     afterRefusal: () => this.sheet.clear(),
     afterSaving: () => this.popup.close(this.sheet.records()),

@@ -3,7 +3,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../../shared/cards/device-count';
 import { PlanComponent } from '../../shared/cards/plan.component';
-import { companyid, requestUnsure, topupLine, topupSaved } from '../../shared/service-requests/request-lines';
+import { companyid, getHowToCheckRequest, topupLine, topupSaved } from '../../shared/service-requests/request-lines';
 
 /** Chooses by how many months cards are topped up, and asks for it. */
 @Component({
@@ -30,7 +30,7 @@ export class EsimTopupPopupComponent {
   protected readonly accepted = { [topupSaved]: '' };
   /** Twelve would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
-  protected readonly howToCheck = requestUnsure('topup');
+  protected readonly howToCheck = getHowToCheckRequest('topup');
   protected readonly request = (topupvalidity: string) =>
     post(
       '/esim/saveEsimTopupRequest',

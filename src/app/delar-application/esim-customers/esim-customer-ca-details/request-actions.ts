@@ -13,7 +13,7 @@ import {
   extensionLine,
   extensionSaved,
   renewalLine,
-  requestUnsure,
+  getHowToCheckRequest,
   topupLine,
 } from '../../shared/service-requests/request-lines';
 
@@ -28,10 +28,10 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   const popups = inject(Popups);
   const progress = inject(Progress);
   const { companyId, userId } = inject(DealerSession).dealer;
-  const extensionUnsure = requestUnsure('extension');
+  const extensionUnsure = getHowToCheckRequest('extension');
 
   const follow = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
-    if (await invoicing.follow(service, devices)) reload();
+    if (await invoicing.offerInvoice(service, devices)) reload();
   };
 
   const renew = async (devices: readonly EsimDevice[]) => {
@@ -69,7 +69,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   };
 
   const extend = async (devices: readonly EsimDevice[]) => {
-    if (!invoicing.haveOneDealer(devices)) return;
+    if (!invoicing.checkSameDealer(devices)) return;
     const lines = devices.map(device => extensionLine(device, userId));
     const request = post('/esim/saveEsimExtendOneYearRequest', lines, { companyid, dealerid: userId });
     const isSaved = await serverActions.submit(request, {

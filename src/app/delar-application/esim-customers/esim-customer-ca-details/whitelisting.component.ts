@@ -12,7 +12,7 @@ import {
   simOrderColumns,
   SmsWhitelist,
   smsWhitelistColumns,
-  whitelisting,
+  createWhitelistLoaders,
 } from '../../shared/cards/whitelisting';
 
 /** Other screens write the heading in capitals. */
@@ -58,7 +58,7 @@ export class ActiveWhitelistingComponent {
 /** Asks how a device's second SIM is whitelisted, and shows it. */
 export function simWhitelisting() {
   const popups = inject(Popups);
-  const { sms, data, orders } = whitelisting();
+  const { sms, data, orders } = createWhitelistLoaders();
   const show =
     <T>(ask: (simno: string) => Promise<Outcome<T[]>>, popup: Type<{ value: InputSignal<T[]> }>) =>
     async ({ sim2 }: EsimDevice) => {

@@ -8,8 +8,8 @@ import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
-import { activationLine, companyid } from '../../shared/service-requests/request-lines';
-import { boughtBoxes } from '../../shared/supply/box-fields';
+import { buildActivationLine, companyid } from '../../shared/service-requests/request-lines';
+import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
 import { RequestDetailsComponent } from './request-details.component';
 
 /** A device that a dealer bought. */
@@ -34,7 +34,7 @@ export class EsimDealerDetailPage {
   private readonly dealer = inject(DealerSession).dealer.userId;
 
   protected readonly devices = searchResource<SoldDevice, 'invoiceno' | 'serialno'>({
-    fields: boughtBoxes('esim'),
+    fields: createInvoiceBoxFields('esim'),
     request: box => this.sold(box),
     fullList: () => this.sold({ invoiceno: '', serialno: '' }),
     nothingFoundMessage: emptyMessage,
@@ -72,7 +72,7 @@ export class EsimDealerDetailPage {
   }
 
   private async ask(devices: readonly SoldDevice[]) {
-    const value = devices.map(activationLine);
+    const value = devices.map(buildActivationLine);
     if (await this.popups.open(RequestDetailsComponent, { value })) this.devices.clear();
   }
 }

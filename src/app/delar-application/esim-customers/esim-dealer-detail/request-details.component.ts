@@ -4,7 +4,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../../shared/cards/device-count';
-import { activationLine, companyid } from '../../shared/service-requests/request-lines';
+import { buildActivationLine, companyid } from '../../shared/service-requests/request-lines';
 
 const requestSaved = 'CA Request Saved Successfully';
 
@@ -21,7 +21,7 @@ const requestSaved = 'CA Request Saved Successfully';
 export class RequestDetailsComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
 
-  readonly value = input.required<readonly ReturnType<typeof activationLine>[]>();
+  readonly value = input.required<readonly ReturnType<typeof buildActivationLine>[]>();
 
   protected readonly deviceCount = deviceCount;
   protected readonly validities = ['1 Year', '2 Year'];

@@ -6,7 +6,7 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { statusSheet } from '../../shared/cards/card-sheets';
+import { createStatusUpload } from '../../shared/cards/card-sheets';
 import { activation, CardStage, cardStages } from '../../shared/cards/card-stages';
 
 /** When the renewal of a device was asked for. */
@@ -72,9 +72,15 @@ export class EsimDeviceDetailUpdatePage {
       stage === activation
         ? [
             this.activations(),
-            statusSheet(stage, { ...common, columns: { ...dated, cardstatus: 'required', comment: 'required' } }),
+            createStatusUpload(stage, {
+              ...common,
+              columns: { ...dated, cardstatus: 'required', comment: 'required' },
+            }),
           ]
-        : [this.requestDates(stage), statusSheet(stage, { ...common, columns: { ...dated, comment: 'required' } })],
+        : [
+            this.requestDates(stage),
+            createStatusUpload(stage, { ...common, columns: { ...dated, comment: 'required' } }),
+          ],
   }));
 
   private activations() {

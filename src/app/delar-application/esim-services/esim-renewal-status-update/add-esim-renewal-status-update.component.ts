@@ -2,7 +2,12 @@ import { Component, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
 import { CardStage, StagedDevice } from '../../shared/cards/card-stages';
-import { sentStatus, statusEntries, StatusFormComponent, takenStatus } from '../../shared/cards/status-form.component';
+import {
+  buildStatusChange,
+  statusFormOptions,
+  StatusFormComponent,
+  toCardStatus,
+} from '../../shared/cards/status-form.component';
 
 /** Records that a device's card has been renewed. */
 @Component({
@@ -15,13 +20,13 @@ export class AddEsimRenewalStatusUpdateComponent {
   readonly renewal = input.required<CardStage>();
 
   protected readonly status = recordForm({
-    ...statusEntries(30),
+    ...statusFormOptions(30),
     record: this.value,
-    fromRecord: takenStatus,
+    fromRecord: toCardStatus,
     request: entries => {
       const { iccidno1: iccidno, createdby } = this.value();
       const renewalno = String(this.renewal());
-      return post('/esim/saveEsimRenewalStatus', { renewalno, iccidno, ...sentStatus(entries), createdby });
+      return post('/esim/saveEsimRenewalStatus', { renewalno, iccidno, ...buildStatusChange(entries), createdby });
     },
     accepted: 'Esim Renewal Status Saved Successfully',
   });

@@ -13,7 +13,7 @@ import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { activation, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
-import { simNoCheck } from '../../shared/cards/esim-device';
+import { checkSimNumbers } from '../../shared/cards/esim-device';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
 import { companyid } from '../../shared/service-requests/request-lines';
@@ -111,7 +111,7 @@ export class EsimRenewalStatusUpdatePage {
   }
 
   private async updateStatus(value: StagedDevice) {
-    const { refusal = refuseDone(value), ask } = simNoCheck(value);
+    const { refusal = refuseDone(value), ask } = checkSimNumbers(value);
     if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
     if (ask && !(await this.questions.ask(ask))) return;
     const change = await this.popups.open(AddEsimRenewalStatusUpdateComponent, { value, renewal: this.renewal() });

@@ -3,7 +3,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
 import { deviceCount } from '../../shared/cards/device-count';
-import { sentStatus, statusEntries, StatusFormComponent } from '../../shared/cards/status-form.component';
+import { buildStatusChange, statusFormOptions, StatusFormComponent } from '../../shared/cards/status-form.component';
 
 /** Records the same status for many cards that have been renewed. A refusal closes it too. */
 @Component({
@@ -18,11 +18,11 @@ export class RenewalBulkstatusComponent {
 
   protected readonly deviceCount = deviceCount;
   protected readonly status = recordForm({
-    ...statusEntries(30),
+    ...statusFormOptions(30),
     request: entries =>
       post(
         '/esim/saveEsimBulkRenewalStatus',
-        this.value().map(card => ({ ...card, ...sentStatus(entries) })),
+        this.value().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
     accepted: 'Esim Renewal Status Saved Successfully',
     retryWithoutAsking: true,

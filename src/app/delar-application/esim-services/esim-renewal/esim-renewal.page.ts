@@ -65,9 +65,9 @@ export class EsimRenewalPage {
   };
 
   private async renew(devices: readonly EsimDevice[]) {
-    if (!this.invoicing.haveOneDealer(devices)) return;
+    if (!this.invoicing.checkSameDealer(devices)) return;
     const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(renewalLine) });
-    if (isSaved && (await this.invoicing.follow(invoicedServices.nextRenewal, devices))) this.devices.reload();
+    if (isSaved && (await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices))) this.devices.reload();
   }
 
   private async showHistory(device: EsimDevice) {

@@ -11,7 +11,7 @@ import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { paymentUnsure } from '../../shared/invoice-payments/dealer-invoices';
+import { howToCheckPayment } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
 
 const sum = (value?: string | number) => value && formatAmount(value);
@@ -72,7 +72,7 @@ export class PayDetailsComponent {
     paymentFor: () => this.value(),
     accepted: exactTexts('Purchase Invoice Detail Saved Successfully', notSaved),
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
-    howToCheck: paymentUnsure,
+    howToCheck: howToCheckPayment,
     loader: false,
     // Somebody else may have booked a payment.
     afterRefusal: () => this.balance.reload(),

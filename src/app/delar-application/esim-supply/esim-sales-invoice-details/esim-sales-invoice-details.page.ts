@@ -11,8 +11,8 @@ import { serverResource, listResource, choicesResource } from '@app/services/ser
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { invoicesOf, SavedInvoice } from '../../shared/invoice-payments/dealer-invoices';
-import { invoiceButtons } from '../../shared/invoice-payments/invoice-buttons';
+import { getInvoiceKindOptions, SavedInvoice } from '../../shared/invoice-payments/dealer-invoices';
+import { createInvoiceButtons } from '../../shared/invoice-payments/invoice-buttons';
 
 export interface SalesInvoice extends SavedInvoice {
   productname: string;
@@ -43,7 +43,7 @@ export class EsimSalesInvoiceDetailsPage {
 
   protected readonly dealers = serverResource(() => this.lists.buyers(), []);
   protected readonly products = choicesResource(() => get('/esim/getModel'));
-  protected readonly invoices = listResource<SalesInvoice>(() => get(invoicesOf('sales').list));
+  protected readonly invoices = listResource<SalesInvoice>(() => get(getInvoiceKindOptions('sales').list));
 
   protected readonly invoice = recordForm({
     defaults: () => ({
@@ -75,7 +75,7 @@ export class EsimSalesInvoiceDetailsPage {
       { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
       { field: 'noofunits', title: 'No Of Units', kind: 'number' },
       { field: 'productname', title: 'Product Name' },
-      ...invoiceButtons('sales', this.invoices, {
+      ...createInvoiceButtons('sales', this.invoices, {
         button: 'Edit',
         edits: true,
         press: invoice => this.invoice.edit(invoice),

@@ -8,7 +8,7 @@ import { serverResource, listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { accountChoice, mappedAs } from '../../shared/invoice/account-choice';
+import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
 
 /** Which customer a dealer is in the accounts. */
 export interface CustomerMapping {
@@ -49,19 +49,19 @@ export class ZohoBooksCustomersPage {
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly dealers = serverResource(() => this.lists.buyers(), []);
-  protected readonly customers = accountChoice(
+  protected readonly customers = createAccountChoice(
     listResource<AccountCustomer>(() => get('/esim/getZohoBooksCustomers')),
     ['customerId', 'customername'],
     () => {
       const edited = this.mapping.editedRecord();
-      return edited && mappedAs(edited.customerid, edited.customername);
+      return edited && toAccountReference(edited.customerid, edited.customername);
     },
   );
   private readonly mappings = listResource<CustomerMapping>(() => get('/esim/getZohoBooksCustomerDetails'));
 
   protected readonly mapping: RecordForm<CustomerMapping, Entries> = recordForm({
     defaults: () => ({ dealername: '', customerid: '' }),
-    fromRecord: ({ customerid, customername }) => ({ customerid: mappedAs(customerid, customername).id }),
+    fromRecord: ({ customerid, customername }) => ({ customerid: toAccountReference(customerid, customername).id }),
     disableUntilValid: this.customers.isWaiting,
     validate: ({ customerid }, isValid) =>
       isValid && !this.customers.find(customerid) && 'Please choose a customer from the list',

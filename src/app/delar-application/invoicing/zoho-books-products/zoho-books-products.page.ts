@@ -15,7 +15,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardStatuses } from '../../shared/cards/card-stages';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { accountChoice, mappedAs } from '../../shared/invoice/account-choice';
+import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
 import { DealerProduct } from '../../shared/invoice/invoice-kinds';
 
 /** What a dealer is billed for the cards of a provider, by their status and validity. */
@@ -99,7 +99,7 @@ export class ZohoBooksProductsPage {
       rate: '',
       validityperiod: '',
     }),
-    fromRecord: ({ productid, productname }) => ({ productid: mappedAs(productid, productname).id }),
+    fromRecord: ({ productid, productname }) => ({ productid: toAccountReference(productid, productname).id }),
     optional: ['description'],
     allowStoredGaps: true,
     numberFields: ['purchaserate', 'rate'],
@@ -128,7 +128,7 @@ export class ZohoBooksProductsPage {
     loader: false,
   });
 
-  protected readonly products = accountChoice(
+  protected readonly products = createAccountChoice(
     listResource<AccountProduct>(() => {
       const serviceprovider = this.mapping.entries.serviceprovider().value();
       return serviceprovider ? get('/esim/getZohoBooksProducts', { serviceprovider }) : undefined;
@@ -136,7 +136,7 @@ export class ZohoBooksProductsPage {
     ['itemid', 'itemname'],
     () => {
       const edited = this.mapping.editedRecord();
-      return edited && mappedAs(edited.productid, edited.productname);
+      return edited && toAccountReference(edited.productid, edited.productname);
     },
   );
 

@@ -59,7 +59,7 @@ export class AddCompanyPage {
   });
 
   private async create(records: ReturnType<typeof companyRecords>) {
-    if (!(await this.creation.createReachable(records))) return false;
+    if (!(await this.creation.createWithUniqueNumber(records))) return false;
     if (!this.destroyRef.destroyed) this.location.back();
     void this.dialogs.presentToast('Successfully Presisted', 'success');
     return true;

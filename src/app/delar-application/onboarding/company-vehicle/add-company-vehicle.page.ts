@@ -51,7 +51,9 @@ export class AddCompanyVehiclePage {
   }, []);
   protected readonly managers = serverResource(
     () =>
-      this.lists.managersOf(this.selectedCompany()).pipe(map(found => (found?.length === 0 ? ['No Fleet'] : found))),
+      this.lists
+        .loadFleetManagerNames(this.selectedCompany())
+        .pipe(map(found => (found?.length === 0 ? ['No Fleet'] : found))),
     [],
   );
 

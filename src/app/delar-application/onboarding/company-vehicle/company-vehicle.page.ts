@@ -44,7 +44,7 @@ export class CompanyVehiclePage {
 
   protected readonly company = inject(Session).data('selectedCompanyData');
   protected readonly vehicles = serverResource(
-    () => (this.company ? this.lists.vehiclesOf(this.company.companyId) : undefined),
+    () => (this.company ? this.lists.loadVehicles(this.company.companyId) : undefined),
     [],
   );
   protected readonly plate = signal('');

@@ -17,7 +17,7 @@ export class CompanyDetailsComponent {
   readonly value = input.required<string>();
 
   protected readonly vehicles: Table<CompanyVehicle> = {
-    rows: serverResource(() => (this.value() ? this.lists.vehiclesOf(this.value()) : undefined), []),
+    rows: serverResource(() => (this.value() ? this.lists.loadVehicles(this.value()) : undefined), []),
     emptyMessage: 'No vehicles',
     emptyCells: { text: '-' },
     columns: [

@@ -45,7 +45,7 @@ export class CreateCompanyComponent {
   });
 
   private async create(records: ReturnType<typeof companyRecords>) {
-    const isCreated = await this.creation.createReachable(records);
+    const isCreated = await this.creation.createWithUniqueNumber(records);
     if (isCreated) void this.dialogs.showConfirm('Successfully Presisted', 'success');
     return isCreated;
   }

@@ -66,7 +66,7 @@ export class DashboardPage {
   }
 
   private async download({ companyId }: ListedCompany) {
-    const vehicles = await this.progress.track(this.lists.vehiclesOf(companyId));
+    const vehicles = await this.progress.track(this.lists.loadVehicles(companyId));
     if (!vehicles) return this.dialogs.presentToast('The vehicles could not be loaded.', 'refusal');
     return this.excel.generateExcelcompany({
       headers: ['Plate No', 'Imei No', 'Sim No', 'Purchase Date', 'Expiry Date'],

@@ -23,7 +23,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
-import { byPhone } from '../../shared/companies/company-records';
+import { usesPhoneLogin } from '../../shared/companies/company-records';
 import { VehicleSetup } from './vehicle-setup';
 import { findCompanyError, Customer, toDeviceFields, FormKind, emptyCustomer, emptyVehicle } from './vehicle-records';
 
@@ -81,7 +81,7 @@ export class VehicleFormComponent {
   protected readonly manufacturers = serverResource(() => this.preferences.choices('manufactures'), []);
   protected readonly models = serverResource(() => this.preferences.choices('dealerModel'), []);
 
-  protected readonly hasPassword = !byPhone();
+  protected readonly hasPassword = !usesPhoneLogin();
   protected readonly draft = signal(emptyCustomer);
   private readonly vehicleDraft = signal(emptyVehicle);
   protected readonly photos = {
@@ -172,7 +172,7 @@ export class VehicleFormComponent {
   protected async checkCompany() {
     const { companyName } = this.draft();
     // Find out whether the company was finished elsewhere, because then it is no longer new.
-    void this.creation.standing(companyName, { isTyping: true });
+    void this.creation.findCompletionStatus(companyName, { isTyping: true });
     if (!this.kind().isCreation) return;
     const hadAddress = this.knownContact() !== undefined;
     this.knownContact.set(undefined);

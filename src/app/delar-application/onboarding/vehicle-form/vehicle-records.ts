@@ -1,7 +1,12 @@
 import { noManager } from '@app/components/vehicle-registration/vehicle-registration';
 import { buildDeviceAssignment, buildVehicleRecord } from '@app/components/vehicle-registration/new-vehicle';
 import type { StockedDevice } from '../../shared/dealers/dealer-lists';
-import { byPhone, CompanyRecords, initialPassword, providedCompany } from '../../shared/companies/company-records';
+import {
+  usesPhoneLogin,
+  CompanyRecords,
+  initialPassword,
+  providedCompany,
+} from '../../shared/companies/company-records';
 
 /** The form's entries for a new or existing customer and a device with its SIM cards. */
 export const emptyCustomer = {
@@ -57,7 +62,7 @@ export const toDeviceFields = (device: StockedDevice) => ({
 
 /** Returns why a new company can't be created with these entries, or `undefined` if it can. */
 export function findCompanyError({ password, contact, email, address1, city }: Customer, hasCountry = true) {
-  const hasPassword = !byPhone();
+  const hasPassword = !usesPhoneLogin();
   if (![contact, email, address1, city, hasCountry].every(Boolean) || (hasPassword && !password)) {
     return `${hasPassword ? 'Password should not contain spaces,' : ''}Avoid empty Fields`;
   }
@@ -107,7 +112,7 @@ export function buildCompanyRecords(
   countryCode?: string,
 ) {
   const { companyName: id, contact: contactNo, address1, address2, city, country, email } = customer;
-  const password = byPhone() ? id : customer.password;
+  const password = usesPhoneLogin() ? id : customer.password;
   const company = { id, name: id, firstName: id, contactNo, email, address: address1, city, country };
   const manager = {
     userName: id,

@@ -134,7 +134,7 @@ export class VehicleSetup {
    * response.
    */
   async loadStockedDevice(imeiNo: string) {
-    const device = await firstValueFrom(this.lists.inventoryDevice(imeiNo));
+    const device = await firstValueFrom(this.lists.loadInventoryDevice(imeiNo));
     if (!device) throw createNoResponseError('The inventory could not be loaded');
     return device.manufacturerName || device.simCardNo ? toDeviceFields(device) : undefined;
   }

@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createCardSearch } from '../card-search';
-import { renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
+import { buildRenewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
 import { RenewalDetailsComponent } from './renewal-details.component';
 
 export interface RenewableCard {
@@ -70,7 +70,7 @@ export class RSUDetailsPage {
 
   private async ask(cards: readonly RenewableCard[]) {
     const request = renewalRequest(
-      cards.map(card => renewalEntry(card, this.user)),
+      cards.map(card => buildRenewalEntry(card, this.user)),
       this.user,
     );
     const isSaved = await this.serverActions.submit(request, renewalRequested);

@@ -7,10 +7,17 @@ import { Questions } from '@app/blocks/questions';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { ActivatedDevice, activationRequests } from '../../shared/service-requests/provider-activation';
+import { ActivatedDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { createCardSearch } from '../card-search';
 import { batchSaved } from '../renewal-batch';
-import { Decision, place, refusedRenewal, renewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
+import {
+  Decision,
+  place,
+  refusedRenewal,
+  buildRenewalEntry,
+  renewalRequest,
+  renewalRequested,
+} from '../renewal-request';
 
 /** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
 export interface RequestedCard extends ActivatedDevice {
@@ -45,7 +52,7 @@ function findRenewalWarning({ rsustatus, srno }: RequestedCard) {
 export class RSURequestPage {
   private readonly serverActions = inject(ServerActions);
   private readonly questions = inject(Questions);
-  private readonly requestActivation = activationRequests(
+  private readonly requestActivation = createActivationSender(
     'Please check Provider CA requests to see whether the request was saved.',
   );
   private readonly server = inject(Server);
@@ -95,7 +102,7 @@ export class RSURequestPage {
 
   private async decide(cards: readonly RequestedCard[], decision: Decision) {
     const request = renewalRequest(
-      cards.map(card => renewalEntry(card, this.user, card.rsurequestid)),
+      cards.map(card => buildRenewalEntry(card, this.user, card.rsurequestid)),
       this.user,
       decision,
     );

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
-import { BatchLine, lineColumns, linesOf } from '../renewal-batch';
+import { BatchLine, lineColumns, buildBatchLinesRequest } from '../renewal-batch';
 
 /** The cards of a renewal batch. */
 @Component({
@@ -15,7 +15,7 @@ export class DetailsComponent {
   readonly value = input.required<string>();
 
   protected readonly lines: Table<BatchLine> = {
-    rows: listResource<BatchLine>(() => linesOf(this.value())),
+    rows: listResource<BatchLine>(() => buildBatchLinesRequest(this.value())),
     emptyMessage: 'No cards',
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: lineColumns,

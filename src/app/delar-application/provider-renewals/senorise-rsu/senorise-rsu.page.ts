@@ -8,8 +8,8 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { listResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
-import { cardFiles } from '../../shared/cards/card-files';
-import { BatchLine, createBatchUpload, linesOf } from '../renewal-batch';
+import { createCardExport } from '../../shared/cards/card-files';
+import { BatchLine, createBatchUpload, buildBatchLinesRequest } from '../renewal-batch';
 import { DetailsComponent } from './details.component';
 
 export interface RenewalBatch {
@@ -32,7 +32,7 @@ export interface RenewalBatch {
 export class SenoriseRSUPage {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly write = cardFiles<BatchLine>([
+  private readonly write = createCardExport<BatchLine>([
     ['vltd', 'VLTD No'],
     ['iccidno1', 'Iccid No'],
     ['sim1', 'SIM 1'],
@@ -61,7 +61,7 @@ export class SenoriseRSUPage {
         button: phoneLayout.matches ? 'Details' : 'View Details',
         press: ({ rsuid }) => void this.popups.open(DetailsComponent, { value: rsuid }),
       },
-      { button: 'Download', press: ({ rsuid }) => this.write(linesOf(rsuid)) },
+      { button: 'Download', press: ({ rsuid }) => this.write(buildBatchLinesRequest(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
     exports: [excelFile('Sensorise RSU', undefined, '')],

@@ -10,7 +10,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { balanceIn } from '../../shared/amount-in';
+import { parseBalance } from '../../shared/amount-in';
 import { AddPopupComponent, AdvancePayment, paymentChanged } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
 
@@ -43,7 +43,7 @@ export class SensoriceAdvancePaymentPage {
   protected readonly balance = serverResource(
     () =>
       this.server
-        .parsed(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), balanceIn)
+        .parsed(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), parseBalance)
         .pipe(map(balance => balance && formatAmount(balance))),
     '',
   );

@@ -6,9 +6,9 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
-import { accountsLogin } from '../../shared/invoice/accounts-login';
+import { createAccountsLoginQuestion } from '../../shared/invoice/accounts-login';
 import { PendingButtonComponent } from '../../shared/invoice/pending-button.component';
-import { pendingCount } from '../../shared/invoice/pending-count';
+import { createPendingCount } from '../../shared/invoice/pending-count';
 import { BilledProductComponent } from '../billed-product.component';
 import { createProviderInvoiceTable, providerInvoiceSaved } from '../provider-invoices';
 
@@ -33,10 +33,12 @@ const defaults = () => ({ billno: '', billdate: isoDate(), actionname: '', produ
 })
 export class SensoriseInvoiceDetailNewPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly askLogin = accountsLogin();
+  private readonly askLogin = createAccountsLoginQuestion();
 
   protected readonly table = createProviderInvoiceTable('New Sensorise Invoice Detail');
-  protected readonly pending = pendingCount(() => get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }));
+  protected readonly pending = createPendingCount(() =>
+    get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }),
+  );
 
   protected readonly bill = recordForm({
     defaults,

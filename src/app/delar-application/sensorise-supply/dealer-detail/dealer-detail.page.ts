@@ -6,8 +6,8 @@ import { Table } from '@app/blocks/list-page/table';
 import { assumedPaths } from '@app/services/server/assumed-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { boughtBoxes } from '../../shared/supply/box-fields';
-import { ActivatedDevice, activationRequests } from '../../shared/service-requests/provider-activation';
+import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
+import { ActivatedDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { companyid } from '../../shared/service-requests/request-lines';
 
 /** A dealer asks for the activation of devices out of the boxes that it bought. */
@@ -22,10 +22,10 @@ import { companyid } from '../../shared/service-requests/request-lines';
 })
 export class DealerDetailPage {
   private readonly dealer = inject(DealerSession).dealer.userId;
-  private readonly requestActivation = activationRequests();
+  private readonly requestActivation = createActivationSender();
 
   protected readonly devices = searchResource<ActivatedDevice, 'invoiceno' | 'serialno'>({
-    fields: boughtBoxes('sensorise'),
+    fields: createInvoiceBoxFields('sensorise'),
     request: ({ invoiceno, serialno }) =>
       get(assumedPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
     searchOnChange: true,

@@ -9,7 +9,7 @@ import { listResource, choicesByKeyResource, choicesResource } from '@app/servic
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { Origin, supplySheet } from '../../shared/supply/supply-sheet';
+import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
 
 /** A device with its card, and the run in which it was made. */
 export interface MadeDevice {
@@ -57,7 +57,7 @@ export class ManufactureDetailPage {
   );
   protected readonly units = choicesResource(() => get('/sensorise/getMFGUnit'));
 
-  protected readonly sheet = supplySheet<PairedCard>({
+  protected readonly sheet = createSupplyUpload<PairedCard>({
     columns: { iccidno1: { column: 'iccidno', kind: 'required' }, imei: 'required' },
     template: { address: 'assets/sensorise/Manufacturer.xlsx', name: 'Manufacturer.xlsx' },
   });

@@ -11,7 +11,7 @@ import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { Origin, supplySheet } from '../../shared/supply/supply-sheet';
+import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
 
 /** A card with the purchase that it came with, and what the provider did for it last. */
 export interface ProviderCard {
@@ -62,7 +62,7 @@ export class PurchaseDetailPage {
     get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyid }),
   );
 
-  protected readonly sheet = supplySheet<BoughtCard>({
+  protected readonly sheet = createSupplyUpload<BoughtCard>({
     columns: { iccidno1: { column: 'iccidno', kind: 'required' } },
     template: { address: 'assets/sensorise/Purchase.xlsx', name: 'Purchase.xlsx' },
   });

@@ -5,7 +5,7 @@ import { Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
 /** Returns a function that exports the cards of a request or batch as a spreadsheet for the providers. */
-export function cardFiles<T extends object>(columns: readonly (readonly [field: keyof T, title: string])[]) {
+export function createCardExport<T extends object>(columns: readonly (readonly [field: keyof T, title: string])[]) {
   const serverActions = inject(ServerActions);
   const excel = inject(ExportExcelService);
   return async (request: Request) => {

@@ -18,7 +18,7 @@ export interface StatusRow {
 export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
 /** Uploads the statuses of many cards at one stage. */
-export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'label'>) {
+export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'label'>) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
   const known = {
@@ -40,10 +40,10 @@ export function statusSheet(stage: CardStage, options: Omit<SheetOptions<StatusR
 }
 
 /** The spreadsheets with statuses and comments of many cards at one stage. */
-export function cardSheets(stage: CardStage) {
+export function createCardUploads(stage: CardStage) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
-  const statuses = statusSheet(stage, {
+  const statuses = createStatusUpload(stage, {
     columns: {
       imeino: 'required',
       cardactivationdate: 'required',

@@ -15,7 +15,7 @@ interface CardStatus {
 }
 
 /** Form options for the status of one or many cards. The date may be up to `days` days ago. */
-export const statusEntries = (days: number) => ({
+export const statusFormOptions = (days: number) => ({
   defaults: (): CardStatus => ({
     cardactivationdate: isoDate(),
     cardenddate: isoDate(),
@@ -30,7 +30,7 @@ export const statusEntries = (days: number) => ({
 });
 
 /** Returns the initial entries of the form for a single card. */
-export const takenStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus => ({
+export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus => ({
   cardactivationdate: isoDate(),
   cardenddate: cardenddate ?? '',
   cardstatus: 'Active',
@@ -38,7 +38,7 @@ export const takenStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus
 });
 
 /** The end date is not sent, because the server calculates it. */
-export const sentStatus = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
+export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
   cardactivationdate,
   cardenddate: '',
   cardstatus,

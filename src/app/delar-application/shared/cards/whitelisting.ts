@@ -80,7 +80,7 @@ export const whitelistPaths = {
  * Returns functions that load a SIM's whitelists and orders from its provider. If there are no rows, a message shows
  * the reason.
  */
-export function whitelisting() {
+export function createWhitelistLoaders() {
   const serverActions = inject(ServerActions);
   const ask =
     <T>(path: string) =>

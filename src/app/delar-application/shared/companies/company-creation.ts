@@ -67,7 +67,10 @@ export class CompanyCreation {
    *
    * Pass the names of the fleet managers as `named` if they are known, so that they are not loaded again.
    */
-  async standing(companyId: string, { isTyping = false, named }: { isTyping?: boolean; named?: string[] } = {}) {
+  async findCompletionStatus(
+    companyId: string,
+    { isTyping = false, named }: { isTyping?: boolean; named?: string[] } = {},
+  ) {
     const managers = named ?? (this.isUnfinished(companyId) ? await this.loadManagers(companyId) : []);
     // Read the stage after loading, because another form may have continued the creation in the meantime.
     const stage = this.getStage(companyId);
@@ -100,14 +103,16 @@ export class CompanyCreation {
    */
   private async loadManagers(companyId: string) {
     if (!this.isDealer()) return [];
-    return this.progress.track(this.lists.managersOf({ companyId, userId: getAdministratorId(companyId) }, []));
+    return this.progress.track(
+      this.lists.loadFleetManagerNames({ companyId, userId: getAdministratorId(companyId) }, []),
+    );
   }
 
   /**
    * Creates the company unless another one has its contact number. The server's text "Available" means that the number
    * is in use. Returns whether everything was created.
    */
-  async createReachable(records: CompanyRecords) {
+  async createWithUniqueNumber(records: CompanyRecords) {
     const { accepted, text } = await this.checkContact(records.company.contactNo, { Available: '' });
     if (accepted || (text === 'Available' && (await this.checkNumberOwnership(records)))) return this.create(records);
     return false;
@@ -158,7 +163,7 @@ export class CompanyCreation {
    */
   private async findUnfinishedMessage(companiesWithNumber: ListedCompany[]) {
     const { companyId } = companiesWithNumber.find(({ companyId }) => this.isUnfinished(companyId)) ?? {};
-    const standing = companyId && (await this.standing(companyId));
+    const standing = companyId && (await this.findCompletionStatus(companyId));
     if (!standing || standing === 'finished') return undefined;
     const lacks = hasFleetManager(this.getStage(companyId))
       ? 'an administrator'
@@ -237,7 +242,7 @@ export class CompanyCreation {
   }
 
   private async checkCanContinue(companyId: string, named?: string[]) {
-    const standing = await this.standing(companyId, { named });
+    const standing = await this.findCompletionStatus(companyId, { named });
     if (!standing) void this.dialogs.presentNoResponse();
     if (standing === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
     return standing === 'begun';

@@ -47,17 +47,17 @@ type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 export const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 
 /** Whether users log in with a code sent to their phone. The company's id then serves as all its passwords. */
-export const byPhone = () => edition().login === 'phoneCode';
+export const usesPhoneLogin = () => edition().login === 'phoneCode';
 
 /** Returns the user id of a company's administrator. */
-export const getAdministratorId = (companyId: string) => (byPhone() ? companyId : `${companyId}-ca`);
+export const getAdministratorId = (companyId: string) => (usesPhoneLogin() ? companyId : `${companyId}-ca`);
 
 /**
  * The first password of a new company: the one in the deployment's settings, or the fleet manager's if there is none or
  * users log in with a code.
  */
 export const initialPassword = (managerPassword?: string) =>
-  (!byPhone() && environment.companyPassword) || managerPassword || undefined;
+  (!usesPhoneLogin() && environment.companyPassword) || managerPassword || undefined;
 
 interface ProvidedCompany {
   id: string;
@@ -97,12 +97,12 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
  */
 export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer: Dealer = manufacturer) {
   const { contactNo, email, address, city } = entry;
-  const provider = byPhone() ? manufacturer : dealer;
-  const isNewAccount = byPhone() && !entry.exists;
+  const provider = usesPhoneLogin() ? manufacturer : dealer;
+  const isNewAccount = usesPhoneLogin() && !entry.exists;
   const id = isNewAccount ? contactNo : entry.loginId;
   const name = isNewAccount ? contactNo : entry.companyName;
-  const firstName = byPhone() ? entry.firstName : entry.companyName;
-  const password = byPhone() ? id : entry.password;
+  const firstName = usesPhoneLogin() ? entry.firstName : entry.companyName;
+  const password = usesPhoneLogin() ? id : entry.password;
   const manager = {
     userName: id,
     password,

@@ -107,18 +107,18 @@ export class DealerLists {
     return this.server.choicesByKey(request, 'companyid');
   }
 
-  inventoryDevice(imeiNo: string) {
+  loadInventoryDevice(imeiNo: string) {
     return this.server.recordOrEmpty<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
   }
 
   /** The names of a company's fleet managers. A response without names returns `none`. */
-  managersOf({ companyId, userId }: { companyId: string; userId: string }, none?: string[]) {
+  loadFleetManagerNames({ companyId, userId }: { companyId: string; userId: string }, none?: string[]) {
     const segment = pathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
     const request = get(`/api/vts/company/fleetmanager${segment}`);
     return this.server.parsed(request, response => readChoices(response, byKey('fleetManager')) ?? none);
   }
 
-  vehiclesOf(companyId: string) {
+  loadVehicles(companyId: string) {
     return this.server
       .list<ReceivedVehicle>(get('/global/getlistofvehiclesinfo', { companyId }))
       .pipe(map(vehicles => vehicles && vehicles.map(withPlate)));

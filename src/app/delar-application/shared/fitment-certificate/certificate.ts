@@ -70,7 +70,7 @@ export type FitmentCertificate = Partial<Record<CertificateKey | 'CenterName', s
 const unprinted: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies CertificateKey[];
 
 /** Returns the fields to show in each section of a certificate. */
-export const factsOf = (certificate: FitmentCertificate) =>
+export const getCertificateFields = (certificate: FitmentCertificate) =>
   Object.entries(certificateParts)
     .map(([part, titles]) => ({
       part,

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { QrCodeComponent } from '@app/blocks/qr-code/qr-code.component';
-import { codeText, factsOf, FitmentCertificate } from './certificate';
+import { codeText, getCertificateFields, FitmentCertificate } from './certificate';
 
 /** The content of a certificate, on the screen and in print. */
 @Component({
@@ -30,5 +30,5 @@ export class FitmentCertificateComponent {
   /** Returns the text of the QR code. */
   readonly code = input(codeText);
 
-  protected readonly parts = computed(() => factsOf(this.of()));
+  protected readonly parts = computed(() => getCertificateFields(this.of()));
 }

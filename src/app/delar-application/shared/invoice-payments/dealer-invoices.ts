@@ -108,11 +108,11 @@ export const dealerInvoices = {
 } satisfies Record<string, DealerInvoices>;
 
 /** Message after no response. The payment may have been saved, and a retry would save it twice. */
-export const paymentUnsure = 'Please check Details to see whether the payment was saved.';
+export const howToCheckPayment = 'Please check Details to see whether the payment was saved.';
 
 export type DealerInvoiceKind = keyof typeof dealerInvoices;
 
-export const invoicesOf = (kind: DealerInvoiceKind): DealerInvoices => dealerInvoices[kind];
+export const getInvoiceKindOptions = (kind: DealerInvoiceKind): DealerInvoices => dealerInvoices[kind];
 
 /** Returns the totals of an invoice as pairs of title and value. */
 export function getInvoiceTotals(balance: InvoiceBalance | undefined, shown: DealerInvoices['shown']) {

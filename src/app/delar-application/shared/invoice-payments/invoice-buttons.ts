@@ -3,13 +3,13 @@ import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { InputsOf, Popups } from '@app/blocks/popup/popups';
 import { ServerResource } from '@app/services/server-resource';
 import { StoredDocuments } from '../supply/stored-documents';
-import { DealerInvoiceKind, invoicesOf, SavedInvoice } from './dealer-invoices';
+import { DealerInvoiceKind, getInvoiceKindOptions, SavedInvoice } from './dealer-invoices';
 import { ReceivedDetailsComponent } from './received-details.component';
 import { ViewDetailsComponent } from './view-details.component';
 import { ViewImeiComponent } from './view-imei.component';
 
 /** Returns the buttons of each invoice in a list. The page passes its own `edit` button. */
-export function invoiceButtons<I extends SavedInvoice>(
+export function createInvoiceButtons<I extends SavedInvoice>(
   kind: DealerInvoiceKind,
   invoices: ServerResource<readonly I[]>,
   edit: ButtonColumn<I>,
@@ -33,7 +33,7 @@ export function invoiceButtons<I extends SavedInvoice>(
     },
     edit,
     { button: 'Details', press: ({ invoiceno }) => void popups.open(ViewDetailsComponent, { kind, value: invoiceno }) },
-    ...(invoicesOf(kind).devices ? [devices] : []),
+    ...(getInvoiceKindOptions(kind).devices ? [devices] : []),
     { button: 'Invoice', press: ({ uploadinvoice }) => documents.open(uploadinvoice) },
   ];
 }

@@ -14,8 +14,8 @@ import {
   DealerInvoiceKind,
   dealerInvoices,
   InvoiceBalance,
-  invoicesOf,
-  paymentUnsure,
+  getInvoiceKindOptions,
+  howToCheckPayment,
   getInvoiceTotals,
 } from './dealer-invoices';
 
@@ -45,7 +45,7 @@ export class ReceivedDetailsComponent {
   /** The header id of the invoice. */
   readonly value = input.required<number>();
 
-  protected readonly invoices = computed(() => invoicesOf(this.kind()));
+  protected readonly invoices = computed(() => getInvoiceKindOptions(this.kind()));
 
   protected readonly balance = serverResource<InvoiceBalance | undefined>(
     () => this.server.record<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
@@ -72,7 +72,7 @@ export class ReceivedDetailsComponent {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
       else: 'Your Amount is greater than invoice amount',
     },
-    howToCheck: paymentUnsure,
+    howToCheck: howToCheckPayment,
     loader: false,
     // The refusal may be due to a payment that another user has recorded.
     afterRefusal: () => this.balance.reload(),

@@ -3,7 +3,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { DealerInvoiceKind, invoicesOf } from './dealer-invoices';
+import { DealerInvoiceKind, getInvoiceKindOptions } from './dealer-invoices';
 
 export interface ReceivedPayment {
   invoiceno: string;
@@ -24,7 +24,9 @@ export class ViewDetailsComponent {
   readonly value = input.required<string>();
 
   protected readonly payments: Table<ReceivedPayment> = {
-    rows: listResource<ReceivedPayment>(() => get(invoicesOf(this.kind()).payments, { invoiceno: this.value() })),
+    rows: listResource<ReceivedPayment>(() =>
+      get(getInvoiceKindOptions(this.kind()).payments, { invoiceno: this.value() }),
+    ),
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [
       { field: 'invoiceno', title: 'Invoice No' },

@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
 import { ServerResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { DealerInvoiceKind, parseDevices, invoicesOf, SavedInvoice } from './dealer-invoices';
+import { DealerInvoiceKind, parseDevices, getInvoiceKindOptions, SavedInvoice } from './dealer-invoices';
 
 interface InvoicedDevice {
   imei: string;
@@ -34,7 +34,7 @@ export class ViewImeiComponent {
   /** The list that contains the invoice. */
   readonly among = input.required<ServerResource<readonly SavedInvoice[]>>();
 
-  private readonly of = computed(() => invoicesOf(this.kind()).devices!);
+  private readonly of = computed(() => getInvoiceKindOptions(this.kind()).devices!);
   private readonly devices = computed((): InvoicedDevice[] => {
     const invoices = this.among().value();
     const { imeinos, imei } = invoices.find(({ headerid }) => headerid === this.value().headerid) ?? {};

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
 import { ServerResource } from '@app/services/server-resource';
-import { accountChoice, mappedAs, createProductChoice } from './account-choice';
+import { createAccountChoice, toAccountReference, createProductChoice } from './account-choice';
 import { DealerProduct, InvoiceLine } from './invoice-kinds';
 
 const products = [
@@ -14,11 +14,11 @@ const answer = { value: signal(products) } as unknown as ServerResource<typeof p
 it.each([
   ['its id, whatever it is called now', { id: '2', name: 'Renewal' }, '2', 'Top-up (2)'],
   ['its name where its id has gone', { id: '9', name: 'Renewal' }, '1', 'Renewal'],
-  ['its name where it has no id', mappedAs('', 'Renewal'), '1', 'Renewal'],
+  ['its name where it has no id', toAccountReference('', 'Renewal'), '1', 'Renewal'],
   ['no name that several share', { id: '9', name: 'Top-up' }, undefined, 'Top-up'],
   ['nothing that is unknown', { id: '9', name: 'Certificate' }, undefined, 'Certificate'],
 ])('finds a held product by %s', (_, held, found, text) => {
-  const choice = accountChoice(answer, ['itemid', 'itemname'], () => held);
+  const choice = createAccountChoice(answer, ['itemid', 'itemname'], () => held);
   expect(choice.find(held.id)?.itemid).toBe(found);
   expect(choice.textOf(held.id)).toBe(text);
   expect(choice.present()).toBe(found ?? '');

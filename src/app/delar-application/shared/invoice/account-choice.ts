@@ -9,13 +9,16 @@ interface AccountReference {
 }
 
 /** Builds the reference of a mapping. Some mappings lack the id, so the name replaces it. */
-export const mappedAs = (id: string, name: string): AccountReference => ({ id: String(id || name || ''), name });
+export const toAccountReference = (id: string, name: string): AccountReference => ({
+  id: String(id || name || ''),
+  name,
+});
 
 /**
  * Builds the choices of a field that selects a record of the accounting system. Records that share a name are shown with
  * their ids. The current selection is found by its name if no record has its id any more.
  */
-export function accountChoice<T extends object>(
+export function createAccountChoice<T extends object>(
   records: ServerResource<readonly T[]>,
   [idKey, nameKey]: readonly [id: keyof T, name: keyof T],
   currentReference: () => AccountReference | undefined,
@@ -71,7 +74,7 @@ export const createProductChoice = (
   products: ServerResource<readonly DealerProduct[]>,
   billed: () => InvoiceLine | undefined,
 ) =>
-  accountChoice(
+  createAccountChoice(
     mapResource(products, list => list.map(product => ({ ...product, price: buildPriceId(product.itemid, product) }))),
     ['price', 'itemname'],
     () => {

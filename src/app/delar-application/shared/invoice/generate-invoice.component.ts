@@ -22,7 +22,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { createProductChoice } from './account-choice';
 import { InvoiceDraft } from './invoice-draft';
-import { arePriced, DealerProduct, InvoiceLine } from './invoice-kinds';
+import { isPricedLineList, DealerProduct, InvoiceLine } from './invoice-kinds';
 
 export const invoiceSaved = 'Invoice Details Saved Successfully';
 
@@ -101,7 +101,7 @@ export class GenerateInvoiceComponent {
     if (!('url' in lines)) return of(lines);
     return this.server
       .reply<InvoiceLine[]>(lines)
-      .pipe(map(reply => (reply.answered && arePriced(reply.value, reply.text) ? reply.value : null)));
+      .pipe(map(reply => (reply.answered && isPricedLineList(reply.value, reply.text) ? reply.value : null)));
   }, []);
   protected readonly lines = linkedSignal(() => this.received.value());
   /** Whether leaving would lose lines. Unchanged lines of a saved invoice are safe on the server. */

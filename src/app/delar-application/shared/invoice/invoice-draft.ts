@@ -1,7 +1,7 @@
 import { SubmitOptions } from '@app/blocks/server-actions';
 import { EmptyCells } from '@app/blocks/data-grid/column';
 import { get, post, Request } from '@app/services/server/request';
-import { emptyCells, InvoiceHeader, InvoiceKind, InvoiceLine, sentLines } from './invoice-kinds';
+import { emptyCells, InvoiceHeader, InvoiceKind, InvoiceLine, toSentLines } from './invoice-kinds';
 
 /** The login for the accounting system, which the user enters for each invoice. */
 interface AccountLogin {
@@ -25,7 +25,7 @@ export interface InvoiceDraft {
 }
 
 /** Returns a draft that approves the lines proposed by the server. Saving it adds a pending invoice. */
-export const approval = (
+export const createApprovalDraft = (
   kind: InvoiceKind,
   { dealerid, invoicedate }: Pick<InvoiceHeader, 'dealerid' | 'invoicedate'>,
   lines: readonly InvoiceLine[],
@@ -37,7 +37,7 @@ export const approval = (
   lines,
   empty,
   save: (lines, { userid: username, password }) =>
-    post('/esim/saveEsimInvoiceApproved', sentLines(lines, kind.sent, kind.pagename), {
+    post('/esim/saveEsimInvoiceApproved', toSentLines(lines, kind.sent, kind.pagename), {
       dealername: dealerid,
       username,
       password,
@@ -65,7 +65,7 @@ export const change = (
   lines: lines ?? get(kind.saved!, { dealername: dealerid, headerid, invoiceno, invoicedate }),
   empty: lines ? emptyCells.zeros : emptyCells.dashes,
   save: (changed, login) =>
-    post(kind.change, sentLines(changed, kind.sentAgain, kind.pagename), {
+    post(kind.change, toSentLines(changed, kind.sentAgain, kind.pagename), {
       dealerid,
       headerid,
       invoicedate,

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { invoiceKinds, InvoiceLine, sentLines } from './invoice-kinds';
+import { invoiceKinds, InvoiceLine, toSentLines } from './invoice-kinds';
 
 const line: InvoiceLine = {
   requestid: '5001',
@@ -27,7 +27,7 @@ it.each([
   [undefined, null],
 ])('sends the rate %j as %j', (rate, sent) => {
   const { sent: keys, pagename } = invoiceKinds.topup;
-  expect(sentLines([{ ...line, rate: rate! }], keys, pagename)[0].rate).toBe(sent);
+  expect(toSentLines([{ ...line, rate: rate! }], keys, pagename)[0].rate).toBe(sent);
 });
 
 const { requestid: _, ...again } = line;
@@ -37,14 +37,14 @@ it.each([
   ['another service', 'certificate', 'sent', Object.keys(other)],
   ['a saved line', 'extension', 'sentAgain', Object.keys(again)],
 ] as const)('sends of %s what the server knows it by', (_, kind, keys, sent) => {
-  const [first] = sentLines([line], invoiceKinds[kind][keys], 'Word');
+  const [first] = toSentLines([line], invoiceKinds[kind][keys], 'Word');
   expect(Object.keys(first)).toEqual([...sent, 'pagename']);
   expect(first).toMatchObject({ purchaserate: null, pagename: 'Word' });
 });
 
 it('sends the units of a sale, and not what they come to', () => {
   const sale = { ...line, noofunits: '10.0', totalrate: '129' };
-  const [sent] = sentLines([sale], invoiceKinds.sales.sent, 'Sales');
+  const [sent] = toSentLines([sale], invoiceKinds.sales.sent, 'Sales');
   expect(sent).toMatchObject({ noofunits: 10, rate: 12 });
   expect(sent).not.toHaveProperty('totalrate');
 });

@@ -151,7 +151,7 @@ export const invoiceKinds = {
  * Whether a response contains priced lines. Some refusals are lists too, with their text in the first record. A line may
  * lack its rate, but then has an IMEI or a product.
  */
-export const arePriced = (response: unknown, refusal: string): response is InvoiceLine[] =>
+export const isPricedLineList = (response: unknown, refusal: string): response is InvoiceLine[] =>
   isRecordList<InvoiceLine>(response) &&
   !refusal &&
   response.every(line => [line.imei, line.productname, line.rate].some(value => value !== undefined));
@@ -174,7 +174,7 @@ const wholeNumberKeys: Keys = ['purchaserate', 'rate', 'noofunits'];
 /**
  * Reduces lines to the given keys. The accounting system expects whole rates and units, and `null` for invalid numbers.
  */
-export const sentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: string) =>
+export const toSentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: string) =>
   lines.map(line => {
     const entries = keys.map(key => [key, wholeNumberKeys.includes(key) ? wholeNumber(line[key]) : line[key]]);
     return { ...Object.fromEntries(entries), pagename } as SentLine;

@@ -8,8 +8,8 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
-import { approval } from './invoice-draft';
-import { arePriced, InvoiceHeader, InvoiceLine } from './invoice-kinds';
+import { createApprovalDraft } from './invoice-draft';
+import { isPricedLineList, InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
 export const severalDealers = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
@@ -29,14 +29,14 @@ export class Invoicing {
    * Confirms that the request is saved and offers to create its invoice. Returns whether the page should reload its
    * list.
    */
-  async follow(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
+  async offerInvoice(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
     if (!this.dealerSession.isBackOffice || !this.isInvoicingEnabled()) {
       void this.dialogs.showConfirm(service.saved, 'success');
       return true;
     }
     const message = `${service.saved}\nCreate the invoice now? Later you will need a spreadsheet of the devices.`;
     const isWanted = await this.questions.ask({ header: 'Message', message });
-    if (!isWanted || !this.haveOneDealer(devices)) return true;
+    if (!isWanted || !this.checkSameDealer(devices)) return true;
 
     const head = this.buildHeader(service, devices);
     const lines = await this.loadPricedLines(service, head);
@@ -44,14 +44,14 @@ export class Invoicing {
     const { GenerateInvoiceComponent, invoiceSaved } = await this.progress.track(
       import('./generate-invoice.component'),
     );
-    const draft = approval(service.kind, head, lines, service.empty);
+    const draft = createApprovalDraft(service.kind, head, lines, service.empty);
     const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
     if (isInvoiced) void this.dialogs.showConfirm(invoiceSaved, 'success');
     return !!isInvoiced || !service.staysWhenLeft;
   }
 
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
-  haveOneDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
+  checkSameDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
     const haveOne = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
     if (!haveOne) void this.dialogs.showConfirm(severalDealers, 'refusal');
     return haveOne;
@@ -85,7 +85,7 @@ export class Invoicing {
    */
   private async loadPricedLines(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const { accepted, value } = await this.serverActions.send<InvoiceLine[]>(post(service.kind.pricing, head), {
-      accepted: { isSuccess: arePriced, message: '' },
+      accepted: { isSuccess: isPricedLineList, message: '' },
       safeToRepeat: true,
     });
     if (accepted) return value;

@@ -24,7 +24,7 @@ export interface ActivationRequest extends ActivatedDevice {
  * Asks the provider for the activation of devices, and tells whether the server has taken it. `unsure` is for pages
  * whose list does not show that.
  */
-export function activationRequests(howToCheck?: string) {
+export function createActivationSender(howToCheck?: string) {
   const serverActions = inject(ServerActions);
   return (devices: readonly ActivatedDevice[]) => {
     const requests = devices.map(({ iccidno, vltdsno, imei, carequestdate, createdby }): ActivationRequest => ({

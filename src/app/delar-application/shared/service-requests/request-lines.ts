@@ -23,7 +23,7 @@ const pages = {
  * Returns where the user can check for a request that got no response. The back office must also create its invoice
  * later, because the question for it is skipped.
  */
-export function requestUnsure(service: keyof typeof pages) {
+export function getHowToCheckRequest(service: keyof typeof pages) {
   const { requests, invoices } = pages[service];
   const text = `Please check ${requests} to see whether the request was saved.`;
   return inject(DealerSession).isBackOffice ? `${text} If it was, you can create its invoice in ${invoices}.` : text;
@@ -38,7 +38,7 @@ const madeBy = <D extends null | ''>(createdby: string, day: D) => ({
 });
 
 /** Builds the part of a request for one device. The server assigns the number and the date. */
-export const activationLine = (device: EsimDevice & { carequestdate?: string | null }) => ({
+export const buildActivationLine = (device: EsimDevice & { carequestdate?: string | null }) => ({
   carequestid: '',
   ...cardOf(device),
   carequestdate: device.carequestdate,

@@ -5,7 +5,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
-import { companyid, renewalLine, requestUnsure } from './request-lines';
+import { companyid, renewalLine, getHowToCheckRequest } from './request-lines';
 
 /** Selects a term for cards and requests their renewal. */
 @Component({
@@ -27,7 +27,7 @@ export class RequestPageComponent {
   protected readonly deviceCount = deviceCount;
   /** No message here, because the page shows the outcome. */
   protected readonly accepted = anySuccess('');
-  protected readonly howToCheck = requestUnsure('renewal');
+  protected readonly howToCheck = getHowToCheckRequest('renewal');
   protected readonly request = (validityperiod: string) =>
     post(
       assumedPaths.renewalRequest,

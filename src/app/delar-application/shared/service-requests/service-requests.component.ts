@@ -8,7 +8,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { cardFiles } from '../cards/card-files';
+import { createCardExport } from '../cards/card-files';
 import { EsimDevice } from '../cards/esim-device';
 import { RequestList } from './request-list';
 import { ViewComponent } from './view.component';
@@ -39,7 +39,7 @@ const deviceSheet: [keyof EsimDevice, string][] = [
 export class ServiceRequestsComponent<R extends object> {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly write = cardFiles<EsimDevice>(deviceSheet);
+  private readonly write = createCardExport<EsimDevice>(deviceSheet);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   readonly of = input.required<RequestList<R>>();

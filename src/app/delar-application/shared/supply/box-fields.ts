@@ -28,7 +28,7 @@ type Provider = keyof typeof paths;
  * Search fields that narrow down from an activation request to one of its invoices, and then to a box. Each step is
  * optional.
  */
-export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEntry>> {
+export function createRequestBoxFields(of: Provider): Record<BoxEntry, SearchField<BoxEntry>> {
   const server = inject(Server);
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
   return {
@@ -47,7 +47,9 @@ export function requestedBoxes(of: Provider): Record<BoxEntry, SearchField<BoxEn
 }
 
 /** Search fields that narrow down from an invoice of the manufacturer to one of its boxes. */
-export function boughtBoxes(of: Provider): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {
+export function createInvoiceBoxFields(
+  of: Provider,
+): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {
   const server = inject(Server);
   const dealer = inject(DealerSession).dealer.userId;
   const companyid = manufacturer.companyId;

@@ -11,7 +11,10 @@ export interface Origin {
 }
 
 /** Field for the spreadsheet with the cards or devices of an order. It is sent together with the form. */
-export function supplySheet<R extends Origin>({ columns, template }: Pick<SheetOptions<R>, 'columns' | 'template'>) {
+export function createSupplyUpload<R extends Origin>({
+  columns,
+  template,
+}: Pick<SheetOptions<R>, 'columns' | 'template'>) {
   const { userId } = inject(DealerSession).dealer;
   const origin: Origin = { createdby: userId, createddate: null, updatedby: null, updateddate: null };
   return sheetUpload<R>({

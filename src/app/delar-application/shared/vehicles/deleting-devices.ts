@@ -7,7 +7,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
  * Returns a function that deletes a device on the server and from the lists in the login response. Resolves to whether
  * the device was deleted.
  */
-export function deletingDevices() {
+export function createDeviceDeletion() {
   const serverActions = inject(ServerActions);
   const session = inject(DealerSession);
 

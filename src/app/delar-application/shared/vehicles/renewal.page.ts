@@ -37,7 +37,7 @@ export class RenewalPage {
   /** Loads the vehicles to find the IMEI, because some lists contain only the vehicle. */
   private readonly vehicles = serverResource(() => {
     const { imeiNo, CompanyId } = this.value();
-    return imeiNo || !CompanyId ? undefined : this.lists.vehiclesOf(CompanyId);
+    return imeiNo || !CompanyId ? undefined : this.lists.loadVehicles(CompanyId);
   }, []);
   private readonly device = computed(() => {
     const { imeiNo, Vin } = this.value();

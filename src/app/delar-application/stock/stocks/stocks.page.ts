@@ -115,7 +115,7 @@ export class StockAssignPage {
   }
 
   private async giveToCompany({ imei, simno }: StockDevice) {
-    const device = await this.serverActions.withLoader(this.lists.inventoryDevice(imei));
+    const device = await this.serverActions.withLoader(this.lists.loadInventoryDevice(imei));
     if (!device) return this.dialogs.presentNoResponse();
     const { manufacturerName: manufacture, provider, modelName: modal, simCardNo } = device;
     if (![manufacture, provider, modal, simCardNo].some(hasValue))

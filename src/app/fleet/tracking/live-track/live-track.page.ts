@@ -7,7 +7,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { isoDate } from '@app/services/dates';
 import { Session } from '@app/services/session/session';
 import type { SharedVehicle } from '@app/services/session/login-response';
-import { KnownTrip, knownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
+import { KnownTrip, buildKnownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
 import { onNewDay } from '@app/services/today';
 
 const fresh = () => ({ tripId: '', plateno: '', tripstartdate: isoDate() });
@@ -55,7 +55,7 @@ export class liveTrackPage {
   private async onSubmit() {
     const { tripId: tripid, ...more } = this.draft();
     const knownTrip: KnownTrip = { tripid, ...more };
-    const { accepted, value } = await this.serverActions.send<SharedVehicle>(knownTripRequest(knownTrip), {
+    const { accepted, value } = await this.serverActions.send<SharedVehicle>(buildKnownTripRequest(knownTrip), {
       accepted: { isSuccess: vehicle => !!vehicle.vin, message: '' },
       refused: 'No vehicle found',
       showRefusalAs: 'toast',

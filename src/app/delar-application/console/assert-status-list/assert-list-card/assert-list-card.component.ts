@@ -8,7 +8,7 @@ import { textOrEmpty } from '@app/services/missing-values';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { get } from '@app/services/server/request';
 import { isPast } from '@app/services/today';
-import { deletingDevices } from '../../../shared/vehicles/deleting-devices';
+import { createDeviceDeletion } from '../../../shared/vehicles/deleting-devices';
 
 export interface AssetDetail {
   imei: string;
@@ -40,7 +40,7 @@ export interface AssetDetail {
 export class AssertListCardComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly dealerSession = inject(DealerSession);
-  private readonly deleteDevice = deletingDevices();
+  private readonly deleteDevice = createDeviceDeletion();
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
 
