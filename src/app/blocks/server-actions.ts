@@ -234,8 +234,11 @@ export class ServerActions {
     const { paymentFor } = options;
     const key = paymentFor ? `${request.url.split('?')[0]} ${paymentFor}` : requestKey;
     const isRetry = this.unconfirmed.has(key);
-    if (isRetry && !(await this.questions.ask(paymentFor ? confirmAnotherPayment : confirmRetry)))
+    if (isRetry && !(await this.questions.ask(paymentFor ? confirmAnotherPayment : confirmRetry))) {
+      // The user wants to check first, but the server may have saved the change after the lists were loaded.
+      this.listUpdate.set({ action: 'markStaleAndRefresh' });
       return { accepted: false, notSent: true };
+    }
 
     // Added before sending: if the session ends, no code after the `await` runs.
     this.unconfirmed.add(key);

@@ -184,6 +184,8 @@ export class TemperatureSettingsComponent {
       safeToRepeat: true,
     });
     if (!isSaved) return;
+    // The reloaded set-up may equal the one from before the removal, and then doesn't reset `removed`.
+    this.removed.update(names => names.filter(name => !saved.some(({ sensor }) => sensor === name)));
     this.fields().reset();
     this.setup.reload();
   }
