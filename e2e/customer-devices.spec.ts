@@ -168,7 +168,7 @@ test('the creation of a company continues after an error, and the device goes in
   await expect(toast(page)).toContainText("The company's administrator may not have been created");
   await page.getByRole('radio', { name: 'Vehicle' }).click();
   await clickButton(page, 'Submit');
-  await closeMessage(page, 'North Depot has no users yet. Please press Add under New company again.');
+  await closeMessage(page, 'North Depot has no users yet. Please press “Add” under “New company” again.');
   await page.getByRole('radio', { name: 'New company' }).click();
   await clickButton(page, 'Add');
   await closeMessage(page, 'Successfully Presisted');

@@ -101,7 +101,7 @@ test('vehicles can be searched, sorted and filtered', async ({ page, world }) =>
   const fleet = world.vehicles.filter(({ companyId }) => companyId === 'acme').map(({ record }) => record);
   const silentVehicle = fleet.reduce((a, b) => (b.timeStamp < a.timeStamp ? b : a));
   await expect(firstRow(page)).toContainText(silentVehicle.plateNo);
-  await page.getByLabel('Sort').selectOption('Power failure');
+  await page.getByLabel('Sort').selectOption('Power cut');
   await expect(page.getByRole('columnheader', { name: 'Main power' })).toBeVisible();
   await expect(firstRow(page)).toContainText('Unknown');
 

@@ -378,7 +378,7 @@ test.describe('immobilizer', () => {
     await page.getByRole('button', { name: 'OK' }).click();
     await expect(immobilizer(page)).not.toBeChecked();
     sendReply();
-    await expect(page.getByText(`${record.plateNo} has replied late`)).toBeVisible();
+    await expect(page.getByText(`${record.plateNo} replied late`)).toBeVisible();
     await expect(immobilizer(page)).toBeChecked();
   });
 });

@@ -196,7 +196,7 @@ export class ActionModePage {
     if (isOutdated || this.findError(reply)) return;
     this.storeLockStatus(immobilize);
     this.immobilizeSwitch.set(immobilize);
-    const message = `${this.vehicle().plateNo} has replied late. ${this.getSuccessMessage(immobilize)}`;
+    const message = `${this.vehicle().plateNo} replied late. ${this.getSuccessMessage(immobilize)}`;
     await this.dialogs.presentToastwithmoretime(message, 'success');
   }
 

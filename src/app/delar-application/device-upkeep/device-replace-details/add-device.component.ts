@@ -33,6 +33,6 @@ export class AddDeviceComponent {
     defaults: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
     request: device => post(assumedPaths.deviceAddition, { ...device, createdby: this.createdby }),
     accepted: anySuccess('Device Added Successfully'),
-    howToCheck: 'Please search for the IMEI to see whether the dealer has the device.',
+    howToCheck: 'Please search for the IMEI to see whether it was added.',
   });
 }

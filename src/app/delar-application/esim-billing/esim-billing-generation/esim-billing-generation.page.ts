@@ -78,7 +78,7 @@ export class EsimBillingGenerationPage {
 
   protected readonly table: Table<SimBill> = {
     rows: this.bills,
-    prompt: 'Choose a provider, a plan and an account, and press Search to see what its cards cost.',
+    prompt: 'Choose a provider, a plan and an account, and press Search to see the cost of the cards.',
     emptyMessage: 'No bills',
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [

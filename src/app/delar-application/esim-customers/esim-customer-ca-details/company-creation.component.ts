@@ -109,7 +109,7 @@ export class CompanyCreationComponent {
       if (!companyId) return 'Please Select the Company';
       const standing = await this.creation.findCompletionStatus(companyId);
       if (!standing) return noResponseText;
-      return standing !== 'finished' && `${companyId} has no users yet. Please press Add under New company again.`;
+      return standing !== 'finished' && `${companyId} has no users yet. Please press “Add” under “New company” again.`;
     },
     save: ({ companyId, ...vehicle }) => this.save(vehicle, { companyId, imeiNo: this.value().imei }),
     dedupeKey: () => this.value().imei,

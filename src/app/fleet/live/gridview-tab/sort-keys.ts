@@ -11,7 +11,7 @@ const powerRank: Record<string, number> = { OFF: 1, ON: 3 };
 /** The options of the "Sort" field. A lower rank comes first, so that vehicles that need attention are at the top. */
 export const sortKeys = {
   watchMode: { label: 'Watched', rank: ({ watchmode }) => (parseWatchmode(watchmode).isOn ? 0 : 1) },
-  battery: { label: 'Power failure', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
+  battery: { label: 'Power cut', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
   gsm: { label: 'Weak signal', rank: getSignalLevel },
   gps: { label: 'Weak GPS', rank: ({ gps }) => parseNumber(gps) || 0 },
   /** Vehicles that have never reported have no time and come first. */

@@ -9,7 +9,7 @@ import { companyOf } from '../../school';
 import { dateDeletion } from '../date-deletion';
 import { SchoolDate } from '../school-date';
 
-const meanings: Record<string, string> = { Enable: 'Enable, school is open', Disable: 'Disable, school is closed' };
+const meanings: Record<string, string> = { Enable: 'Enable (school is open)', Disable: 'Disable (school is closed)' };
 
 /** Adds days on which the school is open or closed, or edits them. */
 @Component({

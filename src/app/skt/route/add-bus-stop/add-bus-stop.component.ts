@@ -31,7 +31,7 @@ const own = [
 @Component({
   selector: 'app-add-bus-stop',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Stops noted by the driver of {{ value().plateNo }}" [of]="table" />`,
+  template: `<app-list-page popup heading="Stops recorded by the driver of {{ value().plateNo }}" [of]="table" />`,
 })
 export class AddBusStopComponent {
   private readonly serverActions = inject(ServerActions);

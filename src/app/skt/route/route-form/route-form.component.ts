@@ -23,8 +23,8 @@ import { Trip, TripKind } from '../trip';
       }
       <app-field label="Trip">
         <select [formField]="entries.trip">
-          <option value="PickUp">PickUp, to school</option>
-          <option value="Drop">Drop, back home</option>
+          <option value="PickUp">Pick-up (to school)</option>
+          <option value="Drop">Drop (back home)</option>
         </select>
       </app-field>
       <app-choice-field

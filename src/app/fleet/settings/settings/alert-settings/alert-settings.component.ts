@@ -135,7 +135,7 @@ export class AlertSettingsComponent {
     const config = this.buildConfig(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
     const isSaved = await this.serverActions.submit(post('/alert/automate/alertconfig', config), {
       accepted: anyNonError(),
-      noResponse: notChangedText,
+      noResponse: noResponseMessage,
       showAs: 'toast',
       safeToRepeat: true,
     });
@@ -177,7 +177,7 @@ export class AlertSettingsComponent {
     return this.serverActions.submit(post(serverUrl('Admin', '/api/alerts/config'), body), {
       accepted: { Done: '' },
       refused: notChangedText,
-      noResponse: notChangedText,
+      noResponse: noResponseMessage,
       showAs: 'toast',
       loader: false,
       safeToRepeat: true,
@@ -185,6 +185,8 @@ export class AlertSettingsComponent {
   }
 }
 
+const noResponseMessage =
+  'The alert may not have been changed: the server did not answer. Please try again.';
 const notChangedText = 'The alert may not have been changed. Please try again.';
 
 const emailNotification = {

@@ -51,7 +51,7 @@ export class TemperatureGridViewComponent {
 
   protected readonly lists = [
     { title: 'Door openings', resource: serverResource(() => this.loadRows('/device/dooropendata'), placeholderRows) },
-    { title: 'Power failures', resource: serverResource(() => this.loadRows('/device/powerfaildata'), []) },
+    { title: 'Power cuts', resource: serverResource(() => this.loadRows('/device/powerfaildata'), []) },
   ];
 
   protected readonly fieldsIn = fieldsIn;
