@@ -40,6 +40,19 @@ it('a resource sends nothing after its session has ended', () => {
   expect(request).toHaveBeenCalledTimes(1);
 });
 
+it('a response that was requested before the value became stale is not used', async () => {
+  const responses = [new Subject<string>(), new Subject<string>()];
+  const request = vi.fn(() => responses[request.mock.calls.length - 1]);
+  const resource = TestBed.runInInjectionContext(() => serverResource(request, ''));
+  TestBed.tick();
+  resource.markStale();
+  const refreshing = resource.ensureFresh();
+  responses[0].next('before the change');
+  responses[1].next('after the change');
+  expect([await refreshing, resource.value()]).toEqual([true, 'after the change']);
+  expect(request).toHaveBeenCalledTimes(2);
+});
+
 it('ensureFresh reloads values older than 30 seconds, and returns whether that succeeded', async () => {
   vi.useFakeTimers();
   const vin = signal('A');

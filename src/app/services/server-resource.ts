@@ -105,7 +105,11 @@ export function serverResource<T>(request: () => Observable<T | null> | undefine
     loading: computed(() => state() === 'loading'),
     failed: computed(() => state() === 'failed'),
     reload,
-    markStale: () => void (loadedAt = -Infinity),
+    markStale() {
+      loadedAt = -Infinity;
+      // The server may have read the data for this response before they changed.
+      if (state() === 'loading') reload();
+    },
     async ensureFresh() {
       if (isFresh()) return true;
       const versionBefore = requestVersion;
