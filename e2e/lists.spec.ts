@@ -256,7 +256,7 @@ test('the actions of a list move into a menu if there is no room for their butto
   expect(await getWidth()).toBe(chosenWidth);
 
   // The buttons of this list take up less than a third of its width, but would still hide the balance.
-  await page.setViewportSize({ width: 1100, height: 900 });
+  await page.setViewportSize({ width: 1150, height: 900 });
   await page.goto('/#/tabs-login/sales-invoice-details');
   await expect(moreButtons.first()).toBeVisible();
   await expect(detailButtons).toHaveCount(0);
