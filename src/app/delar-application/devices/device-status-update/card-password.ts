@@ -2,7 +2,10 @@ import { inject } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
-/** The server knows the password that corrections of cards take. A wrong one is told to the user. */
+/**
+ * Returns a function that asks the server whether the password for corrections of cards is correct. If not, the user
+ * sees a message.
+ */
 export function cardPassword() {
   const serverActions = inject(ServerActions);
   return (password: string) =>
