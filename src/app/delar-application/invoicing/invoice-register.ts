@@ -10,7 +10,9 @@ import { invoiceList } from './invoice-list';
 import { invoiceSheet } from './invoice-sheet';
 import { RegisterKind } from './register-kinds';
 
-/** Records invoices as they went to the dealers. The page shows it with `app-dealer-invoices`. */
+/**
+ * Creates a page that records invoices which have already been sent to dealers. It is shown with `app-dealer-invoices`.
+ */
 export function invoiceRegister({ heading, invoices: kind, save, saved, file }: RegisterKind): InvoicePage {
   const createdby = inject(DealerSession).dealer.userId;
   const sheet = invoiceSheet(kind)!;

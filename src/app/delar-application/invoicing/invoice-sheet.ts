@@ -2,7 +2,10 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { getInvoiceKindOptions, DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 import { InvoicedImei } from '../shared/invoice/invoice-kinds';
 
-/** The devices that an invoice is for. Sales are for units, and have none. */
+/**
+ * Creates the upload for the devices of an invoice. Returns `undefined` for sales, which are invoiced by the number of
+ * units.
+ */
 export function invoiceSheet(kind: DealerInvoiceKind) {
   const { devices } = getInvoiceKindOptions(kind);
   if (!devices) return undefined;

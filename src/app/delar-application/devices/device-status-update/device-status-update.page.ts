@@ -22,7 +22,7 @@ import { PasswordComponent } from './password.component';
 import { RemoveImeiComponent } from './remove-imei.component';
 import { RequestdateUpdateComponent } from './requestdate-update.component';
 
-/** Shows a device's card at its activation and at each renewal, and lets the back office correct its data. */
+/** Shows a device's card at its activation and at each renewal, and lets the user correct its data. */
 @Component({
   selector: 'app-device-status-update',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
