@@ -5,9 +5,7 @@ import { CertificatePrint } from '../shared/fitment-certificate/certificate-pape
 export const pictures = { vehicle: 'Vehicle', capture: 'Captured picture', camera: 'Camera' };
 export type Picture = keyof typeof pictures;
 
-/**
- * Options of a page for fitment certificates. All of these pages find the same certificates, but their forms differ.
- */
+/** Options of a page for fitment certificates. All these pages find the same certificates, but their forms differ. */
 export interface CertificateKind {
   heading: string;
   page: string;

@@ -59,7 +59,7 @@ export function certificateSearch(
     return saved;
   };
   const add = async () => {
-    // If the search found no certificate, the user probably wants to add one for the same IMEI.
+    // If the search found no certificate, start the new one with the IMEI that was searched for.
     if (await open(found.value().length ? '' : found.entries.imeiNo)) found.search();
   };
   const edit = async () => {

@@ -6,9 +6,7 @@ import { isRecordList, readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
-/**
- * Response to the search for a certificate. If the device has none, the record is empty or `certificatedetails` is "-".
- */
+/** Response to a search for a certificate. If there is none, the record is empty or `certificatedetails` is "-". */
 export interface FoundCertificate {
   message?: string;
   /** JSON string, like the two counts below. */

@@ -22,10 +22,7 @@ export interface ReportLook<T> {
   pdf: string;
 }
 
-/**
- * Shows a report as cards. More cards are added as the user scrolls, but exported files always contain the whole
- * report.
- */
+/** Shows a report as cards. More cards appear as the user scrolls, but exported files contain the whole report. */
 @Component({
   selector: 'app-report-cards',
   imports: [CardComponent, IonButton, IonIcon, ScrollEndComponent],
@@ -82,10 +79,7 @@ export class ReportCardsComponent<T extends RenewedDevice> {
   protected readonly deviceCount = deviceCount;
   protected readonly count = linkedSignal({ source: this.report, computation: () => 12 });
 
-  /**
-   * Devices that were renewed on this page. The report isn't reloaded, so it still contains their previous expiry
-   * dates.
-   */
+  /** Devices that were renewed on this page. The report itself still contains their previous expiry dates. */
   protected readonly renewed = signal<ReadonlySet<T>>(new Set());
 
   private readonly file = computed(() => {

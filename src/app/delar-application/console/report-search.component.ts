@@ -20,10 +20,7 @@ export interface Days {
   toDate: string;
 }
 
-/**
- * Loads a report for a range of dates, by default the current month. Pages can add other controls for the dates as
- * content.
- */
+/** Loads a report for a range of dates, by default the current month. Pages can add controls for the dates. */
 @Component({
   selector: 'app-report-search',
   imports: [FocusFirstEmpty, formParts, ScreenReaderMessageComponent, IonButton],

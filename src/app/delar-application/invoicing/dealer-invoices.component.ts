@@ -24,7 +24,7 @@ export interface InvoicePage {
   sheet?: SheetUpload;
   hasDocument?: boolean;
   table: Table<SavedInvoice>;
-  /** Link to the invoices that have been approved but not generated yet, with their number. */
+  /** Link to the approved invoices that have not been generated yet, and how many there are. */
   pending?: { pageName: string; count: ServerResource<string> };
 }
 

@@ -58,9 +58,7 @@ export const countOf = (pagename: string, status: Status) => get('/esim/getesimI
 const linesOf = (pagename: string, { approvedid: approveid }: Approved) =>
   get(assumedPaths.approvedLines, { pagename, approveid });
 
-/**
- * Returns a function that drafts an invoice from the approved lines. The user can change the lines before saving it.
- */
+/** Returns a function that drafts an invoice from the approved lines. The user can change them before saving. */
 const pendingDraft =
   (lines: InvoiceKind) =>
   (approved: ApprovedInvoice, createdby: string): InvoiceDraft => {

@@ -25,10 +25,7 @@ const counters: { name: string; list: AssetList; route?: string }[] = [
   { name: 'Expiry', list: 'Expiry' },
 ];
 
-/**
- * Whether the screen is narrower than any tablet. The breakpoint of the phone layout is wider and includes small
- * tablets.
- */
+/** Whether the screen is narrower than any tablet. (Small tablets use the phone layout, but are not phones.) */
 const isPhone = () => matchMedia('(max-width: 599px)').matches;
 
 /** The dealer's start page: the number of devices in each state, and links to the most common tasks. */

@@ -51,7 +51,7 @@ export class SubscriptionPage {
     post('/global/getExpiryList', { fromExpiryDate: fromDate, toExpiryDate: toDate, suffix: this.suffix });
 
   /**
-   * Stores a search result for the page "Subscription list". If it is empty, this page keeps showing the previous one.
+   * Stores a search result for the page "Subscription list". If it is empty, this page still shows the previous one.
    */
   protected keep(expiries: readonly Expiry[]) {
     this.session.write('SubscriptionDatas', expiries);

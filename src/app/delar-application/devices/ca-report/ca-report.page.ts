@@ -21,9 +21,7 @@ export interface ReportedDevice {
   cardstatus: string;
 }
 
-/**
- * Shows the devices in a dealer's request for commercial activation (CA), optionally only those of one invoice or box.
- */
+/** Shows the devices in a dealer's request for commercial activation (CA), or only those of one invoice or box. */
 @Component({
   selector: 'app-ca-report',
   imports: [ListPage, SearchComponent],

@@ -135,9 +135,7 @@ export class CheckImeiPage {
     return searches[searchFor(entry, this.mode())!];
   }
 
-  /**
-   * Builds the card of a device. Some servers omit the IMEI, so the card falls back to the one that was searched for.
-   */
+  /** Builds the card of a device. Some servers omit the IMEI; the card then shows the one that was searched for. */
   private deviceCard(device: Found, entry: string): FoundCard {
     const imei = String(device.imei || entry);
     return {
@@ -199,7 +197,7 @@ export class CheckImeiPage {
       showAs: 'toast',
     });
     if (!isDeleted) return;
-    // The page "Company vehicles" shows the stored company, so a deleted company must not stay there.
+    // If the page "Company vehicles" is set to this company, reset it, so that it doesn't show a deleted company.
     if (this.stored.data('selectedCompanyData')?.companyId === companyId) this.stored.remove('selectedCompanyData');
     this.found.clear();
     this.companies.reload();

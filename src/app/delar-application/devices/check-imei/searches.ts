@@ -46,9 +46,7 @@ export const searches = {
 
 export type SearchMode = keyof typeof searches;
 
-/**
- * Returns the search that fits an entry, or `undefined` if none does. Entries of 15 characters are IMEIs in every mode.
- */
+/** Returns the search that fits an entry, or `undefined`. Entries of 15 characters are IMEIs in every mode. */
 export function searchFor(entry: string, mode: SearchMode): SearchMode | undefined {
   if (entry.length === 15) return 'Imei Number';
   if (entry.length === 10 && mode === 'Mobile Number') return mode;
@@ -56,8 +54,8 @@ export function searchFor(entry: string, mode: SearchMode): SearchMode | undefin
 }
 
 /**
- * Reads the results from a response, or returns `undefined` if that is impossible. A search for a mobile number returns
- * a single customer, whose record may omit the number. If there is no such customer, the record is empty or its
+ * Reads the results from a response, or returns `undefined` if its format is unknown. The search for a mobile number
+ * returns a single customer, whose record may omit the number. If there is no such customer, the record is empty or its
  * `contact` is "-".
  */
 export function foundIn(answer: unknown, entry: string): Found[] | undefined {

@@ -14,10 +14,7 @@ export const emptyActivation = {
 
 export const mailPattern = /^[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+.[a-zA-Z0-9-.]+$/;
 
-/**
- * Returns how complete the form is, from 0 to 1. The share of the documents (0.04) is always included, even if there
- * are none.
- */
+/** Returns how complete the form is, from 0 to 1. The documents always add 0.04, even if there are none. */
 export function activationProgress(entries: typeof emptyActivation) {
   const { imeiNO, customerName, address, mobile, mail, proof, vehNo, ChassisNo, EngineNo } = entries;
   const filled = [

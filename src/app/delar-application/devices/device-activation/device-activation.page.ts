@@ -52,8 +52,8 @@ export class DeviceActivationPage {
     },
     {
       submission: {
-        // Open the sections with errors, because the first invalid field takes the focus, which is impossible in a
-        // closed section.
+        // Open all sections with required fields, because the first invalid field can't take the focus in a closed
+        // section.
         onInvalid: () => {
           this.open.set({ person: true, documents: true, asset: true, files: this.open().files });
           this.papers().markAsTouched();
@@ -68,9 +68,7 @@ export class DeviceActivationPage {
     minLength(documents, 1, { message: 'Please add a document' });
   });
 
-  /**
-   * Progress of the form, from 0 to 1. It stays 0 until the first change, and drops by 0.1 when a document is removed.
-   */
+  /** Progress of the form, from 0 to 1. Stays 0 until the first change, and drops by 0.1 when a document is removed. */
   protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documents: number }, number>({
     source: () => ({ entries: this.entries(), documents: this.documents().length }),
     computation: ({ entries, documents }, former) => {

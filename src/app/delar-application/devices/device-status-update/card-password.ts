@@ -2,10 +2,7 @@ import { inject } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
-/**
- * Returns a function that asks the server whether the password for corrections of cards is correct. If not, the user
- * sees a message.
- */
+/** Returns a function that checks the password for card corrections on the server. A wrong password shows a message. */
 export function cardPassword() {
   const serverActions = inject(ServerActions);
   return (password: string) =>

@@ -156,10 +156,7 @@ export class DeviceStatusUpdatePage {
     return this.popups.open(StatusUpdateComponent, { statusupdate, nexttab: this.stage() });
   }
 
-  /**
-   * Removes a device from its request. The list is then cleared instead of reloaded, because the device can't be found
-   * any more.
-   */
+  /** Removes a device from its request, then clears the list, because a search would no longer find the device. */
   private async remove(value: StagedDevice, selected: CardStage) {
     if (await this.popups.open(RemoveImeiComponent, { value, selected })) this.devices.showFullList();
     return undefined;

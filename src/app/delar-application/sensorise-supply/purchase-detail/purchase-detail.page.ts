@@ -34,7 +34,7 @@ export interface BoughtCard extends Origin {
   iccidno1: string;
 }
 
-/** Returns the time of day in the server's format, which has no leading zeros: "9:5". */
+/** Returns the time of day in the server's format, which has no leading zeros: "9:5" for 09:05. */
 const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
 
 /** Shows the cards that were bought from the provider, with their current status, and records new purchases. */

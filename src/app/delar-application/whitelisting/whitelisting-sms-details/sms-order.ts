@@ -10,10 +10,7 @@ export const smsOrder = (simno: string, numbers: Numbers, createdby: string) => 
   return post('/whitelisting/simsmswhitelisting', order, { createdby });
 };
 
-/**
- * Returns how to recognise success: the response has a text that doesn't look like an error. Without a text, the result
- * is unknown.
- */
+/** Accepts any response with a text that doesn't look like an error. Without a text, the result is unknown. */
 export const ordered = (message?: string) => ({
   isSuccess: (answer: unknown, text: string) => (text ? !looksLikeError(answer) : undefined),
   message,

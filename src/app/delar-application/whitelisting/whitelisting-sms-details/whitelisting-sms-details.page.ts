@@ -20,8 +20,7 @@ const spent = ({ availableattempts }: SmsWhitelist) =>
     : undefined;
 
 /**
- * Returns an error message if there are no numbers to remove, because the order would still count towards the monthly
- * limit.
+ * Returns an error message if there are no numbers to remove. The order would still count towards the monthly limit.
  */
 const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }: SmsWhitelist) =>
   [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4].some(number => textOrEmpty(number))

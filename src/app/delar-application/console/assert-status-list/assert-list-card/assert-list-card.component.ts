@@ -21,10 +21,7 @@ export interface AssetDetail {
   lastReport?: string;
 }
 
-/**
- * Shows one of the dealer's devices. To delete it, the user must enter the passwords of both the dealer and the
- * customer.
- */
+/** Shows one of the dealer's devices. Deleting it requires the passwords of both the dealer and the customer. */
 @Component({
   selector: 'app-assert-list-card',
   imports: [CardComponent, IonIcon, RouterLink],
