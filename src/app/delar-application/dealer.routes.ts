@@ -33,9 +33,9 @@ const pages: Routes = [
   ...whitelistingRoutes,
 ];
 
-/** All screens of the dealer application, which a fleet user never loads. */
+/** All pages of the dealer application. They are loaded on demand, so fleet users never download them. */
 export const dealerRoutes: Routes = [
   ...pages,
-  // Popups without a page of their own are reached through that which opens them.
+  // Most popups can't be opened by a URL of their own. Such URLs redirect to the page that opens the popup.
   ...pages.map(({ path }) => ({ path: `${path}/:popup`, redirectTo: `/${path}` })),
 ];

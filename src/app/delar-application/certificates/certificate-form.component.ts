@@ -18,14 +18,17 @@ import { CertificateKind, Picture, pictures } from './certificate-kinds';
 import { certificateIn, certificateRequest } from './found-certificate';
 import { validSpan } from './valid-span';
 
-/** Pictures are stored as texts, which go back as they came. */
+/** Keys of the pictures in a stored certificate. Their values are sent back unchanged when the certificate is saved. */
 const storedPictures = { vehicle: 'vehicleimage', capture: 'captureimage', camera: 'cameraimage' } as const;
 type StoredPicture = (typeof storedPictures)[Picture];
 type Entries = Record<CertificateKey | StoredPicture, string>;
 
 const comingDays: readonly string[] = ['RenewalDate', 'validupto', 'warrantyupto'] satisfies CertificateKey[];
 const days = ['RegistraionDate', ...comingDays];
-/** Some certificates hold a word in place of a day, or the time too. */
+/**
+ * Converts a stored date to the value of a date field. Returns an empty string for other texts, which some certificates
+ * contain in place of a date.
+ */
 const dayIn = (written?: string | number) => /^\d{4}-\d\d-\d\d$/.exec(toDateFieldValue(written))?.[0] ?? '';
 const numbers: readonly string[] = [
   'imeiNumber',
@@ -37,7 +40,7 @@ const numbers: readonly string[] = [
 ] satisfies CertificateKey[];
 const types: Partial<Record<CertificateKey, string>> = { PhoneNo: 'tel', Emailid: 'email' };
 
-/** What a new certificate takes from the inventory. */
+/** SIM numbers that a new certificate takes from the inventory: key in the certificate, key in the inventory. */
 const simsInStock = [
   ['Sim1', 'simCardNo'],
   ['Sim2', 'additionalSimcard1'],
@@ -47,11 +50,14 @@ interface CertificateForm {
   kind: CertificateKind;
   certificate: RecordForm<FitmentCertificate, Entries>;
   chosen: Record<Picture, ReturnType<typeof signal<File | undefined>>>;
-  /** What the inventory says of the device. */
+  /** Summary of the device's inventory record: manufacturer, model and SIM cards. */
   device: Signal<string>;
 }
 
-/** The form for a device's certificate, or for a new one. A popup shows it with `app-certificate-form`. */
+/**
+ * Creates the form for the certificate of the device with this IMEI. It edits the stored certificate, or adds one if
+ * there is none. Popups show it with `app-certificate-form`.
+ */
 export function certificateForm(kind: CertificateKind, imei: Signal<string>): CertificateForm {
   const serverActions = inject(ServerActions);
   const lists = inject(DealerLists);
@@ -137,7 +143,10 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
   return { kind, certificate, chosen, device: computed(() => summaryOf(device.value())) };
 }
 
-/** The server keeps what it is sent, and no more. So what the form does not know goes back, and days as they came. */
+/**
+ * Adds the fields that the form doesn't show, because the server replaces the whole certificate. Unchanged dates keep
+ * the format in which they were stored.
+ */
 function completed(entries: Entries, { renewalCount: _counted, ...stored }: FitmentCertificate = {}) {
   const kept = Object.entries(stored).filter(
     ([key, day]) => days.includes(key) && day && dayIn(day) === entries[key as CertificateKey],

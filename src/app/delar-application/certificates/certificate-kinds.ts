@@ -1,29 +1,32 @@
 import { CertificateKey, deviceCodeText } from '../shared/fitment-certificate/certificate';
 import { CertificatePrint } from '../shared/fitment-certificate/certificate-paper.component';
 
-/** The pictures that go along with a certificate. The server finds them, or their places, in this order. */
+/** Labels of the pictures that can be attached to a certificate. */
 export const pictures = { vehicle: 'Vehicle', capture: 'Captured picture', camera: 'Camera' };
 export type Picture = keyof typeof pictures;
 
-/** One kind of form for the certificates of fitted devices. All find the same ones. */
+/** Options of a page for fitment certificates. All these pages find the same certificates, but their forms differ. */
 export interface CertificateKind {
   heading: string;
   page: string;
-  /** Where the page's arrow leads, if not to the page before. */
+  /** Path that the back arrow of the page opens. By default the previous page. */
   back?: string;
   required: readonly CertificateKey[];
   optional: readonly CertificateKey[];
   pictures: readonly Picture[];
-  /** What the question before saving counts to. */
+  /** Field with the end date. Before saving, the user confirms this date and the time left until then. */
   ends: CertificateKey;
-  /** Told in place of the server's own refusals. */
+  /** Messages that replace the server's own text when it refuses to add or update a certificate. */
   refused?: { added?: string; updated?: string };
   print?: CertificatePrint;
-  /** Whether the paper tells when it was made, and for whom. */
+  /** Whether the printed certificate shows when and for whom it was printed. */
   isDated?: boolean;
-  /** Whether the page offers to edit the certificate in sight. */
+  /** Whether the page has an "Edit" button. */
   edits: boolean;
-  /** Whether the page begins with the device whose certificate was just saved. */
+  /**
+   * Whether the search field starts with the IMEI of the certificate that was just saved. Applies if the form was
+   * opened by its own URL instead of as a popup.
+   */
   goesOn: boolean;
 }
 

@@ -22,7 +22,10 @@ interface CertificateSearch {
   edit?: () => void;
 }
 
-/** Finds the certificates of devices, and opens the form for them. A page shows it with `app-certificate-search`. */
+/**
+ * Creates the search for a device's certificate, with the buttons that print it and open the form. Pages show it with
+ * `app-certificate-search`.
+ */
 export function certificateSearch(
   kind: CertificateKind,
   form: Type<{ value: InputSignal<string> }>,
@@ -49,14 +52,14 @@ export function certificateSearch(
   const { imeiNumber } = (history.state ?? {}) as { imeiNumber?: string };
   if (kind.goesOn && imeiNumber) found.setEntry('imeiNo', imeiNumber);
 
-  /** Hands back the device whose certificate was saved. */
+  /** Opens the form. Returns the IMEI of the saved certificate, or `undefined` if the user cancels. */
   const open = async (value: string) => {
     const saved = await popups.open(form, { value });
     if (saved) found.setEntry('imeiNo', saved);
     return saved;
   };
   const add = async () => {
-    // A device without a certificate is the one that is to have it.
+    // If the search found no certificate, start the new one with the IMEI that was searched for.
     if (await open(found.value().length ? '' : found.entries.imeiNo)) found.search();
   };
   const edit = async () => {

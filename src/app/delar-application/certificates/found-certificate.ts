@@ -6,10 +6,10 @@ import { isRecordList, readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
-/** What the server says of a device; nothing, or a dash for the details, where it has no certificate. */
+/** Response to a search for a certificate. If there is none, the record is empty or `certificatedetails` is "-". */
 export interface FoundCertificate {
   message?: string;
-  /** These are JSON texts. */
+  /** JSON string, like the two counts below. */
   certificatedetails?: string;
   renewalCount?: string;
   panicCount?: string;
@@ -20,7 +20,10 @@ export function certificateRequest() {
   return (imeiNo: string) => get('/global/get/certificate', { imeiNo, dealerId });
 }
 
-/** The certificate, which is empty where there is none, or nothing where it can't be read. */
+/**
+ * Reads the certificate from a response. Returns an empty record if the device has none, and `undefined` if the
+ * response can't be read.
+ */
 export function certificateIn(found: FoundCertificate): FitmentCertificate | undefined {
   const { message, certificatedetails, renewalCount, panicCount } = found;
   if (certificatedetails === '-' || !Object.keys(found).length) return {};

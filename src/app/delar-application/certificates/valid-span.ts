@@ -1,6 +1,9 @@
 const day = 86_400_000;
 
-/** How long it is until a day, which begins at midnight UTC. Each count is the whole span, not what the others leave. */
+/**
+ * Returns the time left until a date (midnight UTC), such as "400 days 12 months 1 years". Each of the three numbers
+ * describes the whole time span, so they must not be added up.
+ */
 export function validSpan(until: string, now = Date.now()) {
   const days = Math.floor((Date.parse(until) - now) / day);
   const months = Math.floor(days / 31);

@@ -12,17 +12,17 @@ import { saveAndOpen } from '@app/services/phone/files';
 import { deviceCount } from '../shared/cards/device-count';
 import { RenewalPage, RenewedDevice } from '../shared/vehicles/renewal.page';
 
-/** How the devices of a report look, on screen and in files. */
+/** Describes how a report presents its devices, on cards and in exported files. */
 export interface ReportLook<T> {
   heading: (device: T) => string;
   facts: (device: T) => CardDetail[];
-  /** The columns of the files, by field. */
+  /** Column titles in the exported files, by field. */
   titles: Record<keyof T & string, string>;
-  /** The file's name. */
+  /** Name of the PDF file. */
   pdf: string;
 }
 
-/** A report as cards, of which more appear on scrolling. The files hold the whole report. */
+/** Shows a report as cards. More cards appear as the user scrolls, but exported files contain the whole report. */
 @Component({
   selector: 'app-report-cards',
   imports: [CardComponent, IonButton, IonIcon, ScrollEndComponent],
@@ -79,7 +79,7 @@ export class ReportCardsComponent<T extends RenewedDevice> {
   protected readonly deviceCount = deviceCount;
   protected readonly count = linkedSignal({ source: this.report, computation: () => 12 });
 
-  /** The report still has their former ends. */
+  /** Devices that were renewed on this page. The report itself still contains their previous expiry dates. */
   protected readonly renewed = signal<ReadonlySet<T>>(new Set());
 
   private readonly file = computed(() => {

@@ -20,7 +20,7 @@ export interface Days {
   toDate: string;
 }
 
-/** Asks for a report on a range of days, at first the current month. Other ways to choose them stand inside. */
+/** Loads a report for a range of dates, by default the current month. Pages can add controls for the dates. */
 @Component({
   selector: 'app-report-search',
   imports: [FocusFirstEmpty, formParts, ScreenReaderMessageComponent, IonButton],
@@ -59,7 +59,7 @@ export interface Days {
       margin-top: 20px;
     }
 
-    /* It may have a line of its own. */
+    /* The button may wrap onto a line without fields, so it needs no margin to align with them. */
     @media (max-width: 767px) {
       ion-button {
         align-self: end;
@@ -76,9 +76,9 @@ export class ReportSearchComponent<T extends object> {
 
   readonly request = input.required<(days: Days) => Request>();
   readonly days = signal(currentMonth());
-  /** The report, which may be empty. Silence brings none. */
+  /** Emits the report once it has loaded, even if it is empty. Emits nothing if there is no response. */
   readonly answered = output<readonly T[]>();
-  /** The days of the list beneath, which stays where others bring an empty one. */
+  /** Date range of the report that is currently shown. An empty report doesn't replace it. */
   protected readonly found = signal<Days | undefined>(undefined);
 
   protected readonly heard = signal('');

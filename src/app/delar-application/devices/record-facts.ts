@@ -12,7 +12,7 @@ const names: Record<string, string> = {
   simNo2: 'SIM 2',
 };
 
-/** All texts and numbers of a record but its heading, passwords and what the server says of it. */
+/** Returns all strings and numbers of a record, except the heading, passwords and the server's `message`. */
 export const factsOf = (record: object, heading: string): CardDetail[] =>
   Object.entries(record)
     .filter(([key, value]) => /string|number/.test(typeof value) && !/passw|pass$|pwd|^message$/i.test(key))

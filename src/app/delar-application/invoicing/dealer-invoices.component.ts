@@ -14,17 +14,17 @@ import { PendingButtonComponent } from '../shared/invoice/pending-button.compone
 export type InvoiceEntries = Record<'dealerid' | 'invoiceno' | 'invoicedate' | 'invoiceamount' | 'noofunits', string> &
   Pick<InvoiceHeader, 'serviceprovider'>;
 
-/** A form for invoices to dealers above those that there are. */
+/** Options of a page that shows a form for invoices to dealers, and the saved invoices below it. */
 export interface InvoicePage {
   heading: string;
-  /** What the form's button says. */
+  /** Label of the submit button. */
   verb: string;
   invoice: RecordForm<SavedInvoice, InvoiceEntries>;
-  /** The devices, where the invoice is not for a number of units. */
+  /** Upload for the invoiced devices. Missing if the invoice only contains a number of units. */
   sheet?: SheetUpload;
   hasDocument?: boolean;
   table: Table<SavedInvoice>;
-  /** The invoices that are approved, and not made yet. */
+  /** Link to the approved invoices that have not been generated yet, and how many there are. */
   pending?: { pageName: string; count: ServerResource<string> };
 }
 

@@ -13,11 +13,11 @@ const payments: FieldColumn<SavedInvoice>[] = [
   { field: 'balanceamount', title: 'Balance', kind: 'amount' },
 ];
 
-/** The saved invoices of one kind, as they stand beneath the form for new ones. */
+/** Creates the table of the saved invoices of one kind, which is shown below the form. */
 export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonColumn<SavedInvoice>) {
   const invoices = listResource<SavedInvoice>(() => get(getInvoiceKindOptions(kind).list));
   const buttons = createInvoiceButtons(kind, invoices, edit);
-  /** Some servers tell only of a single invoice what was paid. */
+  /** Whether to show the columns for payments. Some servers omit the payments from the list of invoices. */
   const tellsPayments = computed(() =>
     invoices.value().some(invoice => payments.some(({ field }) => hasValue(invoice[field]))),
   );

@@ -10,7 +10,7 @@ import { invoiceList } from './invoice-list';
 import { invoiceSheet } from './invoice-sheet';
 import { RegisterKind } from './register-kinds';
 
-/** Records invoices as they went to the dealers. The page shows it with `app-dealer-invoices`. */
+/** Creates a page that records invoices which were already sent to dealers. `app-dealer-invoices` shows it. */
 export function invoiceRegister({ heading, invoices: kind, save, saved, file }: RegisterKind): InvoicePage {
   const createdby = inject(DealerSession).dealer.userId;
   const sheet = invoiceSheet(kind)!;

@@ -2,7 +2,7 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { getInvoiceKindOptions, DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 import { InvoicedImei } from '../shared/invoice/invoice-kinds';
 
-/** The devices that an invoice is for. Sales are for units, and have none. */
+/** Creates the upload for the invoiced devices. Returns `undefined` for sales, which only contain a number of units. */
 export function invoiceSheet(kind: DealerInvoiceKind) {
   const { devices } = getInvoiceKindOptions(kind);
   if (!devices) return undefined;

@@ -8,7 +8,7 @@ import { InvoiceDraft } from '../shared/invoice/invoice-draft';
 import { emptyCells, InvoiceKind, invoiceKinds, InvoiceLine, toSentLines } from '../shared/invoice/invoice-kinds';
 import { PricedKind, pricedKinds } from './priced-kinds';
 
-/** What becomes of an approved invoice: it waits, its invoice is made, or it is deleted. */
+/** States of an approved invoice: not generated yet, generated ("Close"), or deleted. */
 export const statuses = ['Pending', 'Close', 'Deleted'] as const;
 export type Status = (typeof statuses)[number];
 
@@ -23,7 +23,7 @@ export interface ApprovedInvoice extends Approved {
   approveddate: string;
 }
 
-/** What the provider has billed. */
+/** An approved bill from the provider. */
 export interface ApprovedBill extends Approved {
   billno: string;
   billdate: string;
@@ -32,25 +32,25 @@ export interface ApprovedBill extends Approved {
   noofunits: number | string;
 }
 
-/** How one kind of approved invoices is counted, listed and carried on. */
+/** Texts, columns and requests for one kind of approved invoices. */
 export interface PendingKind<R extends Approved = Approved> {
   heading: string;
-  /** Where they are approved. */
+  /** Path of the page on which these invoices are approved. */
   page?: string;
   count: (status: Status) => Request;
   list: (status: Status) => Request;
   columns: readonly FieldColumn<R>[];
   details: (approved: R) => Request;
   detailColumns: readonly FieldColumn<Detail>[];
-  /** The lines are looked through once more, and become the invoice. */
+  /** Returns a draft of the invoice, if the user can check and change the lines before it is generated. */
   draft?: (approved: R, createdby: string) => InvoiceDraft;
-  /** The invoice is made of the bill as it is. */
+  /** Set instead of `draft` if the invoice is generated from the bill without changes. */
   generate?: { request: (approved: R, login: Login) => Request; done: string };
   remove: { path: string; done: string };
   restore: { path: string; done: string };
 }
 
-/** A line of an invoice, or a bill. */
+/** A line of an invoice, or a bill from the provider. */
 export type Detail = Partial<InvoiceLine & ApprovedBill>;
 
 export const countOf = (pagename: string, status: Status) => get('/esim/getesimInvoiceCount', { pagename, status });
@@ -58,7 +58,7 @@ export const countOf = (pagename: string, status: Status) => get('/esim/getesimI
 const linesOf = (pagename: string, { approvedid: approveid }: Approved) =>
   get(assumedPaths.approvedLines, { pagename, approveid });
 
-/** Makes the invoice of the lines that were approved, as they are changed now. */
+/** Returns a function that drafts an invoice from the approved lines. The user can change them before saving. */
 const pendingDraft =
   (lines: InvoiceKind) =>
   (approved: ApprovedInvoice, createdby: string): InvoiceDraft => {
@@ -117,11 +117,11 @@ const billColumns: FieldColumn<ApprovedBill>[] = [
   units,
 ];
 
-/** The provider's bills. */
+/** Approved bills from the provider. */
 const bills: PendingKind<ApprovedBill> = {
   heading: 'Pending provider bills',
   page: '/tabs-login/sensorise-invoice-detail-new',
-  // The server knows the first of the three counts by this address.
+  // The server expects two leading slashes in this path, but only for the pending bills.
   count: status =>
     get(status === 'Pending' ? '//sensorise/getSensoriseBillsCount' : '/sensorise/getSensoriseBillsCount', { status }),
   list: status => get('/sensorise/getSensorisePendingBills', { status }),
@@ -141,7 +141,7 @@ const bills: PendingKind<ApprovedBill> = {
   restore: { path: '/sensorise/restoredeleteSensoriseBills', done: 'Deleted Bills Restored Successfully' },
 };
 
-/** The kind that an address names. */
+/** Returns the kind of approved invoices for the page name in the URL. */
 export function pendingKind(pageName: string) {
   const priced = Object.values(pricedKinds).find(({ lines }) => lines.pagename === pageName);
   return (pageName === 'Sensorise' ? bills : invoices(pageName, priced)) as unknown as PendingKind;

@@ -17,7 +17,7 @@ import { createPendingCount } from '../shared/invoice/pending-count';
 import { countOf } from './pending-kinds';
 import { PricedKind } from './priced-kinds';
 
-/** Has the accounts price an invoice, and lists those of its kind. The page shows it with `app-dealer-invoices`. */
+/** Creates a page for invoices that the accounting system prices before approval. `app-dealer-invoices` shows it. */
 export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: PricedKind): InvoicePage {
   const dialogs = inject(Dialogs);
   const place = inject(DestroyRef);

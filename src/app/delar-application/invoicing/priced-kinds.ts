@@ -2,17 +2,17 @@ import { EmptyCells } from '@app/blocks/data-grid/column';
 import { DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 import { emptyCells, InvoiceKind, invoiceKinds } from '../shared/invoice/invoice-kinds';
 
-/** One kind of the invoices that the accounts price. */
+/** Options for one kind of invoices that are priced by the accounting system. */
 export interface PricedKind {
   heading: string;
-  /** What those that are approved are called. */
+  /** Heading of the page that shows the approved invoices. */
   pending: string;
-  /** Where they are made. */
+  /** Path of the page on which these invoices are created. */
   page: string;
   invoices: DealerInvoiceKind;
   lines: InvoiceKind;
   empty: EmptyCells;
-  /** The title of the exported file. */
+  /** Title of the exported file. */
   file: string;
 }
 

@@ -1,12 +1,12 @@
 import { DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 
-/** One kind of the invoices that are recorded as they went to the dealers. */
+/** Options for one kind of invoices that are recorded after they have been sent to dealers. */
 export interface RegisterKind {
   heading: string;
   invoices: DealerInvoiceKind;
   save: string;
   saved: string;
-  /** The title of the exported file. */
+  /** Title of the exported file. */
   file: string;
 }
 

@@ -1,4 +1,4 @@
-/** A device in a box of the provider's chain. */
+/** A device with one of the provider's cards, packed in a box. */
 export interface PackedDevice {
   imei: string;
   iccidno: string;

@@ -8,7 +8,7 @@ import { certificateKinds } from '../certificate-kinds';
   template: '<app-certificate-form [of]="certificate" />',
 })
 export class CreateCertificateComponent {
-  /** The device whose certificate is edited, or added where it has none. */
+  /** IMEI of the device. Its certificate is edited, or added if there is none. If empty, the user enters the IMEI. */
   readonly value = input('');
 
   protected readonly certificate = certificateForm(certificateKinds.transportOffice, this.value);

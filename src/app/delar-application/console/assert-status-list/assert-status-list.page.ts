@@ -16,10 +16,10 @@ const headings: Record<string, string> = {
   Expiry: 'Devices with expired warranty',
 };
 
-/** How many cards are drawn at once. */
+/** Number of cards that are shown at first, and added whenever the user reaches the end of the list. */
 const step = 60;
 
-/** One of the device lists that the login brought. */
+/** Shows one of the device lists that the server sends with the dealer's login. */
 @Component({
   selector: 'app-assert-status-list',
   imports: [AssertListCardComponent, NodataImageComponent, PageComponent, ScrollEndComponent],
@@ -47,7 +47,7 @@ const step = 60;
 export class AssertStatusListPage {
   private readonly dealer = inject(DealerSession).dealer;
 
-  /** The list's name, from the address. */
+  /** Name of the list, from the URL. */
   readonly name = input.required<string>();
 
   protected readonly step = step;
@@ -72,7 +72,7 @@ export class AssertStatusListPage {
   }
 }
 
-/** Most of what a device lacks comes as dashes, and some not at all. */
+/** Returns a value as a string, or dashes if it is missing. The server itself sends dashes for most missing values. */
 const known = (value: unknown) => String(value || '---');
 
 const toDetail = (device: InventoryDevice): Required<AssetDetail> => ({

@@ -4,7 +4,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { RecordFormComponent } from '@app/blocks/record-form/record-form.component';
 import { post } from '@app/services/server/request';
 
-/** Has the server mail the login details. */
+/** Asks the server to send the login details by e-mail. */
 @Component({
   selector: 'app-forgotpassdealer',
   imports: [formParts, RecordFormComponent],

@@ -18,7 +18,7 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { ForgotpassdealerComponent } from './forgotpassdealer.component';
 
-/** What the server says when it refuses, some of it as plain text, and what the dealer reads then. */
+/** Messages for the user, by the text with which the server refuses a login. */
 const refusals: Record<string, string> = {
   Invalid: 'Invalid User name and password',
   'Invalid User': 'Invalid User name and password',
@@ -42,11 +42,11 @@ export class LoginPage {
 
   protected readonly background = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
   protected readonly logo = environment.app.loginImgUrl;
-  /** The portal is for dealers only. */
+  /** Whether the page links to the login for fleet users. The dealer portal doesn't, because it is only for dealers. */
   protected readonly leadsToUserLogin = location.hostname !== environment.host.dealerPortal;
 
   private readonly remembered = this.session.remembered('dealerrememberme')?.dealercomp;
-  /** The tab was at work until now; had the dealer logged out, the storage would be empty. */
+  /** Whether the session has ended because the user reloaded the page. After a log-out the storage would be empty. */
   protected readonly isReloaded = hasFallenBack() && !!this.remembered && !!this.session.text('companySuffix');
 
   private readonly entry = signal({ userName: this.remembered ?? '', password: '' });
@@ -75,7 +75,7 @@ export class LoginPage {
     }
   }
 
-  /** Opens the dealer's first page, or tells why not. */
+  /** Logs in and opens the dealer's first page. Returns a message for the user if the login fails. */
   private async enter(userName: string, password: string) {
     const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
     const reply = await firstValueFrom(this.server.reply<DealerLogin>(request));
@@ -85,7 +85,7 @@ export class LoginPage {
     this.dealerSession.begin(reply.value, password);
     const isPartner = userName.toLowerCase() === 'brenk-sa';
     const home = isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard';
-    // The way back would lead to this page, which ends the session.
+    // Replace the login page in the history, because going back to it would end the session.
     await this.router.navigateByUrl(home, { replaceUrl: true });
     return undefined;
   }

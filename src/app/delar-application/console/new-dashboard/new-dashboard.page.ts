@@ -25,10 +25,10 @@ const counters: { name: string; list: AssetList; route?: string }[] = [
   { name: 'Expiry', list: 'Expiry' },
 ];
 
-/** Narrower than any tablet, though small tablets have the layout of phones. */
+/** Whether the screen is narrower than any tablet. (Small tablets use the phone layout, but are not phones.) */
 const isPhone = () => matchMedia('(max-width: 599px)').matches;
 
-/** The dealer's home: what is in his hands, and the way to his daily work. */
+/** The dealer's start page: the number of devices in each state, and links to the most common tasks. */
 @Component({
   selector: 'app-new-dashboard',
   imports: [GaugeComponent, IonIcon, MenuTilesComponent, PageComponent, RouterLink],

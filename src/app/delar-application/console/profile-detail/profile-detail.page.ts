@@ -21,7 +21,7 @@ export interface Profile {
   userPasswd?: string;
 }
 
-/** What the server knows of the dealer who is logged in. */
+/** Shows the profile of the dealer who is logged in. */
 @Component({
   selector: 'app-profile-detail',
   imports: [ResourceStatusComponent, IonIcon, PageComponent],

@@ -1,4 +1,4 @@
-/** A device that was installed at a customer, as the server reports it. */
+/** A device that was installed in a customer's vehicle, with the keys of the server's report. */
 export interface Installation {
   CompanyId: string;
   CompanyName: string;

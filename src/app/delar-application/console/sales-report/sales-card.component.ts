@@ -3,7 +3,7 @@ import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportLook } from '../report-cards.component';
 import { Installation, titles } from './installation';
 
-/** The installed devices as cards. */
+/** Shows the installed devices as cards. */
 @Component({
   selector: 'app-sales-card',
   imports: [ReportCardsComponent],

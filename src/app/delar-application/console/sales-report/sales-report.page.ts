@@ -7,7 +7,7 @@ import { Days, ReportSearchComponent } from '../report-search.component';
 import { Installation } from './installation';
 import { SalesCardComponent } from './sales-card.component';
 
-/** The devices that were installed at the dealer's customers in a range of days. */
+/** Shows the devices that were installed in customers' vehicles in a range of dates. */
 @Component({
   selector: 'app-sales-report',
   imports: [NodataImageComponent, PageComponent, ReportSearchComponent, SalesCardComponent],
@@ -28,7 +28,7 @@ export class SalesReportPage {
   protected readonly request = (days: Days) => post('/device/installationreport', { ...days, suffix: this.suffix });
   protected readonly report = signal<readonly Installation[] | undefined>(undefined);
 
-  /** An empty report leaves the one before. */
+  /** Shows a new report. If it is empty, the previous one stays. */
   protected show(report: readonly Installation[]) {
     if (report.length) this.report.set(report);
   }

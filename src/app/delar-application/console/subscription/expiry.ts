@@ -1,4 +1,4 @@
-/** A device whose subscription ends, as the server reports it. */
+/** A device whose subscription ends in the requested period, with the keys of the server's report. */
 export interface Expiry {
   companyId: string;
   vin: string;

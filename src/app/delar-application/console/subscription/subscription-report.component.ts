@@ -4,7 +4,7 @@ import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportLook } from '../report-cards.component';
 import { Expiry, titles } from './expiry';
 
-/** The subscriptions that were searched for last, as the session keeps them. */
+/** Shows the result of the last subscription search, which is stored in the session. */
 @Component({
   selector: 'app-subscription-report',
   imports: [ReportCardsComponent],
@@ -13,7 +13,7 @@ import { Expiry, titles } from './expiry';
 export class SubscriptionReportComponent {
   private readonly session = inject(Session);
 
-  /** Tells that there are others now. A search that found none leaves what is in sight. */
+  /** Search result of the page. Its value isn't used: a change only causes the stored result to be read again. */
   readonly reportData = input<readonly Expiry[]>();
   protected readonly expiries = linkedSignal({
     source: this.reportData,

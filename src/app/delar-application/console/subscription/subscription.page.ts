@@ -11,7 +11,7 @@ import { Days, ReportSearchComponent } from '../report-search.component';
 import { Expiry } from './expiry';
 import { SubscriptionReportComponent } from './subscription-report.component';
 
-/** The customers' devices whose subscription ends in a range of days. */
+/** Shows the customers' devices whose subscription ends in a range of dates. */
 @Component({
   selector: 'app-subscription',
   imports: [FieldComponent, NodataImageComponent, PageComponent, ReportSearchComponent, SubscriptionReportComponent],
@@ -50,7 +50,9 @@ export class SubscriptionPage {
   protected readonly request = ({ fromDate, toDate }: Days) =>
     post('/global/getExpiryList', { fromExpiryDate: fromDate, toExpiryDate: toDate, suffix: this.suffix });
 
-  /** An empty list leaves the one in sight, but is the one to find later. */
+  /**
+   * Stores a search result for the page "Subscription list". If it is empty, this page still shows the previous one.
+   */
   protected keep(expiries: readonly Expiry[]) {
     this.session.write('SubscriptionDatas', expiries);
     if (expiries.length) this.found.set(expiries);

@@ -8,12 +8,12 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxEntry, createRequestBoxFields } from '../../shared/supply/box-fields';
 
-/** A device of a request for commercial activation. */
+/** A device in a request for commercial activation (CA). */
 export interface ReportedDevice {
   imei: string;
   iccidno: string;
   invoiceno: string;
-  /** The box. */
+  /** Number of the box. */
   serialno: string;
   requestdate: string;
   cardactivationdate: string;
@@ -21,7 +21,7 @@ export interface ReportedDevice {
   cardstatus: string;
 }
 
-/** The devices of a dealer's request for commercial activation, down to one invoice or one box. */
+/** Shows the devices in a dealer's request for commercial activation (CA), or only those of one invoice or box. */
 @Component({
   selector: 'app-ca-report',
   imports: [ListPage, SearchComponent],

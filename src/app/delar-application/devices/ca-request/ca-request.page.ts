@@ -8,7 +8,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { today } from '@app/services/today';
 import { createCardExport } from '../../shared/cards/card-files';
 
-/** What a dealer asked the provider for, and the service request (SR) that the provider made of it. */
+/** A dealer's request for commercial activation (CA), and the service request (SR) that the provider made of it. */
 export interface ProviderRequest {
   carequestid: string;
   distributor: string;
@@ -21,7 +21,10 @@ export interface ProviderRequest {
 
 const path = '/sensorise/getSensoriseCARequest';
 
-/** The requests for commercial activation that went to the provider, with the ICCIDs of each as a spreadsheet. */
+/**
+ * Shows the requests for commercial activation (CA) that were sent to the provider. The ICCIDs of each request can be
+ * downloaded as a spreadsheet.
+ */
 @Component({
   selector: 'app-ca-request',
   imports: [ListPage, SearchComponent],

@@ -20,7 +20,7 @@ import { createDeviceDeletion } from '../../shared/vehicles/deleting-devices';
 import { factsOf } from '../record-facts';
 import { Found, foundIn, searches, searchFor, SearchMode } from './searches';
 
-/** What a search has brought, as a card. */
+/** A search result, as shown on a card. */
 interface FoundCard {
   heading: string;
   facts: CardDetail[];
@@ -28,7 +28,7 @@ interface FoundCard {
   deleteAction?: { label: string; run: () => void };
 }
 
-/** Finds a device, a customer or a company, deletes vehicles and companies, and lists the dealer's companies. */
+/** Finds devices, customers and companies, deletes vehicles and companies, and lists the dealer's companies. */
 @Component({
   selector: 'app-check-imei',
   imports: [
@@ -135,7 +135,7 @@ export class CheckImeiPage {
     return searches[searchFor(entry, this.mode())!];
   }
 
-  /** Some servers don't repeat the IMEI that they were asked about. */
+  /** Builds the card of a device. Some servers omit the IMEI; the card then shows the one that was searched for. */
   private deviceCard(device: Found, entry: string): FoundCard {
     const imei = String(device.imei || entry);
     return {
@@ -197,7 +197,7 @@ export class CheckImeiPage {
       showAs: 'toast',
     });
     if (!isDeleted) return;
-    // "Company vehicles" would go on showing the company.
+    // If the page "Company vehicles" is set to this company, reset it, so that it doesn't show a deleted company.
     if (this.stored.data('selectedCompanyData')?.companyId === companyId) this.stored.remove('selectedCompanyData');
     this.found.clear();
     this.companies.reload();

@@ -17,7 +17,7 @@ export interface FoundCompany {
   contact?: string;
 }
 
-/** The keys that the app goes by. Servers tell more. */
+/** A search result with the keys that the app uses. Servers may send more. */
 export type Found = Partial<FoundDevice> & FoundCompany;
 
 interface Search {
@@ -46,14 +46,18 @@ export const searches = {
 
 export type SearchMode = keyof typeof searches;
 
-/** What an entry is taken for: an IMEI by its length, whatever the mode; nothing when it fits no search. */
+/** Returns the search that fits an entry, or `undefined`. Entries of 15 characters are IMEIs in every mode. */
 export function searchFor(entry: string, mode: SearchMode): SearchMode | undefined {
   if (entry.length === 15) return 'Imei Number';
   if (entry.length === 10 && mode === 'Mobile Number') return mode;
   return mode === 'Company' ? mode : undefined;
 }
 
-/** A mobile number brings one customer, whose record may leave it out. Where there is none, it is empty or says "-". */
+/**
+ * Reads the results from a response, or returns `undefined` if its format is unknown. The search for a mobile number
+ * returns a single customer, whose record may omit the number. If there is no such customer, the record is empty or its
+ * `contact` is "-".
+ */
 export function foundIn(answer: unknown, entry: string): Found[] | undefined {
   if (isRecordList<Found>(answer)) return answer;
   if (!isRecordList<FoundCompany>([answer])) return undefined;

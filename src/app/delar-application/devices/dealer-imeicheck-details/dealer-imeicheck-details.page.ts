@@ -11,11 +11,11 @@ export interface HeldDevice {
   simcardNo: string;
   deviceManufacturer: string;
   deviceModel: string;
-  /** Who holds it now. */
+  /** Suffix (agency ID) of the dealer who currently has the device. */
   currentAgency: string;
 }
 
-/** The devices that a dealer holds. */
+/** Shows the devices that a dealer currently has. */
 @Component({
   selector: 'app-dealer-imeicheck-details',
   imports: [ListPage, SearchComponent],

@@ -10,22 +10,22 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
 
-/** What became of one request for a device's card. */
+/** One activation or renewal of a device's card. */
 export interface ActivationRecord {
   imei: string;
   iccidno1: string;
-  /** "CA", or "RE1" to "RE5". */
+  /** "CA" for the activation, "RE1" to "RE5" for the renewals. */
   stage: string;
   requestdate: string;
   cardactivationdate: string;
   cardenddate: string;
   cardstatus: string;
   purcomment: string;
-  /** JSON text of a list. */
+  /** JSON string with a list of comments. */
   comment: string;
 }
 
-/** When a device's card was activated and renewed, with the comments made on it. */
+/** Shows when a device's card was activated and renewed, with the comments on each step. */
 @Component({
   selector: 'app-device-activation-history',
   imports: [ListPage, SearchComponent],

@@ -1,4 +1,4 @@
-/** What a dealer enters to activate a device for the customer who receives it. */
+/** Initial entries of the form that activates a device for a customer. */
 export const emptyActivation = {
   imeiNO: '',
   customerName: '',
@@ -14,7 +14,7 @@ export const emptyActivation = {
 
 export const mailPattern = /^[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+.[a-zA-Z0-9-.]+$/;
 
-/** How complete the entries are, from 0 to 1. The documents count before there are any. */
+/** Returns how complete the form is, from 0 to 1. The documents always add 0.04, even if there are none. */
 export function activationProgress(entries: typeof emptyActivation) {
   const { imeiNO, customerName, address, mobile, mail, proof, vehNo, ChassisNo, EngineNo } = entries;
   const filled = [

@@ -16,7 +16,7 @@ import { activationProgress, emptyActivation, mailPattern } from './activation-p
 
 const refused = 'please give an valid details to activate';
 
-/** Activates a device for the customer who receives it, with the customer's papers. */
+/** Activates a device for the customer who receives it. The customer's documents are uploaded with the form. */
 @Component({
   selector: 'app-device-activation',
   imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, IonIcon, IonProgressBar, PageComponent],
@@ -52,7 +52,8 @@ export class DeviceActivationPage {
     },
     {
       submission: {
-        // The first error takes the focus, which nothing in a closed section can.
+        // Open all sections with required fields, because the first invalid field can't take the focus in a closed
+        // section.
         onInvalid: () => {
           this.open.set({ person: true, documents: true, asset: true, files: this.open().files });
           this.papers().markAsTouched();
@@ -67,7 +68,7 @@ export class DeviceActivationPage {
     minLength(documents, 1, { message: 'Please add a document' });
   });
 
-  /** Begins with the first entry, and falls back a little when a document is taken away. */
+  /** Progress of the form, from 0 to 1. Stays 0 until the first change, and drops by 0.1 when a document is removed. */
   protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documents: number }, number>({
     source: () => ({ entries: this.entries(), documents: this.documents().length }),
     computation: ({ entries, documents }, former) => {

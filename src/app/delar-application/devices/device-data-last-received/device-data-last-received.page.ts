@@ -14,12 +14,12 @@ export interface LastData {
   plateno: string;
   devicemodel: string;
   simno: string;
-  /** Empty until the device reports for the first time. */
+  /** Empty if the device has never sent data. */
   lastreceived: string;
   status: string;
 }
 
-/** When the devices of a company last sent data. */
+/** Shows when each device of a company last sent data. */
 @Component({
   selector: 'app-device-data-last-received',
   imports: [ListPage, SearchComponent],

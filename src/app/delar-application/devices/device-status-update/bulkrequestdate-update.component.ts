@@ -8,7 +8,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { activation, CardStage } from '../../shared/cards/card-stages';
 import { requestDateSaved } from './requestdate-update.component';
 
-/** Changes when a service was requested for all devices of a request. */
+/** Changes the date of a service request for all of its devices. */
 @Component({
   selector: 'app-bulkrequestdate-update',
   imports: [recordParts],

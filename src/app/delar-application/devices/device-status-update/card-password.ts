@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
-/** The server knows the password that corrections of cards take. A wrong one is told to the user. */
+/** Returns a function that checks the password for card corrections on the server. A wrong password shows a message. */
 export function cardPassword() {
   const serverActions = inject(ServerActions);
   return (password: string) =>

@@ -3,7 +3,9 @@ import { checkSimNumbers } from '../../shared/cards/esim-device';
 
 const update = { header: 'Update ', message: 'Do you want to update IMEI Status?', ok: 'yes' };
 
-/** Why a card can't get a new status, or what is asked before. */
+/**
+ * Returns why the status of a card can't be changed, or the questions that the user must confirm before changing it.
+ */
 export function statusChange(device: StagedDevice) {
   const { cardstatus, cardactivationdate } = device;
   const { refusal, ask } = checkSimNumbers(device);

@@ -22,7 +22,7 @@ import { PasswordComponent } from './password.component';
 import { RemoveImeiComponent } from './remove-imei.component';
 import { RequestdateUpdateComponent } from './requestdate-update.component';
 
-/** Follows a device's card from its activation through its renewals, and corrects what is known of it. */
+/** Shows a device's card at its activation and at each renewal, and lets the user correct its data. */
 @Component({
   selector: 'app-device-status-update',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
@@ -33,7 +33,7 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
         @if (stage()) {
           <app-search [of]="devices" />
         }
-        <!-- The list has them far to the right. -->
+        <!-- Repeats the dates and the status of the card, because their columns are far to the right in the list. -->
         @if (stage() && devices.value().length) {
           <span>{{ summary() }}</span>
         }
@@ -49,7 +49,7 @@ export class DeviceStatusUpdatePage {
 
   protected readonly tabs = [...cardStages.map(({ name }) => name), 'Replacements'];
   protected readonly tab = computed(() => this.tabs.at(cardStages.findIndex(({ stage }) => stage === this.stage()))!);
-  /** None while the replacements are listed. */
+  /** The selected stage, or `undefined` while the replacements are shown. */
   protected readonly stage = signal<CardStage | undefined>(activation);
   protected readonly current = signal<object | undefined>(undefined);
 
@@ -132,11 +132,14 @@ export class DeviceStatusUpdatePage {
     this.stage.set(cardStages[this.tabs.indexOf(tab)]?.stage);
     this.current.set(undefined);
     if (this.stage() && this.devices.entries.imeino) this.devices.search();
-    // A change of these rows would be saved at the new stage.
+    // Remove the rows of the previous stage. Otherwise changes to them would be saved for the new stage.
     else this.devices.showFullList();
   }
 
-  /** Acts on the chosen device, or on the first one; what it hands back tells of a change. */
+  /**
+   * Creates an action for the selected device, or for the first one if none is selected. If `act` returns a text,
+   * something has changed and the list is reloaded.
+   */
   private onDevice(label: string, act: (device: StagedDevice, stage: CardStage) => Promise<string | undefined>) {
     const onRow = async (device: StagedDevice) => {
       const change = await act(device, this.stage()!);
@@ -153,7 +156,7 @@ export class DeviceStatusUpdatePage {
     return this.popups.open(StatusUpdateComponent, { statusupdate, nexttab: this.stage() });
   }
 
-  /** The device is no longer there to be searched for. */
+  /** Removes a device from its request, then clears the list, because a search would no longer find the device. */
   private async remove(value: StagedDevice, selected: CardStage) {
     if (await this.popups.open(RemoveImeiComponent, { value, selected })) this.devices.showFullList();
     return undefined;

@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { cardPassword } from './card-password';
 
-/** Corrects the day that a card ends, once the password has been typed. */
+/** Corrects the end date of a card. The user must enter a password. */
 @Component({
   selector: 'app-password',
   imports: [recordParts],

@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { cardPassword } from './card-password';
 
-/** Takes a device out of the request that holds it at a stage, once the password has been typed. */
+/** Removes a device from its activation or renewal request. The user must enter a password. */
 @Component({
   selector: 'app-remove-imei',
   imports: [recordParts],

@@ -12,7 +12,7 @@ export const requestDateSaved = {
   'Esim Renewal Requested Date Saved Successfully': 'Esim Renewal Requested Date Saved Successfully',
 };
 
-/** Changes when a service was requested for one device. */
+/** Changes the date of a service request for one device. */
 @Component({
   selector: 'app-requestdate-update',
   imports: [recordParts],

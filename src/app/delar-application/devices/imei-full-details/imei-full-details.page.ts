@@ -22,7 +22,7 @@ import {
 } from '../../shared/cards/whitelisting';
 import { factsOf } from '../record-facts';
 
-/** What the tabs ask with. Servers tell more. */
+/** The keys that the requests of the tabs need. Servers send more, and the page shows everything. */
 export interface ImeiDetails {
   imeiNo: string;
   simNo2: string;
@@ -31,12 +31,15 @@ export interface ImeiDetails {
 const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as const;
 type Tab = (typeof tabs)[number];
 
-/** The list itself says that it loads, or did not come. */
+/** Turns off the loader and the message for a missing response, because the list itself shows both states. */
 const quietly = { loader: false, noResponse: '' };
 
 const prompt = 'Search for an IMEI to see everything that is known about it.';
 
-/** All that is known of a device: its requests, who may write to its second SIM, and what the provider did with it. */
+/**
+ * Shows everything that is known about a device: its service requests, the phone numbers that may send text messages to
+ * its second SIM, and the provider's orders for that SIM.
+ */
 @Component({
   selector: 'app-imei-full-details',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
@@ -59,7 +62,8 @@ const prompt = 'Search for an IMEI to see everything that is known about it.';
     </app-list-page>
   `,
   styles: `
-    /* Servers may know much, and the list keeps its room. Half a line tells that more can be scrolled to. */
+    /* Limits the height, so that long details leave room for the list. The last line is cut in half to show that
+       there is more. */
     dl {
       display: flex;
       flex: 1 0 100%;
@@ -106,7 +110,7 @@ export class ImeiFullDetailsPage {
     factsOf(this.details()!, this.details()!.imeiNo).filter(({ text }) => textOrEmpty(text)),
   );
 
-  /** Each table loads when its tab opens, and only for the device in sight. */
+  /** Returns the device if the tab is open, otherwise `undefined`. So each table loads only when its tab opens. */
   private readonly deviceAt = (tab: Tab) => (this.tab() === tab ? this.details() : undefined);
   private readonly tables = {
     'Device Status History': genericTable<CardRequest>({

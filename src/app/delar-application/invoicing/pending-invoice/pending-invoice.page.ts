@@ -17,7 +17,7 @@ import { ViewDetailsComponent } from './view-details.component';
 
 type Approved = Parameters<PendingKind['details']>[0];
 
-/** The approved invoices of one kind, on their way into the accounts. */
+/** Shows the approved invoices of one kind. The user can generate, delete and restore them. */
 @Component({
   selector: 'app-pending-invoice',
   imports: [ListPage, ModeSwitchComponent],
@@ -34,7 +34,7 @@ export class PendingInvoicePage {
   private readonly popups = inject(Popups);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  /** Which kind, in the servers' word for it. */
+  /** The server's name for the kind of invoices, from the URL. */
   readonly pageName = input('');
 
   protected readonly kind = computed(() => pendingKind(this.pageName()));
@@ -127,13 +127,16 @@ export class PendingInvoicePage {
     return this.send(remove(path, query), done);
   }
 
-  /** Also without an answer the server may have done it; the list then tells. */
+  /**
+   * Sends a change and reloads the list. Without a response the server may still have made the change, so the message
+   * asks the user to check the list.
+   */
   private async send(request: Request, accepted: string) {
     const howToCheck = 'Please check the list to see whether it was done.';
     this.reload(await this.serverActions.submit(request, { accepted, howToCheck }));
   }
 
-  /** Whatever was changed, those that wait come next. */
+  /** Reloads the counts and the list. After a successful change, the page shows the pending invoices. */
   private reload(isChanged: boolean) {
     this.counts.forEach(count => count.reload());
     if (isChanged && this.status() !== 'Pending') this.status.set('Pending');

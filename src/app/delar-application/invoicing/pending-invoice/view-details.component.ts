@@ -6,14 +6,14 @@ import { listResource } from '@app/services/server-resource';
 import { Request } from '@app/services/server/request';
 import { Detail } from '../pending-kinds';
 
-/** What an approved invoice is for. */
+/** Shows the lines of an approved invoice or bill. */
 @Component({
   selector: 'app-view-details',
   imports: [ListPage],
   template: `<app-list-page popup heading="View Details" [of]="details" />`,
 })
 export class ViewDetailsComponent {
-  /** What asks for them. */
+  /** Request that loads the lines. */
   readonly value = input.required<Request>();
   readonly columns = input.required<readonly FieldColumn<Detail>[]>();
 

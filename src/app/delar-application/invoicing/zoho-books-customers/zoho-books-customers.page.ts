@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
 
-/** Which customer a dealer is in the accounts. */
+/** Assigns a dealer to a customer in the accounting system. */
 export interface CustomerMapping {
   id: number | string;
   dealername: string;

@@ -18,7 +18,10 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
 import { DealerProduct } from '../../shared/invoice/invoice-kinds';
 
-/** What a dealer is billed for the cards of a provider, by their status and validity. */
+/**
+ * Assigns a product in the accounting system to a provider's cards. It sets what a dealer pays for cards with this
+ * status and validity.
+ */
 export interface ProductMapping {
   id: number | string;
   dealername: string;
@@ -184,7 +187,7 @@ export class ZohoBooksProductsPage {
     exports: [excelFile('Zoho Products')],
   };
 
-  /** What the accounts charge for a product is where the entries begin. */
+  /** Fills in the rates and the description that the accounting system has for the selected product. */
   protected takeRates(productid = '') {
     const product = this.products.find(productid);
     if (!product) return;
@@ -200,7 +203,7 @@ export class ZohoBooksProductsPage {
       await this.dialogs.showConfirm('Please Select the Dealer');
       return false;
     }
-    // The agreed price is looked up by the name that the provider has in other lists.
+    // Use the spelling of the provider's name from the other lists, because prices are looked up by this name.
     const nameOf = (written: string) =>
       this.providers.value().find(name => normalizeName(name) === normalizeName(written)) ?? written;
     const mappings = records.map(mapping => ({ ...mapping, serviceprovider: nameOf(mapping.serviceprovider) }));

@@ -10,7 +10,7 @@ import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
 import { ActivatedDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { companyid } from '../../shared/service-requests/request-lines';
 
-/** A dealer asks for the activation of devices out of the boxes that it bought. */
+/** Lets a dealer request the activation of devices from the boxes that they bought. */
 @Component({
   selector: 'app-dealer-detail',
   imports: [ListPage, SearchComponent],

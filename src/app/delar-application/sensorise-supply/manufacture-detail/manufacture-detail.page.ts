@@ -11,7 +11,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
 
-/** A device with its card, and the run in which it was made. */
+/** A device with its card, and the manufacturing run in which it was made. */
 export interface MadeDevice {
   orderno: string;
   iccidno: string;
@@ -28,7 +28,7 @@ export interface PairedCard extends Origin {
   imei: string;
 }
 
-/** Which card went into which device. */
+/** Records manufacturing runs. A spreadsheet lists which card was put into which device. */
 @Component({
   selector: 'app-manufacture-detail',
   imports: [ListPage, recordParts, SheetRowsComponent],

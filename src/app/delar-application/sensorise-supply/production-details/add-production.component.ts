@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { loadBoxNumber } from '../../shared/supply/box-number';
 import { PackedDevice } from '../packed-device';
 
-/** A new box, as the servers take it. */
+/** A new box, in the format that the server expects. */
 export interface NewProviderBox {
   companyid: string;
   branchid: string;
@@ -23,7 +23,7 @@ export interface NewProviderBox {
   devicemodel: string;
 }
 
-/** Packs one box with devices that were made with the provider's cards. */
+/** Adds a box and the devices in it. Only devices with the provider's cards can be added. */
 @Component({
   selector: 'app-add-production',
   imports: [ResourceStatusComponent, CollectionComponent, recordParts],

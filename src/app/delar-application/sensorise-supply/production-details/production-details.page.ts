@@ -14,7 +14,7 @@ export interface ProviderBox {
   date: string;
 }
 
-/** The boxes that devices with the provider's cards are packed in. */
+/** Shows the boxes of devices with the provider's cards. */
 @Component({
   selector: 'app-production-details',
   imports: [ListPage],

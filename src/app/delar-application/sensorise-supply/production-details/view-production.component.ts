@@ -6,7 +6,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PackedDevice } from '../packed-device';
 
-/** The devices in a box. */
+/** Shows the devices in a box. */
 @Component({
   selector: 'app-view-production',
   imports: [ListPage],
@@ -15,7 +15,7 @@ import { PackedDevice } from '../packed-device';
 export class ViewProductionComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  /** The box's number. */
+  /** Number of the box. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<PackedDevice> = {

@@ -13,7 +13,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
 
-/** A card with the purchase that it came with, and what the provider did for it last. */
+/** A card with its purchase order, its status, and the last service request (SR) that the provider processed for it. */
 export interface ProviderCard {
   orderno: string;
   orderdate: string;
@@ -34,10 +34,10 @@ export interface BoughtCard extends Origin {
   iccidno1: string;
 }
 
-/** As the servers write the time of a purchase: "9:5". */
+/** Returns the time of day in the server's format, which has no leading zeros: "9:5" for 09:05. */
 const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
 
-/** The cards that were bought from the provider, and their state there. */
+/** Shows the cards that were bought from the provider, with their current status, and records new purchases. */
 @Component({
   selector: 'app-purchase-detail',
   imports: [ListPage, recordParts, SheetRowsComponent],
@@ -124,7 +124,7 @@ export class PurchaseDetailPage {
     });
   }
 
-  /** The server asks the provider for the state of all cards. */
+  /** Makes the server ask the provider for the status of all cards. */
   private async updateStatus() {
     const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyid, branchid: this.companyid });
     const accepted = { 'SR Status Updated Successfully': 'SR Status Saved Successfully' };

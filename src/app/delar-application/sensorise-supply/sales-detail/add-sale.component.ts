@@ -9,7 +9,7 @@ import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** A sale, as the servers take it. */
+/** A sale, in the format that the server expects. */
 export interface NewProviderSale {
   companyid: string;
   branchid: string;
@@ -24,7 +24,7 @@ export interface NewProviderSale {
   salesdetail: readonly { serialno: string }[];
 }
 
-/** Sells boxes of the provider's chain to a dealer. */
+/** Records the sale of boxes to a dealer. The boxes contain devices with the provider's cards. */
 @Component({
   selector: 'app-add-sale',
   imports: [CollectionComponent, recordParts],
@@ -72,7 +72,7 @@ export class AddSaleComponent {
         totalquantity,
         createdby: null,
         createddate: null,
-        // The servers want the word.
+        // The server expects the string "null" here.
         updatedby: 'null',
         updateddate: null,
         salesdetail: this.boxes.lines(),

@@ -15,7 +15,7 @@ export interface ProviderSale {
   totalquantity: string;
 }
 
-/** The boxes of the provider's chain that were sold to dealers, invoice by invoice. */
+/** Shows the sales of boxes to dealers, by invoice. The boxes contain devices with the provider's cards. */
 @Component({
   selector: 'app-sales-detail',
   imports: [ListPage],

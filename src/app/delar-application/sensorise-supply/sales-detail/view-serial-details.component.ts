@@ -8,7 +8,7 @@ import { PackedDevice } from '../packed-device';
 
 export type SoldDevice = Pick<PackedDevice, 'iccidno' | 'imei'>;
 
-/** The devices in a box that was sold. */
+/** Shows the devices in a box that was sold. */
 @Component({
   selector: 'app-view-serial-details',
   imports: [ListPage],
@@ -17,7 +17,7 @@ export type SoldDevice = Pick<PackedDevice, 'iccidno' | 'imei'>;
 export class ViewSerialDetailsComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  /** The box's number. */
+  /** Number of the box. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<SoldDevice> = {

@@ -13,7 +13,7 @@ interface SoldBox {
   serialno: string;
 }
 
-/** The boxes that were sold with an invoice. */
+/** Shows the boxes on an invoice. */
 @Component({
   selector: 'app-view-serialdetail',
   imports: [ListPage],
@@ -24,7 +24,7 @@ export class ViewSerialdetailComponent {
   private readonly server = inject(Server);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  /** The invoice's number. */
+  /** Number of the invoice. */
   readonly value = input.required<string>();
 
   protected readonly boxes: Table<SoldBox> = {

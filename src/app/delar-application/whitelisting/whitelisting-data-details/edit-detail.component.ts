@@ -11,7 +11,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DataWhitelist } from '../../shared/cards/whitelisting';
 
-/** Moves a SIM to another group: that of a row, or the one that is typed where no row has its number. */
+/** Moves a SIM to another whitelisting group. The user enters the SIM number only if it is not known from a row. */
 @Component({
   selector: 'app-edit-detail',
   imports: [IonButton, recordParts],
@@ -70,7 +70,7 @@ export class EditDetailComponent {
     request: ({ simno, availablegroup: groupname }) =>
       get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.createdby }),
     accepted: anySuccess(),
-    // The list then shows the group that the SIM really has.
+    // Close the popup, so that the list reloads and shows the SIM's actual group.
     afterRefusal: () => this.popup.close(),
   });
 }

@@ -8,7 +8,7 @@ import { DataWhitelist, dataWhitelistColumns, whitelistPaths } from '../../share
 import { findSim, Found } from '../find-sim';
 import { EditDetailComponent } from './edit-detail.component';
 
-/** Shows and changes where a SIM may send data. */
+/** Shows and changes the servers that a SIM may send data to. */
 @Component({
   selector: 'app-whitelisting-data-details',
   imports: [ListPage, SearchComponent],

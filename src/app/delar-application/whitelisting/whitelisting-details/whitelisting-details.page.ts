@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { SimOrder, simOrderColumns, whitelistPaths } from '../../shared/cards/whitelisting';
 import { findSim, Found } from '../find-sim';
 
-/** What became of the orders for a SIM. */
+/** Shows the orders that the provider received for a SIM, with their status. */
 @Component({
   selector: 'app-whitelisting-details',
   imports: [ListPage, SearchComponent],

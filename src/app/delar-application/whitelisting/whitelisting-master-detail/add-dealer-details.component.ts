@@ -11,7 +11,7 @@ type Entries = Omit<MasterRecord, 'serviceprovider' | 'id'>;
 
 const places = [...destinations, ...adminNumbers];
 
-/** A dealer's whitelisting group with a provider. */
+/** Adds or edits a dealer's whitelisting group with one provider. */
 @Component({
   selector: 'app-add-dealer-details',
   imports: [recordParts],
@@ -30,9 +30,9 @@ export class AddDealerDetailsComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
-  /** The provider. */
+  /** Name of the provider. */
   readonly param = input('Sensorise');
-  /** The group that is edited. */
+  /** The group to edit. Missing if a new one is added. */
   readonly value2 = input<MasterRecord>();
 
   protected readonly places = places;

@@ -1,10 +1,10 @@
-/** Where the SIMs of a group may send data. The keys hold a typographic apostrophe. */
+/** Keys of the servers that the SIMs of a group may send data to. The keys contain a typographic apostrophe. */
 type Destination = `IP’s/Domain/URL’s${1 | 2 | 3 | 4 | 5 | 6}`;
 
-/** Who may send them text messages, network by network. */
+/** Keys of the phone numbers that may send text messages to these SIMs. Each mobile network has its own numbers. */
 type AdminNumber = `Admin MSSIDN ${1 | 2 | 3 | 4}: ${'AIRTEL' | 'VFI'}` | `Admin MSSIDN ${1 | 2 | 3}: BSNL`;
 
-/** A dealer's whitelisting group with one provider. */
+/** A dealer's whitelisting group with one provider. It defines whom the SIMs in the group can communicate with. */
 export type MasterRecord = Record<'dealer' | 'Group ID' | Destination | AdminNumber | 'serviceprovider' | 'id', string>;
 
 export const destinations: readonly Destination[] = [

@@ -10,7 +10,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddDealerDetailsComponent } from './add-dealer-details.component';
 import { adminNumbers, destinations, MasterRecord } from './master-record';
 
-/** The whitelisting groups that dealers have with each provider. */
+/** Shows and changes the whitelisting groups that dealers have with each provider. */
 @Component({
   selector: 'app-whitelisting-master-detail',
   imports: [ListPage, ModeSwitchComponent],

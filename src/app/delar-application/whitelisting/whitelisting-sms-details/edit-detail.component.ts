@@ -14,7 +14,10 @@ const numberKeys = Object.keys(noNumbers) as (keyof typeof noNumbers)[];
 const numbersOf = (row: Partial<SmsWhitelist>) =>
   Object.fromEntries(numberKeys.map(key => [key, textOrEmpty(row[key])])) as typeof noNumbers;
 
-/** Who may text a SIM: that of a row, or at its own address the one that is typed. */
+/**
+ * Changes the phone numbers that may send text messages to a SIM. If the form was opened by its own URL, the user also
+ * enters the SIM number.
+ */
 @Component({
   selector: 'app-edit-sms-detail',
   imports: [recordParts],
@@ -42,20 +45,20 @@ export class EditDetailComponent {
     optional: numberKeys,
     rules: path => {
       readonly(path.simno, () => !!this.rowData());
-      // A stored one may be the name of a sender.
+      // Check only numbers that the user has changed, because a stored value may be the name of a sender.
       for (const key of numberKeys) {
         pattern(path[key], ({ value }) => (this.isChanged(key, value()) ? /^\+?\d+$/ : undefined), {
           message: 'Please enter only digits',
         });
       }
     },
-    // Each order is one of the few that a month allows.
+    // Don't send an order that changes nothing, because the number of orders per month is limited.
     validate: (entries, isValid) =>
       isValid && !numberKeys.some(key => this.isChanged(key, entries[key])) && 'No number was changed',
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
     accepted: ordered(),
-    // Another try might be one more order. The list shows what became of this one.
+    // Close the popup, because a retry could count as another order. The list then shows the result of this one.
     afterRefusal: () => this.popup.close(),
   });
 

@@ -12,20 +12,22 @@ import { findSim, Found } from '../find-sim';
 import { EditDetailComponent } from './edit-detail.component';
 import { ordered, smsOrder } from './sms-order';
 
-/** The server counts the changes of each SIM. */
+/** Returns an error message if the SIM has no change orders left this month. */
 const spent = ({ availableattempts }: SmsWhitelist) =>
   String(availableattempts) === '0'
     ? 'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
       'You have reached your SMS whitelisting change order cap for the current month.'
     : undefined;
 
-/** An order that changes nothing would count too. */
+/**
+ * Returns an error message if there are no numbers to remove. The order would still count towards the monthly limit.
+ */
 const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }: SmsWhitelist) =>
   [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4].some(number => textOrEmpty(number))
     ? undefined
     : 'This SIM has no whitelisted numbers.';
 
-/** Shows and changes who may text a SIM. */
+/** Shows and changes the phone numbers that may send text messages to a SIM. */
 @Component({
   selector: 'app-whitelisting-sms-details',
   imports: [ListPage, SearchComponent],

@@ -12,7 +12,7 @@ import { createDeviceDeletion } from '../../../shared/vehicles/deleting-devices'
 
 export interface AssetDetail {
   imei: string;
-  /** The customer that holds the device. */
+  /** ID of the customer's company. Dashes if the device is in stock. */
   companyId: string;
   plateNo?: string;
   sim?: string;
@@ -21,7 +21,7 @@ export interface AssetDetail {
   lastReport?: string;
 }
 
-/** A tracking device of a dealer. Deleting it takes the passwords of the dealer and of the customer. */
+/** Shows one of the dealer's devices. Deleting it requires the passwords of both the dealer and the customer. */
 @Component({
   selector: 'app-assert-list-card',
   imports: [CardComponent, IonIcon, RouterLink],
@@ -46,7 +46,7 @@ export class AssertListCardComponent {
 
   readonly cardDetail = input.required<AssetDetail>();
 
-  /** Without one nobody has the password that deleting takes. */
+  /** Devices without a customer can't be deleted here, because deleting requires the customer's password. */
   protected readonly hasCustomer = computed(() => !!textOrEmpty(this.cardDetail().companyId));
   protected readonly title = computed(
     () => textOrEmpty(this.cardDetail().plateNo) || (this.hasCustomer() ? 'No plate' : 'In stock'),
