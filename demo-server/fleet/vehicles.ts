@@ -137,22 +137,24 @@ export function vehicles({ web }: Routes, world: World) {
   });
 
   const listVehicles = (companyId: string) =>
-    world.visibleFleet(companyId).map(({ record, operator, managerIds, enteredDetails }): WithMoreFields<VehicleRow> => ({
-      vin: record.vin,
-      plateNo: record.plateNo,
-      imeiNo: record.imeiNo,
-      iconUrl: record.icon,
-      type: record.icon,
-      mileageInit: enteredDetails.mileageInit,
-      location: enteredDetails.location,
-      engineHours: enteredDetails.EngineHours,
-      totalEngineHours: enteredDetails.totalEngineHours,
-      odometer: shownOdometer({ record, enteredDetails }),
-      model: record.model,
-      make: record.make,
-      operator: operator?.operatorID ?? '',
-      alerts: managerIds,
-    }));
+    world
+      .visibleFleet(companyId)
+      .map(({ record, operator, managerIds, enteredDetails }): WithMoreFields<VehicleRow> => ({
+        vin: record.vin,
+        plateNo: record.plateNo,
+        imeiNo: record.imeiNo,
+        iconUrl: record.icon,
+        type: record.icon,
+        mileageInit: enteredDetails.mileageInit,
+        location: enteredDetails.location,
+        engineHours: enteredDetails.EngineHours,
+        totalEngineHours: enteredDetails.totalEngineHours,
+        odometer: shownOdometer({ record, enteredDetails }),
+        model: record.model,
+        make: record.make,
+        operator: operator?.operatorID ?? '',
+        alerts: managerIds,
+      }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listVehicles(params.companyId));
   // Hauliers use this request.
   web.get('/global/assetsinfo', ({ query }) => listVehicles(query.companyId));

@@ -24,7 +24,12 @@ export interface ExecutiveSummary {
 export const summaryColours = { Stop: '#eb3636', Running: '#36eb9d', Idle: '#36a2eb', Towed: '#eb368d' };
 
 /** Returns the time that the vehicle spent in each status. */
-export const getStatusDurations = ({ stopDuration, runningDuration, idleDuration, towedDuration }: ExecutiveSummary) => [
+export const getStatusDurations = ({
+  stopDuration,
+  runningDuration,
+  idleDuration,
+  towedDuration,
+}: ExecutiveSummary) => [
   { type: 'Stop', colour: summaryColours.Stop, duration: stopDuration },
   { type: 'Running', colour: summaryColours.Running, duration: runningDuration },
   { type: 'Idle', colour: summaryColours.Idle, duration: idleDuration },

@@ -102,7 +102,10 @@ export class DeviceRegistration {
   }
 
   private async assign(device: VehicleFormValue) {
-    await this.vehicleRegistration.assignDevice(buildDeviceAssignment(device, this.session.user()), 'There was a problem to assign imei');
+    await this.vehicleRegistration.assignDevice(
+      buildDeviceAssignment(device, this.session.user()),
+      'There was a problem to assign imei',
+    );
     this.progress.schedule(0.85, 'Sim added successfully', 4000);
     if (this.config.confirmsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }

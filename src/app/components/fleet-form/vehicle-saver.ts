@@ -10,7 +10,12 @@ import { Preferences } from '@app/services/server/preferences';
 import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { findFreeVin, VehicleRegistration, noFreeVinMessage, VehicleSetupError } from '../vehicle-registration/vehicle-registration';
+import {
+  findFreeVin,
+  VehicleRegistration,
+  noFreeVinMessage,
+  VehicleSetupError,
+} from '../vehicle-registration/vehicle-registration';
 import { AddVehicleProgress } from './add-vehicle-progress';
 import { DeviceRegistration } from './device-registration';
 import { FleetConfig } from './fleet-config';
@@ -95,7 +100,10 @@ export class VehicleSaver {
     const isTaken = (vin: string) => this.vehicleRegistration.isVinTaken(vin);
     const vin = await findFreeVin(user.companyId, isTaken, () => this.loadVinCount());
     if (!vin) throw new VehicleSetupError(noFreeVinMessage);
-    const response = await this.vehicleRegistration.addVehicle(buildNewVehicle(vehicle, vin, user, managers), vehicle.imei);
+    const response = await this.vehicleRegistration.addVehicle(
+      buildNewVehicle(vehicle, vin, user, managers),
+      vehicle.imei,
+    );
     const hasNoResponse = response === undefined;
     const isAdded = response === 'persisted' || (hasNoResponse && (await this.findAddedVin(vehicle)));
     if (!isAdded) {
@@ -152,7 +160,9 @@ export class VehicleSaver {
    * new readings, or another user may have changed it.
    */
   private async mergeWithServer(formValue: VehicleFormValue, edited: VehicleRow) {
-    const rows = await firstValueFrom(this.server.list<VehicleRow>(this.config.buildVehiclesRequest(this.session.user())));
+    const rows = await firstValueFrom(
+      this.server.list<VehicleRow>(this.config.buildVehiclesRequest(this.session.user())),
+    );
     if (!rows) throw new VehicleSetupError(noResponseText);
     const currentRow = rows.find(({ vin }) => vin === edited.vin);
     if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');

@@ -13,7 +13,12 @@ import { parseWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from 
   selector: 'app-watch-mode',
   imports: [SettingGroupComponent, SwitchComponent],
   template: `
-    <app-setting-group wide icon="eye-outline" heading="Watch mode" note="Raises an alarm when one of these happens to the vehicle.">
+    <app-setting-group
+      wide
+      icon="eye-outline"
+      heading="Watch mode"
+      note="Raises an alarm when one of these happens to the vehicle."
+    >
       <app-switch label="Watch this vehicle" [on]="watchmode().isOn" [change]="watch" />
       @for (event of events; track event.key) {
         <app-switch checkbox [label]="event.label" [on]="watchmode().watched[event.key]" [change]="event.change" />

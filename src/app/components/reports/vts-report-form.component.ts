@@ -117,7 +117,9 @@ export class VtsReportFormComponent {
     today();
     return isoDate(this.getNow());
   });
-  protected readonly presets = computed(() => getPresets(parseDay(this.currentDay()), this.report().coversPastDaysOnly));
+  protected readonly presets = computed(() =>
+    getPresets(parseDay(this.currentDay()), this.report().coversPastDaysOnly),
+  );
   private readonly formValue = linkedSignal({
     source: () => ({ report: this.report(), plateNo: this.singlePlate() || (this.haulierRecords() ? all : '') }),
     computation: ({ plateNo }) => ({

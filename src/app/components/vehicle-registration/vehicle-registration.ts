@@ -73,7 +73,11 @@ export class VehicleRegistration {
     }
   }
 
-  async assignDevice(device: ReturnType<typeof buildDeviceAssignment>, refusalMessage: string, noResponseMessage = refusalMessage) {
+  async assignDevice(
+    device: ReturnType<typeof buildDeviceAssignment>,
+    refusalMessage: string,
+    noResponseMessage = refusalMessage,
+  ) {
     const request = post('/simcard/assignimei', [device]);
     const response = await firstValueFrom(
       this.server.record<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),

@@ -185,8 +185,7 @@ export class AlertSettingsComponent {
   }
 }
 
-const noResponseMessage =
-  'The alert may not have been changed: the server did not answer. Please try again.';
+const noResponseMessage = 'The alert may not have been changed: the server did not answer. Please try again.';
 const notChangedText = 'The alert may not have been changed. Please try again.';
 
 const emailNotification = {
