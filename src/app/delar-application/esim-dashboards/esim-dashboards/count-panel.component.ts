@@ -6,7 +6,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { parseCount } from '@app/services/numbers';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
-/** The portal's words for a period. */
+/** Names of the periods, by the values that the dealer portal expects. */
 const periods = {
   currentmonth: 'This month',
   lastmonth: 'Last month',
@@ -17,8 +17,8 @@ const periods = {
 const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
 
 /**
- * A chart with its own period and, where it has some to choose from, its own dealer or provider. Every choice counts
- * at once, but a range of days and what is chosen beside it only when it is applied.
+ * A chart with its own period and, if there are `choices`, its own dealer or provider. A new selection takes effect
+ * immediately. Only if the period is "Custom", it takes effect when the user presses "Apply".
  */
 @Component({
   selector: 'app-count-panel',
@@ -72,7 +72,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       margin-top: 8px;
     }
 
-    /* On phones it has a line of its own. */
+    /* On phones, the dealer or provider has a line of its own. */
     @media (max-width: 767px) {
       app-choice-field.tool {
         flex-basis: 100%;
@@ -83,7 +83,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
 })
 export class CountPanelComponent {
   readonly barName = input.required<string>();
-  /** Dealers or providers; the first one is chosen at the start, and when the field is emptied. */
+  /** Dealers or providers to choose from. The first one is selected initially and when the user clears the field. */
   readonly choices = input<readonly string[]>([]);
 
   protected readonly periods = Object.entries(periods);
@@ -94,18 +94,23 @@ export class CountPanelComponent {
     submission: { action: async () => this.applied.set(this.choice()) },
   });
 
-  /** "All" asks the same as no choice. */
+  /** Everything that affects the counts, as one string. "All" is the same as no selection. */
   private readonly question = computed(() => {
     const { chosen, ...rest } = this.applied();
     return Object.values({ ...rest, chosen: chosen === 'All' ? '' : chosen }).join();
   });
-  /** Goes with each new question. */
+  /**
+   * Sum of the counts in the chart. Reset to `undefined` when the selection changes, because the old sum is wrong then.
+   */
   protected readonly total = linkedSignal<unknown, number | undefined>({
     source: this.question,
     computation: () => undefined,
   });
 
-  /** The choices may come after a period has been chosen. */
+  /**
+   * Creates a signal with the selected options. When the choices have loaded, it selects the first one and keeps the
+   * period, which the user may already have changed.
+   */
   private withFirstChoice() {
     return linkedSignal<readonly string[], typeof start>({
       source: this.choices,

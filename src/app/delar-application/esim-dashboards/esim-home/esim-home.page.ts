@@ -26,7 +26,10 @@ interface List {
   tab?: string;
 }
 
-/** What waits to be done for a dealer's eSIMs. The maker sees every dealer, and what all of them were invoiced. */
+/**
+ * Lists the pending service requests of a dealer. The back office can select any dealer, and also sees summaries of the
+ * invoices of all dealers.
+ */
 @Component({
   selector: 'app-esim-home',
   imports: [ChoiceFieldComponent, DashboardgridComponent],
