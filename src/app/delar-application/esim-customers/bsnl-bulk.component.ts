@@ -22,7 +22,10 @@ export class BsnlBulkComponent {
   private readonly user = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly Omit<Certificate, 'validityperiod'>[]>();
-  /** Whether the page offers to create an invoice afterwards. If so, the request also contains the user's id. */
+  /**
+   * Whether the page offers to create an invoice afterwards. If so, the query also contains the user's id as
+   * `dealerid`.
+   */
   readonly leadsToInvoice = input(false);
 
   protected readonly deviceCount = deviceCount;

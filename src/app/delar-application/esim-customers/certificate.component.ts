@@ -34,7 +34,7 @@ export class CertificateComponent {
   readonly value = input.required<RequestedDevice>();
   /**
    * Whether the page offers to create an invoice afterwards. If so, the page confirms the success instead of this
-   * popup, and the request also contains the user's id.
+   * popup, and the query also contains the user's id as `dealerid`.
    */
   readonly leadsToInvoice = input(false);
 

@@ -15,7 +15,7 @@ export interface RequestedDevice extends EsimDevice {
 
 /**
  * Creates the list of devices whose activation was requested, with a search by request, invoice and box. `before`
- * determines what the list contains before the first search.
+ * determines whether the list contains all of these devices or none before the first search.
  */
 export function requestedDevices(before: 'all' | 'none') {
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
@@ -43,7 +43,7 @@ export const requestedColumns: FieldColumn<RequestedDevice>[] = [
   { field: 'purcomment', title: 'Comment' },
 ];
 
-/** Converts a device to a certificate for bulk requests. Only the validity period is missing. */
+/** Converts a device to a certificate without a validity period, which the user selects later. */
 export const uncertified = ({ carequestby: dealerid, imei, vltdsno, createdby }: RequestedDevice) => ({
   dealerid,
   imei,

@@ -85,8 +85,9 @@ export function cardDealers() {
 }
 
 interface Figures {
-  /** Paths of two requests: one returns the number of cards at each stage, the other the devices at one stage. */
+  /** Path of the request for the number of cards at each stage. */
   counts: string;
+  /** Path of the request for the devices at one stage. */
   devices: string;
   /** Title of the exported file. */
   title: string;

@@ -7,10 +7,7 @@ export interface RequestDetails {
   list: string;
   columns: readonly FieldColumn<RequestedService>[];
   remove: string;
-  /**
-   * The server's success text for a removal. If the user should see a different text, a record that maps one to the
-   * other.
-   */
+  /** The server's success text for a removal. A record maps this text to the one that the user sees instead. */
   removed: string | Record<string, string>;
   /** Title of the exported file. */
   file: string;

@@ -26,12 +26,13 @@ export interface ServiceStatuses {
   asked: string;
   /** Whether the heading of the table has a box that ticks all pending services ('all'). */
   ticks: 'many' | 'all';
+  /** Returns why the status of a service can't be updated, or `undefined` if it can. */
   refuse: (service: ServiceStatus) => string | undefined;
   saveOne: (service: ServiceStatus, comment: string, user: string) => Request;
   saveMany: (services: readonly ServiceStatus[], comment: string) => Request;
   /** The server's success text. */
   saved: string;
-  /** The success texts for a single device, if they differ from `saved`. */
+  /** How to recognise success for a single device. Omitted if the server's text is the same as `saved`. */
   savedOne?: SubmitOptions<unknown>['accepted'];
   /** Title of the exported file. */
   file: string;

@@ -33,5 +33,6 @@ export interface BoxedDevice {
   vltdsno: string;
 }
 
+/** Builds the request for the devices in a box. */
 export const boxContents = (companyid: string, serialno: string) =>
   get('/esim/getEsimProductionDetail', { companyid, serialno });

@@ -61,6 +61,7 @@ export class EsimBsnlCertificatePage {
     if (isSaved) await this.follow(invoicedServices.certificates, devices);
   }
 
+  /** Confirms the saved certificates, offers to create their invoice, and reloads the list if necessary. */
   private async follow(service: InvoicedService, devices: readonly RequestedDevice[]) {
     if (!(await this.invoicing.offerInvoice(service, devices.map(uncertified)))) return;
     this.current.set(undefined);

@@ -94,6 +94,10 @@ export class EsimCaReportPage {
     return { label, ifUnchanged: true, onTicked: devices => run(devices) };
   }
 
+  /**
+   * Returns whether to continue. If some cards are already active, the user has to confirm that their dates are
+   * replaced.
+   */
   private async mayDateAnew(devices: readonly RequestedDevice[]) {
     const active = devices.filter(({ cardactivationdate }) => cardactivationdate).length;
     if (!active) return true;

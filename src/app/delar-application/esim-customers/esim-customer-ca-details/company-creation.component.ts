@@ -78,7 +78,7 @@ export class CompanyCreationComponent {
   /** Whether a company has been created in this popup. */
   protected readonly created = signal(false);
   /**
-   * Whether the company can no longer be changed. This is so as soon as the server has returned an id for the new
+   * Whether the company of the vehicle is fixed. This is so as soon as the server has returned an id for the new
    * company.
    */
   private readonly isNamed = signal(false);
@@ -130,6 +130,7 @@ export class CompanyCreationComponent {
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');
   }
 
+  /** Creates the company with its users, and then lets the user enter its vehicle. */
   private async create(entry: typeof noCompany) {
     const { companyName, contactNo, country } = entry;
     const records = companyRecords(
@@ -151,6 +152,7 @@ export class CompanyCreationComponent {
     await this.dialogs.showConfirm('Successfully Presisted', 'success');
   }
 
+  /** Assigns the vehicle to the new company. The user can't select another company afterwards. */
   private name(companyId: string) {
     this.isNamed.set(true);
     this.take(companyId);

@@ -8,7 +8,7 @@ import { customerProblem, tenDigits } from '../../shared/companies/customer-rule
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles } from './new-vehicle';
 
-/** Creates a vehicle with a device for an end user. The phone number serves as the id of the user's company. */
+/** Creates a vehicle with a device for an end user. The end user's phone number serves as the company id. */
 @Component({
   selector: 'app-end-user-creation',
   imports: [IonButton, recordParts],

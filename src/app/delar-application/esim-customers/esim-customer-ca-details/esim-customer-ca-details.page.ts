@@ -60,6 +60,7 @@ export class EsimCustomerCaDetailsPage {
     return get(path, { companyid: this.user.companyId, dealer: this.user.userId });
   });
 
+  /** All devices of the customers; `undefined` if only the replaced ones are listed. */
   private readonly all = () => (this.view() === 'Replaced' ? undefined : this.devices.value());
 
   protected readonly table: Table<EsimDevice> = {
@@ -133,8 +134,8 @@ export class EsimCustomerCaDetailsPage {
   }
 
   /**
-   * Returns a function that runs `change` and reloads the list if something was changed. The list doesn't have to be up
-   * to date before, because `change` itself checks the devices on the server.
+   * Returns a function that runs `change` and reloads the list if something was changed. The list may be stale before,
+   * because `change` itself asks the server about the devices.
    */
   private changing<T>(change: (of: T) => Promise<unknown>) {
     const run = async (of: T) => {

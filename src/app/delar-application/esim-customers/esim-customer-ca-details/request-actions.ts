@@ -31,6 +31,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   const { companyId, userId } = inject(DealerSession).dealer;
   const extensionUnsure = getHowToCheckRequest('extension');
 
+  /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
   const follow = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
     if (await invoicing.offerInvoice(service, devices)) reload();
   };

@@ -12,6 +12,6 @@ const bands: Record<string, CellColours> = {
 };
 const replacedBand = { background: '#2f7a50', ink: white };
 
-/** Returns the colours of a device's row; `undefined` for the usual ones. Replaced devices are always green. */
+/** Returns the colours of a device's row, or `undefined` for the default colours. Replaced devices are always green. */
 export const rowColours = ({ rowcolor, replaced }: Pick<EsimDevice, 'rowcolor' | 'replaced'>) =>
   replaced === 'Replaced' ? replacedBand : rowcolor ? bands[rowcolor] : undefined;

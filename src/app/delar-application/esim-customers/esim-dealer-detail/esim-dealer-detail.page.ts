@@ -62,6 +62,7 @@ export class EsimDealerDetailPage {
     exports: [excelFile<SoldDevice>('Commercial Activation Request', undefined, '')],
   };
 
+  /** Builds the request for the devices of an invoice or a box. Empty strings select all devices. */
   private sold({ invoiceno, serialno }: { invoiceno: string; serialno: string }) {
     return get('/esim/getDealerEsimSalesAll', {
       companyid,

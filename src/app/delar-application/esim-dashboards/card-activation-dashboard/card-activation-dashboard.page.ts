@@ -85,10 +85,12 @@ export class CardActivationDashboardPage {
   protected readonly periods = names;
   /** The selected period. Every `set` counts as a change, so that selecting the same period again reloads the data. */
   protected readonly period = signal<Period>('Today', { equal: () => false });
+  /** Whether the user enters the days instead of selecting a named period. */
   protected readonly isOwn = computed(() => !daysOf(this.period()));
   protected readonly stage = signal<Stage | undefined>('CA');
 
   private readonly typed = signal(noDays);
+  /** The days that the user has applied. Used only if the period is "Custom". */
   private readonly applied = signal<typeof noDays | undefined>(undefined);
   protected readonly range = form(
     this.typed,
@@ -99,6 +101,7 @@ export class CardActivationDashboardPage {
     { submission: { action: async () => this.applied.set({ ...this.typed() }) } },
   );
 
+  /** The query for the cards; `undefined` until both a dealer and a period are selected. */
   private readonly asked = computed(() => {
     const days = this.isOwn() ? this.applied() : daysOf(this.period());
     const dealer = this.dealer();
@@ -118,6 +121,7 @@ export class CardActivationDashboardPage {
     this.applied.set(this.range().valid() ? this.typed() : undefined);
   }
 
+  /** Selects a period and clears the date fields. */
   protected choose(period: Period) {
     this.period.set(period);
     this.applied.set(undefined);

@@ -97,6 +97,7 @@ export class CardEndDashboardPage {
     todate: '',
   });
   protected readonly choice = form(this.draft, { submission: { action: async () => this.submit() } });
+  /** Whether the user enters the days instead of selecting a named period. */
   protected readonly isOwn = computed(() => !daysOf(this.draft().period));
 
   /** The entries that were submitted last. Submitting the same entries again reloads the data. */
@@ -127,6 +128,7 @@ export class CardEndDashboardPage {
     exports: [excelFile(title)],
   };
 
+  /** Applies the entries, unless the range of days is incomplete or ends before it starts. */
   private submit() {
     const entries = { ...this.draft() };
     const { fromdate, todate } = askedWith(entries);
@@ -138,6 +140,7 @@ export class CardEndDashboardPage {
   }
 }
 
+/** Converts the entries of the form to a query. Without a dealer, the query covers all dealers. */
 const askedWith = ({ dealer, period, fromdate, todate }: Asked & { period: (typeof names)[number] }): Asked => ({
   dealer: dealer || 'All',
   ...(daysOf(period) ?? { fromdate, todate }),

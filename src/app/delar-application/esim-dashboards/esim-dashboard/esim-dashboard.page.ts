@@ -41,6 +41,6 @@ export class EsimDashboardPage {
   private readonly named = readChoices(inject(Session).data('esimdashboardmenu'))?.filter(name => name in dealerMenu);
   private readonly usual = inject(DealerSession).isBackOffice ? all : [];
 
-  /** The pages, grouped under headings. The login response may contain no pages, or only unknown names. */
+  /** The menu, grouped under headings. Contains the default pages if the login response names no known page. */
   protected readonly areas = underHeadings(this.named?.length ? this.named : this.usual);
 }

@@ -18,7 +18,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
 
 /**
  * A chart with its own period and, if there are `choices`, its own dealer or provider. A new selection takes effect
- * immediately. Only if the period is "Custom", it takes effect when the user presses "Apply".
+ * immediately, but with the period "Custom" only when the user presses "Apply".
  */
 @Component({
   selector: 'app-count-panel',
@@ -87,6 +87,7 @@ export class CountPanelComponent {
   readonly choices = input<readonly string[]>([]);
 
   protected readonly periods = Object.entries(periods);
+  /** The selected options. The chart uses them only once they are in `applied`. */
   protected readonly choice = this.withFirstChoice();
   protected readonly applied = this.withFirstChoice();
 
@@ -94,13 +95,14 @@ export class CountPanelComponent {
     submission: { action: async () => this.applied.set(this.choice()) },
   });
 
-  /** Everything that affects the counts, as one string. "All" is the same as no selection. */
+  /** The applied options as one string, to detect changes. "All" and an empty selection are the same. */
   private readonly question = computed(() => {
     const { chosen, ...rest } = this.applied();
     return Object.values({ ...rest, chosen: chosen === 'All' ? '' : chosen }).join();
   });
   /**
-   * Sum of the counts in the chart. Reset to `undefined` when the selection changes, because the old sum is wrong then.
+   * Sum of the counts in the chart. Reset to `undefined` when the applied options change, so that no stale sum is
+   * shown.
    */
   protected readonly total = linkedSignal<unknown, number | undefined>({
     source: this.question,
@@ -108,8 +110,8 @@ export class CountPanelComponent {
   });
 
   /**
-   * Creates a signal with the selected options. When the choices have loaded, it selects the first one and keeps the
-   * period, which the user may already have changed.
+   * Creates a signal with the selected options. When the choices have loaded, the first one is selected. The period
+   * stays, because the user may already have changed it.
    */
   private withFirstChoice() {
     return linkedSignal<readonly string[], typeof start>({
@@ -118,10 +120,12 @@ export class CountPanelComponent {
     });
   }
 
+  /** Adds up one field of all rows and shows the sum as the total. */
   protected count({ data = [] }: DeviceCounts, field: string) {
     this.total.set(data.reduce((sum, row) => sum + parseCount(row[field]), 0));
   }
 
+  /** Changes some of the options. They are applied immediately, except for a custom range. */
   protected choose(change: Partial<typeof start>) {
     const choice = { ...this.choice(), ...change };
     const isRange = choice.days === 'customrange';

@@ -111,6 +111,7 @@ export class DealerStackedChartComponent {
     );
   };
 
+  /** Returns the query parameter that determines whose devices are counted. */
   private counted(): Record<string, string> {
     const { of } = this.kind();
     if (of === 'provider') return { serviceprovider: this.header() };
@@ -118,6 +119,7 @@ export class DealerStackedChartComponent {
     return { dealerid: this.dealerName() === 'All' ? '' : this.dealerName() };
   }
 
+  /** Emits the counts, so that the parent component can show their total. */
   private handOver(counts: DeviceCounts) {
     const name = this.barName();
     if (name === 'Device Sales') this.deviceTotalActivatedCount.emit(counts);

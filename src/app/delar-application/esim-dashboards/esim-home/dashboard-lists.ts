@@ -24,7 +24,7 @@ export interface WaitingDevice {
   comment?: string;
 }
 
-/** What a dealer was invoiced for, by service. */
+/** The services that a dealer was invoiced for. */
 export interface InvoicedDealer {
   dealername: string;
   renewal1: number;
@@ -59,6 +59,10 @@ const device: Column<WaitingDevice>[] = [
   { field: 'serviceprovider', title: 'Service Provider' },
 ];
 
+/**
+ * The lists whose columns are always the same, by number. `comments` is the column with a button that shows all
+ * comments.
+ */
 export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number | string, FixedList | undefined> => ({
   1: {
     path: '/esim/getDealerCAStatusPending',
@@ -125,6 +129,7 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
   },
 });
 
+/** Paths of the monthly summaries of all dealers. */
 export const monthlyLists: Record<string, string | undefined> = {
   renewal: '/esim/getDealerInvoiceRenewalMonthSummary',
   topup: '/esim/getDealerInvoiceTopupMonthSummary',

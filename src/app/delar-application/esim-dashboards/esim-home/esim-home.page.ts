@@ -12,6 +12,7 @@ const pending = [
   { name: 'Pending top-ups', grid: 4 },
 ];
 
+/** Summaries of the invoices of all dealers. Only the back office sees them. */
 const ofAllDealers = [
   { name: 'Invoice summary', grid: 5 },
   { name: 'Renewals by month', tab: 'renewal' },

@@ -18,7 +18,7 @@ export interface RequestDateRow {
 const common = { includeOtherColumns: true, showErrorsAs: 'toast' } as const;
 const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate: 'required' } as const;
 
-/** Updates the data of many cards from spreadsheets. Each stage of a card has two kinds of spreadsheets. */
+/** Updates the data of many cards from spreadsheets. There are two kinds of spreadsheets for each stage of a card. */
 @Component({
   selector: 'app-esim-device-detail-update',
   imports: [PageComponent, SheetRowsComponent],
@@ -94,6 +94,7 @@ export class EsimDeviceDetailUpdatePage {
     );
   }
 
+  /** Creates the upload for the dates on which the renewals of one stage were requested. */
   private requestDates(renewalno: CardStage) {
     return sheetUpload<RequestDateRow>(
       {

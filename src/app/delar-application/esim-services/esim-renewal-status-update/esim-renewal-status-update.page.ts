@@ -22,6 +22,7 @@ import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
 
 const renewals = cardStages.filter(({ stage }) => stage !== activation);
 
+/** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
 const refuseDone = ({ cardactivationdate }: StagedDevice) =>
   cardactivationdate ? 'Already Activated This IMEI No' : undefined;
 
@@ -91,6 +92,7 @@ export class EsimRenewalStatusUpdatePage {
     exports: [excelFile<StagedDevice>('Device Renewal Status Update', undefined, '')],
   };
 
+  /** Builds the request for the devices of one renewal request. An empty string selects all requests. */
   private renewed(renewalrequestno: string) {
     return get(assumedPaths.renewalReport, { companyid, renewalno: this.renewal(), renewalrequestno });
   }

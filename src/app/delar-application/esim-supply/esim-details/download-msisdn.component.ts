@@ -10,6 +10,7 @@ import { isRecordList } from '@app/services/server/server';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
+/** Columns of the downloaded file. */
 const written = [
   'iccidno1',
   'iccidno2',

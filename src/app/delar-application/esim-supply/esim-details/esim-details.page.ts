@@ -45,6 +45,7 @@ export class EsimDetailsPage {
     }),
   };
   protected readonly withImei = signal(false);
+  /** The cards that are already in a device. */
   protected readonly made = computed(() => this.devices.value().filter(({ imei }) => imei));
 
   protected readonly sets = simSetUpload({

@@ -79,7 +79,7 @@ export class PayDetailsComponent {
   });
 
   constructor() {
-    // If a payment gets no response, reload the balance. The stale one would suggest that the payment was not saved.
+    // Reload the balance if a payment gets no response. The stale balance would suggest that the payment was not saved.
     reloadWhenStale(this.balance);
   }
 }

@@ -26,12 +26,10 @@ import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } f
 export class CardEndGridComponent {
   private readonly server = inject(Server);
 
-  /**
-   * The selection in the dashboard. `undefined` if the component is a page; then it shows the current month until
-   * today.
-   */
+  /** The dealer and the days that are selected in the dashboard; `undefined` if the component is a page of its own. */
   readonly asked = input<Asked>();
   private readonly own = ownCards();
+  /** The selection if the component is a page of its own: the current month until today. */
   private readonly usual = computed((): Asked => {
     const fromdate = isoDate(monthRange(parseDay(today())).from);
     return { dealer: this.own, fromdate, todate: today() };

@@ -9,6 +9,7 @@ export interface YearlyRenewals {
   data?: RenewalYear[];
 }
 
+/** Returns a name in lower case and without spaces, as it occurs in the keys of `RenewalYear`. */
 const plain = (name: string) => name.replace(/\s/g, '').toLowerCase();
 
 /** Returns the columns of the table: the year, then two columns for each provider that occurs in any of the years. */
