@@ -6,7 +6,7 @@ import { PlanComponent } from '../shared/cards/plan.component';
 import { certificateSaved, getHowToCheckRequest } from '../shared/service-requests/request-lines';
 import { Certificate } from './certificate.component';
 
-/** Records the BSNL certificates of many devices. */
+/** Selects the validity of BSNL certificates and saves them for several devices. */
 @Component({
   selector: 'app-bsnl-bulk',
   imports: [PlanComponent],
@@ -22,11 +22,14 @@ export class BsnlBulkComponent {
   private readonly user = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly Omit<Certificate, 'validityperiod'>[]>();
-  /** Then the server hears who asks. */
+  /**
+   * Whether the page offers to create an invoice afterwards. If so, the query also contains the user's id as
+   * `dealerid`.
+   */
   readonly leadsToInvoice = input(false);
 
   protected readonly deviceCount = deviceCount;
-  /** The page says what follows. */
+  /** No message, because the page that opened the popup confirms the success. */
   protected readonly accepted = { [certificateSaved]: '' };
   protected readonly howToCheck = getHowToCheckRequest('certificate');
   protected readonly request = (validityperiod: string) =>

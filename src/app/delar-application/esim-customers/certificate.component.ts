@@ -5,7 +5,7 @@ import { PlanComponent } from '../shared/cards/plan.component';
 import { certificateSaved, getHowToCheckRequest } from '../shared/service-requests/request-lines';
 import { RequestedDevice } from './requested-device';
 
-/** What is sent for a device's BSNL certificate. */
+/** The BSNL certificate of a device, as the server expects it. */
 export interface Certificate {
   dealerid: string;
   imei: string;
@@ -14,7 +14,7 @@ export interface Certificate {
   createdby: string;
 }
 
-/** Records the BSNL certificate of one device. */
+/** Selects the validity of a BSNL certificate and saves it for one device. */
 @Component({
   selector: 'app-certificate',
   imports: [PlanComponent],
@@ -32,7 +32,10 @@ export class CertificateComponent {
   private readonly user = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<RequestedDevice>();
-  /** Then the page tells of the success, and the server hears who asks. */
+  /**
+   * Whether the page offers to create an invoice afterwards. If so, the page confirms the success instead of this
+   * popup, and the query also contains the user's id as `dealerid`.
+   */
   readonly leadsToInvoice = input(false);
 
   protected readonly accepted = computed(() => ({ [certificateSaved]: this.leadsToInvoice() ? '' : certificateSaved }));

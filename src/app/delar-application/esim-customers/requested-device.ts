@@ -7,13 +7,16 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxEntry, createRequestBoxFields } from '../shared/supply/box-fields';
 import { EsimDevice } from '../shared/cards/esim-device';
 
-/** A device of a request for commercial activation. */
+/** A device in an activation request. */
 export interface RequestedDevice extends EsimDevice {
   /** The dealer who made the request. */
   carequestby: string;
 }
 
-/** The devices of a request, an invoice or a box. Before there is a choice, there are those of all requests or none. */
+/**
+ * Creates the list of devices whose activation was requested, with a search by request, invoice and box. `before`
+ * determines whether the list contains all of these devices or none before the first search.
+ */
 export function requestedDevices(before: 'all' | 'none') {
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
   const boxes = createRequestBoxFields('esim');
@@ -40,7 +43,7 @@ export const requestedColumns: FieldColumn<RequestedDevice>[] = [
   { field: 'purcomment', title: 'Comment' },
 ];
 
-/** What a list of certificates says of each device. */
+/** Converts a device to a certificate without a validity period, which the user selects later. */
 export const uncertified = ({ carequestby: dealerid, imei, vltdsno, createdby }: RequestedDevice) => ({
   dealerid,
   imei,

@@ -11,7 +11,7 @@ import type { DealerLogin } from '@app/services/session/login-response';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
 
-/** The stages of a card, by the servers' keys. */
+/** Names of the stages of a card, by the keys that the server uses. */
 export const stages = {
   CA: 'Activation',
   RE1: 'Renewal 1',
@@ -24,7 +24,7 @@ export const stages = {
 export type Stage = keyof typeof stages;
 export type StageCounts = Record<Stage, number>;
 
-/** Whose cards are asked for, and of which days. */
+/** Selects the cards of a dealer, or of "All", in a range of days. */
 export interface Asked {
   dealer: string;
   fromdate: string;
@@ -61,19 +61,19 @@ const columns: Column<CardDevice>[] = [
 ];
 const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
-/** Nobody counts these as figures. */
+/** Cells that contain 0 or only a comma are shown as dashes. */
 export const noFigure = { text: '---', alsoEmpty: [0, ','] };
 
-/** Only the maker's company sees the cards of others. */
+/** Whether the dealer is the manufacturer, the only company that can see the cards of others. */
 const isMakers = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;
 
-/** Whose cards the user sees before he chooses a dealer, if he can. */
+/** Returns the dealer whose cards are shown initially: "All" for the manufacturer, otherwise the user's own company. */
 export function ownCards() {
   const { dealer } = inject(DealerSession);
   return isMakers(dealer) ? 'All' : dealer.companyId;
 }
 
-/** Whose cards there are to choose from. */
+/** Loads the dealers to choose from. Only the manufacturer can choose; for other companies the list stays empty. */
 export function cardDealers() {
   const lists = inject(DealerLists);
   const canChoose = isMakers(inject(DealerSession).dealer);
@@ -85,16 +85,20 @@ export function cardDealers() {
 }
 
 interface Figures {
-  /** The paths of the counts and of the devices behind them. */
+  /** Path of the request for the number of cards at each stage. */
   counts: string;
+  /** Path of the request for the devices at one stage. */
   devices: string;
-  /** What the devices are exported as. */
+  /** Title of the exported file. */
   title: string;
   asked: () => Asked | undefined;
   stage: () => Stage | undefined;
 }
 
-/** How many cards there are at each stage, and the devices at one of them. Neither waits for the other. */
+/**
+ * Loads the number of cards at each stage and a table of the devices at the selected stage. The two requests are
+ * independent of each other.
+ */
 export function cardFigures({ asked, stage, ...paths }: Figures) {
   const server = inject(Server);
   const canChoose = isMakers(inject(DealerSession).dealer);

@@ -3,11 +3,14 @@ import { today } from '@app/services/today';
 
 type Period = (today: Date) => [from: Date, to: Date];
 
-/** Periods that people choose by their names, beside a range of days of their own. */
+/** Creates a set of named periods. `own` is the name of the additional period whose days the user enters. */
 function periods<Name extends string, Own extends string>(named: Record<Name, Period>, own: Own) {
   return {
     names: [...Object.keys(named), own] as (Name | Own)[],
-    /** The first and the last day, which go on at midnight. A range of one's own has none yet. */
+    /**
+     * Returns the first and the last day of a period; `undefined` if the user enters them. In a reactive context, the
+     * result is updated at midnight unless `day` is given.
+     */
     daysOf(name: Name | Own, day?: Date) {
       if (name === own) return undefined;
       const [from, to] = named[name as Name](day ?? parseDay(today()));
@@ -20,9 +23,9 @@ export const activationPeriods = periods(
   {
     Today: day => [day, day],
     Yesterday: day => [addDays(day, -1), addDays(day, -1)],
-    // From Sunday to Saturday, also when that is yet to come.
+    // From Sunday to Saturday, even if Saturday is in the future.
     'This week': day => [addDays(day, -day.getDay()), addDays(day, 6 - day.getDay())],
-    // Who asks on a Sunday means the week before the one that ended yesterday.
+    // From Sunday to Saturday. On a Sunday, this is the week before the one that ended yesterday.
     'Last week': day => {
       const from = addDays(day, -(day.getDay() || 7) - 7);
       return [from, addDays(from, 6)];

@@ -6,7 +6,9 @@ import { ServerResource } from '@app/services/server-resource';
 import { parseCount } from '@app/services/numbers';
 import { Stage, StageCounts, stages } from './card-figures';
 
-/** How many cards there are at each stage. A click on a number shows what is behind it. */
+/**
+ * Shows the number of cards at each stage. A click on a number selects the stage, so that the page can list its cards.
+ */
 @Component({
   selector: 'app-stage-counts',
   imports: [ResourceStatusComponent, DecimalPipe, IonIcon],
@@ -97,7 +99,7 @@ import { Stage, StageCounts, stages } from './card-figures';
 export class StageCountsComponent {
   readonly counts = input.required<ServerResource<Partial<StageCounts>>>();
   readonly chosen = model<Stage>();
-  /** What the page shows while no stage is chosen. */
+  /** Label of the button that deselects the stage. If empty, there is no such button. */
   readonly overview = input('');
 
   protected readonly all = Object.entries(stages).map(([key, name]) => ({ key: key as Stage, name }));

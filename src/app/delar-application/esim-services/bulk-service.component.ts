@@ -6,7 +6,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { deviceCount } from '../shared/cards/device-count';
 import { ServiceStatus, ServiceStatuses } from './service-statuses';
 
-/** Records that several devices have got the service that was asked for. */
+/** Records that a requested service has been carried out for several devices. */
 @Component({
   selector: 'app-bulk-service',
   imports: [DataGridComponent, recordParts],

@@ -5,7 +5,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ServiceStatus, ServiceStatuses } from './service-statuses';
 
-/** Records that a device has got the service that was asked for. */
+/** Records that a requested service has been carried out for one device. */
 @Component({
   selector: 'app-extend-comment',
   imports: [recordParts],

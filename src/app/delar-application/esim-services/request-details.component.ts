@@ -11,7 +11,9 @@ import { companyid } from '../shared/service-requests/request-lines';
 import { RequestDetails } from './request-details';
 import { RequestedService } from './requested-service';
 
-/** The devices in the user's requests for one kind of service. Each can be taken out of its request. */
+/**
+ * Lists the devices for which the user has requested one kind of service. Each device can be removed from its request.
+ */
 @Component({
   selector: 'app-request-details',
   imports: [ListPage],

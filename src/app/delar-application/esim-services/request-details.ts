@@ -1,15 +1,15 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { requestedCertificateColumns, requestedColumns, RequestedService } from './requested-service';
 
-/** One kind of service, as those who asked for it follow it device by device. */
+/** Describes the list of devices for which the user has requested one kind of service. */
 export interface RequestDetails {
   heading: string;
   list: string;
   columns: readonly FieldColumn<RequestedService>[];
   remove: string;
-  /** The server's word for a removal, and what the user reads where it differs. */
+  /** The server's success text for a removal. A record maps this text to the one that the user sees instead. */
   removed: string | Record<string, string>;
-  /** The title of the exported file. */
+  /** Title of the exported file. */
   file: string;
 }
 

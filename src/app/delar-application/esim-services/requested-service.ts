@@ -1,23 +1,23 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 
-/** A device in a request for a service. The server names the request alike for all kinds. */
+/** A device in a service request. The keys that start with "renewal" are used for all kinds of services. */
 export interface RequestedService {
   renewalrequestid: string;
   vltdsno: string;
-  /** With which the device was sold. */
+  /** The invoice with which the device was sold. */
   invoiceno: string;
   iccidno1: string;
   imei: string;
   sim1: string;
   sim2: string;
-  /** The customer. */
+  /** Name of the customer's company. */
   companyname: string;
   plateno: string;
   contactno: string;
   validityperiod: string;
   renewalrequestdate: string;
   renewalrequestby: string;
-  /** The dealer who has the device now. */
+  /** The dealer who currently has the device. */
   companyid: string;
   createdby: string;
 }
@@ -37,7 +37,10 @@ const deviceColumns: RequestedColumn[] = [
   { field: 'contactno', title: 'Contact No' },
 ];
 
-/** What most lists of such devices show, under the service's own words for what was asked for, and when. */
+/**
+ * Returns the columns that most lists of requested services show. `asked` and `askedDate` are the titles of the
+ * requested validity and of the request date.
+ */
 export const requestedColumns = (asked: string, askedDate: string): RequestedColumn[] => [
   requestNo,
   ...deviceColumns,
@@ -47,7 +50,7 @@ export const requestedColumns = (asked: string, askedDate: string): RequestedCol
   { field: 'companyid', title: 'Current Dealer' },
 ];
 
-/** Certificates are looked for by who asked, and when. */
+/** The columns for certificates. The date and the dealer come first, because users look for certificates by them. */
 export const requestedCertificateColumns: RequestedColumn[] = [
   requestNo,
   { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' },

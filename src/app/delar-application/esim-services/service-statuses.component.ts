@@ -11,7 +11,10 @@ import { BulkServiceComponent } from './bulk-service.component';
 import { ExtendCommentComponent } from './extend-comment.component';
 import { ServiceStatus, ServiceStatuses } from './service-statuses';
 
-/** All devices that dealers have asked one kind of service for. The back office records that they have got it. */
+/**
+ * Lists all devices for which dealers have requested one kind of service. The back office records here that the service
+ * has been carried out.
+ */
 @Component({
   selector: 'app-service-statuses',
   imports: [ListPage],
@@ -57,6 +60,6 @@ export class ServiceStatusesComponent {
   }
 }
 
-/** What is still to do must not be looked for among all that is done. */
+/** Moves pending services to the top, so that the user doesn't have to search for them among the completed ones. */
 const waitingFirst = (services: readonly ServiceStatus[]) =>
   services.toSorted((a, b) => Number(a.cardactivationdate !== '') - Number(b.cardactivationdate !== ''));

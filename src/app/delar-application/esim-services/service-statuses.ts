@@ -5,35 +5,36 @@ import { get, post, Request } from '@app/services/server/request';
 import { companyid } from '../shared/service-requests/request-lines';
 import { RequestedService, requestedColumns } from './requested-service';
 
-/** A device in a request for a service, and what has become of it. */
+/** A device in a service request, with the state of the service. */
 export interface ServiceStatus extends RequestedService {
-  /** Empty as long as the service waits. */
+  /** When the service was carried out. Empty while it is pending. */
   cardactivationdate: string;
   cardstatus: string;
-  /** Why the service can't be carried out; empty where nothing bars it. Top-ups have none. */
+  /** Why the service can't be carried out. Empty if it can; omitted for top-ups. */
   renewalmessage?: string;
 }
 
-/** What is sent of each of several devices. */
+/** A device in the request that saves the status of several devices. */
 type Entry = Pick<ServiceStatus, 'imei' | 'validityperiod' | 'createdby'> & { iccidno: string; comment: string };
 
-/** One kind of service, as the back office records that it has been carried out. */
+/** Describes one kind of service for the page where the back office records that it has been carried out. */
 export interface ServiceStatuses {
   heading: string;
   list: Request;
   columns: readonly FieldColumn<ServiceStatus>[];
-  /** What the popups call the requested validity. */
+  /** Label of the requested validity in the popups. */
   asked: string;
-  /** Whether the open services are ticked all at once. */
+  /** Whether the heading of the table has a box that ticks all pending services ('all'). */
   ticks: 'many' | 'all';
+  /** Returns why the status of a service can't be updated, or `undefined` if it can. */
   refuse: (service: ServiceStatus) => string | undefined;
   saveOne: (service: ServiceStatus, comment: string, user: string) => Request;
   saveMany: (services: readonly ServiceStatus[], comment: string) => Request;
-  /** The server's word for yes. */
+  /** The server's success text. */
   saved: string;
-  /** The same for one device, where it differs. */
+  /** How to recognise success for a single device. Omitted if the server's text is the same as `saved`. */
   savedOne?: SubmitOptions<unknown>['accepted'];
-  /** The title of the exported file. */
+  /** Title of the exported file. */
   file: string;
 }
 
@@ -45,7 +46,10 @@ const entry = ({ iccidno1: iccidno, imei, validityperiod, createdby }: ServiceSt
   comment,
 });
 
-/** Only an empty text stands for a service that waits. */
+/**
+ * Returns why the service can't be completed, or `undefined` if it is pending. Only an empty string means that it is
+ * pending; a missing date doesn't.
+ */
 const refuseDone = ({ cardactivationdate }: ServiceStatus) =>
   cardactivationdate === '' ? undefined : 'Already Activated This IMEI No';
 

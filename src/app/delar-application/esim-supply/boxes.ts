@@ -1,13 +1,13 @@
 import { get } from '@app/services/server/request';
 
-/** A device in a box, as a new box names it. */
+/** A device in the request that saves a new box. */
 export interface DeviceLine {
   iccidno: string;
   imei: string;
   vltdsno: string;
 }
 
-/** A numbered carton of devices, as the servers take it. Lists name its count and its date differently. */
+/** A new box, as the server expects it. In lists, boxes have other keys: see `ListedBox`. */
 export interface Box {
   companyid: string;
   branchid: string;
@@ -25,7 +25,7 @@ export interface ListedBox {
   createdby: string;
 }
 
-/** A device in a box, as the servers tell it. */
+/** A device in a box, as the server returns it. */
 export interface BoxedDevice {
   iccidno1: string;
   simno1: string;
@@ -33,5 +33,6 @@ export interface BoxedDevice {
   vltdsno: string;
 }
 
+/** Builds the request for the devices in a box. */
 export const boxContents = (companyid: string, serialno: string) =>
   get('/esim/getEsimProductionDetail', { companyid, serialno });

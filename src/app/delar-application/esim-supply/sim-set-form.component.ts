@@ -3,7 +3,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { SimSetUpload } from './sim-sets';
 
-/** Says which purchase a spreadsheet of SIM cards belongs to. Stands above the list of the cards. */
+/** Form that adds the SIM cards of a purchase order from a spreadsheet. */
 @Component({
   selector: 'app-sim-set-form',
   imports: [recordParts, SheetRowsComponent],

@@ -6,7 +6,10 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../shared/cards/esim-device';
 import { createSupplyUpload } from '../shared/supply/supply-sheet';
 
-/** The SIM cards of one device, before there is a device. Those with two profiles lack the keys of the third. */
+/**
+ * A SIM card that is not in a device yet, with its two or three profiles. If there are only two, the keys of the third
+ * one are omitted.
+ */
 export type SimSet = Pick<
   EsimDevice,
   | 'iccidno1'
@@ -39,14 +42,14 @@ const thirdProfile = { iccidno3: 'optional', sim3: 'optional', provider3: 'optio
 
 interface SimSetOptions {
   profiles: 2 | 3;
-  /** The file to fill in, and the name it is kept under. */
+  /** URL of the spreadsheet template, and the file name for its download. */
   template: { address: string; name: string };
   loader: boolean;
 }
 
 export type SimSetUpload = ReturnType<typeof simSetUpload>;
 
-/** Takes the SIM cards that came with a purchase from a spreadsheet; `app-sim-set-form` shows it. */
+/** Creates the form that adds the SIM cards of a purchase order from a spreadsheet. Displayed by `app-sim-set-form`. */
 export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
   const { companyId } = inject(DealerSession).dealer;
 
@@ -65,7 +68,7 @@ export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
     loader,
   });
 
-  /** Asked for again after every answer. */
+  /** The purchase orders to choose from. Reloaded after every attempt to save. */
   const orders = choicesByKeyResource(
     () => (purchase.entries().submitting() ? undefined : get('/esim/getPurchaseNo')),
     'orderno',

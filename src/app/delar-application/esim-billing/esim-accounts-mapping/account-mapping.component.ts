@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardSellers } from '../card-sellers';
 
-/** Bills the cards of a spreadsheet to an account. */
+/** Assigns the SIM cards in a spreadsheet to the account that they are billed to. */
 @Component({
   selector: 'app-account-mapping',
   imports: [recordParts, SheetRowsComponent],

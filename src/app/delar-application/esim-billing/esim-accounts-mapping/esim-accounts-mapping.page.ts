@@ -6,7 +6,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { AccountMappingComponent } from './account-mapping.component';
 
-/** A card that is billed to an account with its provider. */
+/** A SIM card and the account at its provider that it is billed to. */
 export interface MappedSim {
   provider: string;
   accountno: string;
@@ -16,7 +16,7 @@ export interface MappedSim {
   createdby: string;
 }
 
-/** Which account each card is billed to. */
+/** Lists the SIM cards with the accounts that they are billed to. */
 @Component({
   selector: 'app-esim-accounts-mapping',
   imports: [ListPage],

@@ -12,7 +12,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { parseBalance } from '../../shared/amount-in';
 import { cardSellers } from '../card-sellers';
 
-/** What a provider charges for one card. */
+/** What a provider charges for one card in a period. */
 export interface SimBill {
   provider: string;
   planname: string;
@@ -24,7 +24,7 @@ export interface SimBill {
   createdby: string;
 }
 
-/** What a provider charges for the cards of an account. */
+/** Shows what a provider charges for the cards of an account in a period. */
 @Component({
   selector: 'app-esim-billing-generation',
   imports: [ResourceStatusComponent, ListPage, SearchComponent],

@@ -17,7 +17,7 @@ export interface BillingPlan {
   createdby: string;
 }
 
-/** What the providers charge for a card. */
+/** Lists and edits the billing plans, which contain what the SIM providers charge for a card. */
 @Component({
   selector: 'app-esim-billing-plan',
   imports: [ListPage, recordParts],

@@ -10,7 +10,9 @@ import { BsnlBulkComponent } from '../bsnl-bulk.component';
 import { CertificateComponent } from '../certificate.component';
 import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from '../requested-device';
 
-/** Records the BSNL certificates of devices whose activation was asked for. The maker goes on to their invoice. */
+/**
+ * Records BSNL certificates for devices whose activation was requested. The back office can then create the invoice.
+ */
 @Component({
   selector: 'app-esim-bsnl-certificate',
   imports: [ListPage, SearchComponent],
@@ -59,6 +61,7 @@ export class EsimBsnlCertificatePage {
     if (isSaved) await this.follow(invoicedServices.certificates, devices);
   }
 
+  /** Confirms the saved certificates, offers to create their invoice, and reloads the list if necessary. */
   private async follow(service: InvoicedService, devices: readonly RequestedDevice[]) {
     if (!(await this.invoicing.offerInvoice(service, devices.map(uncertified)))) return;
     this.current.set(undefined);

@@ -4,7 +4,7 @@ import { post } from '@app/services/server/request';
 import { deviceCount } from '../../shared/cards/device-count';
 import { buildStatusChange, statusFormOptions, StatusFormComponent } from '../../shared/cards/status-form.component';
 
-/** Records the same status for many cards. */
+/** Records the same activation status for several cards. */
 @Component({
   selector: 'app-bulkstatus',
   imports: [StatusFormComponent],

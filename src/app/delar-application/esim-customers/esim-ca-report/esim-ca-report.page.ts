@@ -17,7 +17,10 @@ import { AddEsimCaStatusUpdateComponent } from './add-esim-ca-status-update.comp
 import { BulkstatusComponent } from './bulkstatus.component';
 import { HistoryDetailsComponent } from './history-details.component';
 
-/** Records the activation of the cards that dealers asked for, and what else becomes of them. */
+/**
+ * Lists the devices in an activation request, and records the status, SIM numbers, comments and certificates of their
+ * cards.
+ */
 @Component({
   selector: 'app-esim-ca-report',
   imports: [ListPage, SearchComponent],
@@ -65,7 +68,7 @@ export class EsimCaReportPage {
     exports: [excelFile<RequestedDevice>('Device CA Status Report', undefined, '')],
   };
 
-  /** What a popup hands back tells of a change. */
+  /** Reloads the list if the popup returns a result, because only popups that have saved a change do so. */
   private async reloadAfter(popup: Promise<unknown>) {
     if (await popup) this.devices.reload();
   }
@@ -74,7 +77,10 @@ export class EsimCaReportPage {
     return { label, edits: true, onRow: device => void this.reloadAfter(open(device)) };
   }
 
-  /** Many changes at once are easily missed in the list, so the user reads of them. */
+  /**
+   * Creates an action for the ticked devices. A toast confirms its success, because changes of many rows are easy to
+   * miss.
+   */
   private onTicked(
     label: string,
     open: (devices: readonly RequestedDevice[]) => Promise<string | undefined>,
@@ -88,6 +94,10 @@ export class EsimCaReportPage {
     return { label, ifUnchanged: true, onTicked: devices => run(devices) };
   }
 
+  /**
+   * Returns whether to continue. If some cards are already active, the user has to confirm that their dates are
+   * replaced.
+   */
   private async mayDateAnew(devices: readonly RequestedDevice[]) {
     const active = devices.filter(({ cardactivationdate }) => cardactivationdate).length;
     if (!active) return true;

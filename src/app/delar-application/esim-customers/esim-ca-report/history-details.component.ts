@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
 
-/** The states that a device's card went through. */
+/** Lists the service requests for a device's card with their states. */
 @Component({
   selector: 'app-history-details',
   imports: [StatusHistoryComponent],

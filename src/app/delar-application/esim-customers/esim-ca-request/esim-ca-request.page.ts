@@ -5,7 +5,7 @@ import { ServiceRequestsComponent } from '../../shared/service-requests/service-
 
 export interface ActivationRequest {
   carequestid: string;
-  /** The dealer who asked. */
+  /** The dealer who made the request. */
   distributor: string;
   carequestdate: string;
   carequestqty: string | number;
@@ -14,7 +14,7 @@ export interface ActivationRequest {
 
 const path = '/esim/getEsimCARequest';
 
-/** The dealers' requests for commercial activation. */
+/** Lists the dealers' activation requests. */
 @Component({
   selector: 'app-esim-ca-request',
   imports: [ServiceRequestsComponent],

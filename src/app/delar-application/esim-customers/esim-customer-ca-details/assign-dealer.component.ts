@@ -7,13 +7,16 @@ import { listResource, mapResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
 
-/** A device with the dealer who has it now. */
+/** A device and the dealer who currently has it. */
 export interface AssignedDevice {
   imei: string;
   assigndealer: string;
 }
 
-/** Shows who has the devices that are to go to another dealer, and lets the user take some out. */
+/**
+ * Lists the devices that will be assigned to another dealer, with their current dealers. The user can remove devices
+ * from the list.
+ */
 @Component({
   selector: 'app-assign-dealer',
   imports: [ListPage],
@@ -49,7 +52,10 @@ export class AssignDealerComponent {
   };
 }
 
-/** Moves devices to a sub-dealer. What it hands back tells of a change. */
+/**
+ * Returns a function that assigns devices to a sub-dealer. The result of that function is `undefined` if nothing was
+ * changed.
+ */
 export function stockTransfer() {
   const popups = inject(Popups);
   return async (devices: readonly { imei: string }[]) => {

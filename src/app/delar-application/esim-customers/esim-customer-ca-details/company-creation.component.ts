@@ -22,7 +22,7 @@ import { noVehicle, savingVehicles } from './new-vehicle';
 const noCompany = { companyName: '', email: '', contactNo: '', address: '', city: '', country: '' };
 const modes = ['Vehicle', 'New company'] as const;
 
-/** Fits a device into a vehicle of a company, which may be created on the way. */
+/** Creates a vehicle with a device for a company. The company can be created in the same popup. */
 @Component({
   selector: 'app-company-creation',
   imports: [ModeSwitchComponent, recordParts],
@@ -75,9 +75,12 @@ export class CompanyCreationComponent {
 
   protected readonly modes = modes;
   protected readonly mode = signal<(typeof modes)[number]>('Vehicle');
-  /** Whether the company of the vehicle has just been made here. */
+  /** Whether a company has been created in this popup. */
   protected readonly created = signal(false);
-  /** Once the server has named a company for the new one, the vehicle goes to no other. */
+  /**
+   * Whether the company of the vehicle is fixed. This is so as soon as the server has returned an id for the new
+   * company.
+   */
   private readonly isNamed = signal(false);
   protected readonly categories = titledCategories;
   protected readonly companies = serverResource(() => this.lists.companyIds(), []);
@@ -115,7 +118,9 @@ export class CompanyCreationComponent {
     dedupeKey: () => this.value().imei,
   });
 
-  /** The list may name companies that the dealer has no more. */
+  /**
+   * Deselects a company that the dealer no longer has, and tells the user. The list may still contain such companies.
+   */
   protected async check(companyid = '') {
     if (!companyid) return;
     const query = { companyid, suffix: this.dealer.companySuffix };
@@ -125,6 +130,7 @@ export class CompanyCreationComponent {
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');
   }
 
+  /** Creates the company with its users, and then lets the user enter its vehicle. */
   private async create(entry: typeof noCompany) {
     const { companyName, contactNo, country } = entry;
     const records = companyRecords(
@@ -146,6 +152,7 @@ export class CompanyCreationComponent {
     await this.dialogs.showConfirm('Successfully Presisted', 'success');
   }
 
+  /** Assigns the vehicle to the new company. The user can't select another company afterwards. */
   private name(companyId: string) {
     this.isNamed.set(true);
     this.take(companyId);

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 
-/** Asks what kind of customer gets a vehicle: 1 is a company, 2 a single person. */
+/** Asks who gets a vehicle. The popup returns 1 for a company and 2 for an end user. */
 @Component({
   selector: 'app-confirm-popup',
   imports: [PopupComponent],

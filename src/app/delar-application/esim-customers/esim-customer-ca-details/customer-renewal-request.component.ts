@@ -9,7 +9,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { years } from '../../shared/cards/plan.component';
 import { companyid, renewalSaved, getHowToCheckRequest } from '../../shared/service-requests/request-lines';
 
-/** Asks for the renewal of all cards whose devices a spreadsheet names. It hands back the devices. */
+/** Requests the renewal of all devices in a spreadsheet. The popup returns these devices. */
 @Component({
   selector: 'app-customer-renewal-request',
   imports: [recordParts, SheetRowsComponent],
@@ -37,7 +37,7 @@ export class CustomerRenewalRequestComponent {
       }),
     accepted: { [renewalSaved]: '' },
     howToCheck: getHowToCheckRequest('renewal'),
-    // The user puts the file right and chooses it again.
+    // Remove the spreadsheet, because the user has to correct the file and select it again.
     afterRefusal: () => this.sheet.clear(),
     afterSaving: () => this.popup.close(this.sheet.records()),
   });

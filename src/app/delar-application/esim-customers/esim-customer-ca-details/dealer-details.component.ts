@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 
-/** A dealer who has a device, or the vehicle that it is in. */
+/** A dealer who has a device, or the vehicle in which it is installed. */
 export interface DealerDetail {
   id: string;
   providerName: string;
@@ -16,13 +16,13 @@ export interface DealerDetail {
   emailId: string;
   sim1: string;
   sim2: string;
-  /** Empty for a dealer. */
+  /** Empty if this is a dealer. */
   plateno: string;
 }
 
 const tabs = ['Dealers', 'Vehicles'] as const;
 
-/** Who has a device, and the vehicle that it is in. */
+/** Shows which dealers have a device, and the vehicle in which it is installed. */
 @Component({
   selector: 'app-dealer-details',
   imports: [ListPage, ModeSwitchComponent],

@@ -8,7 +8,7 @@ import { customerProblem, tenDigits } from '../../shared/companies/customer-rule
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles } from './new-vehicle';
 
-/** Fits a device into the vehicle of a customer whose company is named by the customer's phone number. */
+/** Creates a vehicle with a device for an end user. The end user's phone number serves as the company id. */
 @Component({
   selector: 'app-end-user-creation',
   imports: [IonButton, recordParts],
@@ -50,7 +50,10 @@ export class EndUserCreationComponent {
     dedupeKey: () => this.value().imei,
   });
 
-  /** Nobody had this number at the first try. Where no answer came then, this very customer may have it now. */
+  /**
+   * The last contact number that was free. It isn't checked again on a retry: if the response to the first attempt was
+   * lost, the number may be in use by now, but by this very customer.
+   */
   private freeNumber = '';
 
   private async isFree(contactNo: string) {

@@ -22,7 +22,7 @@ import { simWhitelisting } from './whitelisting.component';
 
 const views = ['All devices', 'Replaced'] as const;
 
-/** The devices at a dealer's customers, and the services that are sold on them. */
+/** Lists the devices of a dealer's customers, and requests services for them. */
 @Component({
   selector: 'app-esim-customer-ca-details',
   imports: [ListPage, ModeSwitchComponent],
@@ -31,12 +31,12 @@ const views = ['All devices', 'Replaced'] as const;
       <app-mode-switch search label="Devices" [modes]="views" [(mode)]="view" />
     </app-list-page>
   `,
-  // The rows' own colours hide that of the current one.
+  // The current row gets a border, because the rows' own colours hide the usual highlight.
   styles: `
     :host ::ng-deep .current-row::before {
       content: '';
       position: absolute;
-      /* Above the columns that stay in sight. */
+      /* Above the columns that stay visible when the table is scrolled. */
       z-index: 3;
       inset: 0;
       border: 2px solid var(--ink);
@@ -60,6 +60,7 @@ export class EsimCustomerCaDetailsPage {
     return get(path, { companyid: this.user.companyId, dealer: this.user.userId });
   });
 
+  /** All devices of the customers; `undefined` if only the replaced ones are listed. */
   private readonly all = () => (this.view() === 'Replaced' ? undefined : this.devices.value());
 
   protected readonly table: Table<EsimDevice> = {
@@ -92,11 +93,10 @@ export class EsimCustomerCaDetailsPage {
       ] satisfies FieldColumn<EsimDevice>[]
     ).map(column => ({
       ...column,
-      // The other colours are for the list of all devices.
+      // The "Replaced" view colours only replaced devices. All other colours belong to the list of all devices.
       cellColours: device =>
         this.view() === 'Replaced' && device.replaced !== 'Replaced' ? undefined : rowColours(device),
     })),
-    /** What acts on one device, on the ticked devices, and on the list. */
     actions: [
       this.look('Status', async value => {
         const { StatusDetailsComponent } = await this.progress.track(import('./status-details.component'));
@@ -122,7 +122,10 @@ export class EsimCustomerCaDetailsPage {
     exports: [excelFile<EsimDevice>('Customer CA Details', undefined, '')],
   };
 
-  /** Shows something of the current device, and lets go of the device then. A refusal keeps it for the next try. */
+  /**
+   * Creates an action that shows details of the current device and then deselects it. After a refusal, the device stays
+   * selected, so that the user can retry.
+   */
   private look(label: string, show: (device: EsimDevice) => Promise<unknown>): Action<EsimDevice> {
     const run = async (device: EsimDevice) => {
       if ((await show(device)) !== 'refused') this.current.set(undefined);
@@ -131,8 +134,8 @@ export class EsimCustomerCaDetailsPage {
   }
 
   /**
-   * Loads the list again after a change, of which the popups tell by what they hand back. Before, it may be an old one,
-   * since they ask the server about the devices by themselves.
+   * Returns a function that runs `change` and reloads the list if something was changed. The list may be stale before,
+   * because `change` itself asks the server about the devices.
    */
   private changing<T>(change: (of: T) => Promise<unknown>) {
     const run = async (of: T) => {

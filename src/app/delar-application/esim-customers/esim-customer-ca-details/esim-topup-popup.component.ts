@@ -5,7 +5,7 @@ import { deviceCount } from '../../shared/cards/device-count';
 import { PlanComponent } from '../../shared/cards/plan.component';
 import { companyid, getHowToCheckRequest, topupLine, topupSaved } from '../../shared/service-requests/request-lines';
 
-/** Chooses by how many months cards are topped up, and asks for it. */
+/** Selects by how many months cards are topped up, and sends the request. */
 @Component({
   selector: 'app-esim-topup-popup',
   imports: [PlanComponent],
@@ -26,9 +26,9 @@ export class EsimTopupPopupComponent {
   readonly value = input.required<readonly ReturnType<typeof topupLine>[]>();
 
   protected readonly deviceCount = deviceCount;
-  /** The page says what follows. */
+  /** No message, because the page that opened the popup confirms the success. */
   protected readonly accepted = { [topupSaved]: '' };
-  /** Twelve would be a renewal. */
+  /** At most 11 months, because 12 months would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
   protected readonly howToCheck = getHowToCheckRequest('topup');
   protected readonly request = (topupvalidity: string) =>

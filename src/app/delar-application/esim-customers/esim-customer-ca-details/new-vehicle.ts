@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 
-/** A vehicle that a device is fitted into. */
+/** A new vehicle with the device that is installed in it. */
 export interface NewVehicle {
   companyId: string;
   imeiNo: string;
@@ -11,14 +11,14 @@ export interface NewVehicle {
   plateNo: string;
   engineno: string;
   chassisno: string;
-  /** Of a customer without a company. */
+  /** Phone number and address of an end user. Omitted if the vehicle belongs to a company. */
   contactNo?: string;
   address?: string;
 }
 
 export const noVehicle = { plateNo: '', assetCategory: '', engineno: '', chassisno: '' };
 
-/** Tells whether the vehicle was created. */
+/** Returns a function that creates a vehicle on the server and returns whether that succeeded. */
 export function savingVehicles() {
   const serverActions = inject(ServerActions);
   return (

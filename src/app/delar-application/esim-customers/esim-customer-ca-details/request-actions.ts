@@ -18,8 +18,9 @@ import {
 } from '../../shared/service-requests/request-lines';
 
 /**
- * What can be asked for the cards of customers. Many devices are renewed together from a spreadsheet too, as long as the
- * page lists `all` devices, which tells how often each was renewed before.
+ * Creates the actions that request services for customers' cards. `all` returns the devices on the page, or `undefined`
+ * if the page shows only some of the customers' devices. "Bulk renewal" is hidden then, because its invoice needs the
+ * number of earlier renewals of each device.
  */
 export function requestActions(all: () => readonly EsimDevice[] | undefined, reload: () => void): Action<EsimDevice>[] {
   const serverActions = inject(ServerActions);
@@ -30,6 +31,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   const { companyId, userId } = inject(DealerSession).dealer;
   const extensionUnsure = getHowToCheckRequest('extension');
 
+  /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
   const follow = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
     if (await invoicing.offerInvoice(service, devices)) reload();
   };
@@ -42,12 +44,15 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     if (isSaved) await follow(invoicedServices.renewal, devices);
   };
 
-  /** The spreadsheet names no dealer, so the user's own company is invoiced. */
+  /**
+   * Renews the devices in a spreadsheet. The user's own company is invoiced, because the spreadsheet contains no
+   * dealers.
+   */
   const renewListed = async () => {
     const { CustomerRenewalRequestComponent } = await progress.track(import('./customer-renewal-request.component'));
     const renewed = await popups.open(CustomerRenewalRequestComponent);
     if (!renewed) return;
-    // Some servers list IMEIs as numbers.
+    // Some servers return IMEIs as numbers, but the spreadsheet's IMEIs are strings.
     const renewals = new Map(all()?.map(({ imei, renewalno }) => [String(imei), renewalno]));
     const devices = renewed.map(({ imei }) => ({ imei, dealerid: companyId, renewalno: renewals.get(imei) }));
     await follow(invoicedServices.bulkRenewal, devices);
@@ -58,7 +63,8 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
       '/esim/saveEsimTopupCheck',
       devices.map(({ imei }) => ({ imei })),
     );
-    // The popup comes beside the answer, since ticks may change once that is there.
+    // Load the popup's code while the check is in flight. Otherwise the user could change the ticked devices between
+    // the server's response and the popup.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
       serverActions.submit(check, { accepted: { Success: '' }, safeToRepeat: true }),
       progress.track(import('./esim-topup-popup.component')),

@@ -3,7 +3,7 @@ import { EsimDevice } from '../../shared/cards/esim-device';
 
 const [white, darkBlue] = ['#fff', '#14285a'];
 
-/** The server says which; the shades are those on which the text can be read. */
+/** Row colours by the name that the server sends. The shades have enough contrast for the text. */
 const bands: Record<string, CellColours> = {
   orange: { background: '#b35418', ink: white },
   yellow: { background: '#f5e08a', ink: darkBlue },
@@ -12,6 +12,6 @@ const bands: Record<string, CellColours> = {
 };
 const replacedBand = { background: '#2f7a50', ink: white };
 
-/** A replaced device is green, whatever else there is to say of it. */
+/** Returns the colours of a device's row, or `undefined` for the default colours. Replaced devices are always green. */
 export const rowColours = ({ rowcolor, replaced }: Pick<EsimDevice, 'rowcolor' | 'replaced'>) =>
   replaced === 'Replaced' ? replacedBand : rowcolor ? bands[rowcolor] : undefined;

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
 
-/** How far a customer's device has come with its requests. */
+/** Lists the service requests for a customer's device with their states. */
 @Component({
   selector: 'app-status-details',
   imports: [StatusHistoryComponent],

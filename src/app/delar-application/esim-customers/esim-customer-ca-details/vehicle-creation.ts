@@ -7,7 +7,10 @@ import { CompanyCreationComponent } from './company-creation.component';
 import { ConfirmPopupComponent } from './confirm-popup.component';
 import { EndUserCreationComponent } from './end-user-creation.component';
 
-/** Fits a device into a new vehicle. What it hands back tells of a change. */
+/**
+ * Returns a function that creates a vehicle for a device. The result of that function is `undefined` if nothing was
+ * created.
+ */
 export function vehicleCreation() {
   const serverActions = inject(ServerActions);
   const popups = inject(Popups);

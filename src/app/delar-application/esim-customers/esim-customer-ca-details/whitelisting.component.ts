@@ -15,7 +15,7 @@ import {
   createWhitelistLoaders,
 } from '../../shared/cards/whitelisting';
 
-/** Other screens write the heading in capitals. */
+/** Changes the title of the `sim` column, which is in capitals on other pages. */
 const named = <T extends { sim: string }>(columns: Column<T>[]) =>
   columns.map(column => ('field' in column && column.field === 'sim' ? { ...column, title: '  Sim  ' } : column));
 
@@ -55,7 +55,10 @@ export class ActiveWhitelistingComponent {
   protected readonly table: Table<SimOrder> = { rows: this.value, emptyCells, columns: simOrderColumns };
 }
 
-/** Asks how a device's second SIM is whitelisted, and shows it. */
+/**
+ * Creates functions that load the whitelisting of a device's second SIM number and show it in a popup. They return
+ * 'refused' if it could not be loaded.
+ */
 export function simWhitelisting() {
   const popups = inject(Popups);
   const { sms, data, orders } = createWhitelistLoaders();

@@ -12,14 +12,14 @@ import { buildActivationLine, companyid } from '../../shared/service-requests/re
 import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
 import { RequestDetailsComponent } from './request-details.component';
 
-/** A device that a dealer bought. */
+/** A device that a dealer has bought. */
 export interface SoldDevice extends EsimDevice {
   carequestdate?: string | null;
 }
 
 const emptyMessage = 'CA Request not available';
 
-/** A dealer asks for the commercial activation of devices that it bought. */
+/** Lists the devices that a dealer has bought, and requests their activation. */
 @Component({
   selector: 'app-esim-dealer-detail',
   imports: [ListPage, SearchComponent],
@@ -62,6 +62,7 @@ export class EsimDealerDetailPage {
     exports: [excelFile<SoldDevice>('Commercial Activation Request', undefined, '')],
   };
 
+  /** Builds the request for the devices of an invoice or a box. Empty strings select all devices. */
   private sold({ invoiceno, serialno }: { invoiceno: string; serialno: string }) {
     return get('/esim/getDealerEsimSalesAll', {
       companyid,

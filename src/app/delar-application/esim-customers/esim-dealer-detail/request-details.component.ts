@@ -8,7 +8,7 @@ import { buildActivationLine, companyid } from '../../shared/service-requests/re
 
 const requestSaved = 'CA Request Saved Successfully';
 
-/** Chooses for how long the devices are activated, and sends the request. */
+/** Selects the term of an activation and sends the request. */
 @Component({
   selector: 'app-request-details',
   imports: [recordParts],

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 
-/** Where a renewal will be added, once there is a server for it. Until then nothing is sent. */
+/** Preview of a form for adding renewals. The submit button does nothing yet, because no server accepts the data. */
 @Component({
   selector: 'app-addrenewal',
   imports: [ChoiceFieldComponent, IonButton, PopupComponent],

@@ -15,7 +15,7 @@ const { names, daysOf } = activationPeriods;
 type Period = (typeof names)[number];
 const noDays = { fromdate: '', todate: '' };
 
-/** The cards that were activated or renewed in a period, stage by stage. */
+/** Lists the cards that were activated or renewed in a period, by stage. */
 @Component({
   selector: 'app-card-activation-dashboard',
   imports: [
@@ -63,7 +63,7 @@ const noDays = { fromdate: '', todate: '' };
     </app-list-page>
   `,
   styles: `
-    /* What is chosen stands above the figures, which share their line with what can be done with the list. */
+    /* The dealer and the period have a line of their own. The figures below share theirs with the tools of the list. */
     div {
       display: flex;
       flex: 1 0 100%;
@@ -83,12 +83,14 @@ export class CardActivationDashboardPage {
   protected readonly dealer = signal<string | undefined>(this.dealers.canChoose ? '' : ownCards());
 
   protected readonly periods = names;
-  /** Pressed again, it loads anew. */
+  /** The selected period. Every `set` counts as a change, so that selecting the same period again reloads the data. */
   protected readonly period = signal<Period>('Today', { equal: () => false });
+  /** Whether the user enters the days instead of selecting a named period. */
   protected readonly isOwn = computed(() => !daysOf(this.period()));
   protected readonly stage = signal<Stage | undefined>('CA');
 
   private readonly typed = signal(noDays);
+  /** The days that the user has applied. Used only if the period is "Custom". */
   private readonly applied = signal<typeof noDays | undefined>(undefined);
   protected readonly range = form(
     this.typed,
@@ -99,6 +101,7 @@ export class CardActivationDashboardPage {
     { submission: { action: async () => this.applied.set({ ...this.typed() }) } },
   );
 
+  /** The query for the cards; `undefined` until both a dealer and a period are selected. */
   private readonly asked = computed(() => {
     const days = this.isOwn() ? this.applied() : daysOf(this.period());
     const dealer = this.dealer();
@@ -112,19 +115,20 @@ export class CardActivationDashboardPage {
     stage: this.stage,
   });
 
-  /** Applies the days in the fields too. */
+  /** Selects a dealer. Also applies the days in the date fields if they are valid. */
   protected chooseDealer(dealer?: string) {
     this.dealer.set(dealer);
     this.applied.set(this.range().valid() ? this.typed() : undefined);
   }
 
+  /** Selects a period and clears the date fields. */
   protected choose(period: Period) {
     this.period.set(period);
     this.applied.set(undefined);
     this.range().reset(noDays);
   }
 
-  /** As it was before a dealer was chosen. */
+  /** Restores the initial state of the page, without a dealer. */
   protected clear() {
     this.dealer.set('');
     this.stage.set('CA');

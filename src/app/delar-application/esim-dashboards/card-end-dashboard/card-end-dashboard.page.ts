@@ -18,7 +18,7 @@ import { CardEndGridComponent } from './dashboardgrid/card-end-grid.component';
 const { names, daysOf } = endPeriods;
 const title = 'Renewal Analysis Dashboard';
 
-/** How many cards of each provider end in a year. */
+/** Number of cards that end in a year, by provider. */
 export interface EndingYear {
   year: string | number;
   technojacks: number;
@@ -28,7 +28,7 @@ export interface EndingYear {
   total: number;
 }
 
-/** The cards that end in a period: year by year for each provider, or those of one stage. */
+/** Shows the cards that end in a period: either their number by year and provider, or a list of those at one stage. */
 @Component({
   selector: 'app-card-end-dashboard',
   imports: [
@@ -97,12 +97,13 @@ export class CardEndDashboardPage {
     todate: '',
   });
   protected readonly choice = form(this.draft, { submission: { action: async () => this.submit() } });
+  /** Whether the user enters the days instead of selecting a named period. */
   protected readonly isOwn = computed(() => !daysOf(this.draft().period));
 
-  /** What was submitted last. The same again loads anew, and so does a named period on a new day. */
+  /** The entries that were submitted last. Submitting the same entries again reloads the data. */
   private readonly submitted = signal(this.draft());
   protected readonly asked = computed(() => askedWith(this.submitted()));
-  /** Without one the years are shown. */
+  /** The selected stage. If `undefined`, the page shows the figures by year. */
   protected readonly stage = signal<Stage | undefined>(undefined);
 
   protected readonly figures = cardFigures({
@@ -127,6 +128,7 @@ export class CardEndDashboardPage {
     exports: [excelFile(title)],
   };
 
+  /** Applies the entries, unless the range of days is incomplete or ends before it starts. */
   private submit() {
     const entries = { ...this.draft() };
     const { fromdate, todate } = askedWith(entries);
@@ -138,6 +140,7 @@ export class CardEndDashboardPage {
   }
 }
 
+/** Converts the entries of the form to a query. Without a dealer, the query covers all dealers. */
 const askedWith = ({ dealer, period, fromdate, todate }: Asked & { period: (typeof names)[number] }): Asked => ({
   dealer: dealer || 'All',
   ...(daysOf(period) ?? { fromdate, todate }),

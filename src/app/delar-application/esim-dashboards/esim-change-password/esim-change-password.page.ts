@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 
 const nothing = { username: '', oldpassword: '', newpassword: '', confirmpassword: '' };
 
-/** Changes the password of an account whose old one is known. */
+/** Changes the password of an eSIM account. The user has to enter its old password. */
 @Component({
   selector: 'app-esim-change-password',
   imports: [formParts, IonButton, PageComponent],
@@ -56,7 +56,7 @@ export class EsimChangePasswordPage {
   );
 
   constructor() {
-    // The browser may have filled in the user's name and the old one.
+    // Only a new password counts as an unsaved change, because the browser may have filled in the other fields.
     guardUnsavedChanges({
       hasUnsavedChanges: () => !!this.draft().newpassword,
       isSending: () => this.change().submitting(),

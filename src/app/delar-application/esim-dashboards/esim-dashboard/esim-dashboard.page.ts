@@ -8,7 +8,9 @@ import { MenuTilesComponent } from '../../shared/menu-tiles.component';
 
 const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice && name !== 'EsimMenus');
 
-/** What the login names of the eSIM side, or else all that only the back office has. */
+/**
+ * Menu of the eSIM pages that the login response contains. If it contains none, the back office gets all of its pages.
+ */
 @Component({
   selector: 'app-esim-dashboard',
   imports: [MenuTilesComponent, PageComponent],
@@ -39,6 +41,6 @@ export class EsimDashboardPage {
   private readonly named = readChoices(inject(Session).data('esimdashboardmenu'))?.filter(name => name in dealerMenu);
   private readonly usual = inject(DealerSession).isBackOffice ? all : [];
 
-  /** The login may name none of them, or call them otherwise. */
+  /** The menu, grouped under headings. Contains the default pages if the login response names no known page. */
   protected readonly areas = underHeadings(this.named?.length ? this.named : this.usual);
 }

@@ -6,7 +6,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { parseCount } from '@app/services/numbers';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
-/** The portal's words for a period. */
+/** Names of the periods, by the values that the dealer portal expects. */
 const periods = {
   currentmonth: 'This month',
   lastmonth: 'Last month',
@@ -17,8 +17,8 @@ const periods = {
 const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
 
 /**
- * A chart with its own period and, where it has some to choose from, its own dealer or provider. Every choice counts
- * at once, but a range of days and what is chosen beside it only when it is applied.
+ * A chart with its own period and, if there are `choices`, its own dealer or provider. A new selection takes effect
+ * immediately, but with the period "Custom" only when the user presses "Apply".
  */
 @Component({
   selector: 'app-count-panel',
@@ -72,7 +72,7 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
       margin-top: 8px;
     }
 
-    /* On phones it has a line of its own. */
+    /* On phones, the dealer or provider has a line of its own. */
     @media (max-width: 767px) {
       app-choice-field.tool {
         flex-basis: 100%;
@@ -83,10 +83,11 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
 })
 export class CountPanelComponent {
   readonly barName = input.required<string>();
-  /** Dealers or providers; the first one is chosen at the start, and when the field is emptied. */
+  /** Dealers or providers to choose from. The first one is selected initially and when the user clears the field. */
   readonly choices = input<readonly string[]>([]);
 
   protected readonly periods = Object.entries(periods);
+  /** The selected options. The chart uses them only once they are in `applied`. */
   protected readonly choice = this.withFirstChoice();
   protected readonly applied = this.withFirstChoice();
 
@@ -94,18 +95,24 @@ export class CountPanelComponent {
     submission: { action: async () => this.applied.set(this.choice()) },
   });
 
-  /** "All" asks the same as no choice. */
+  /** The applied options as one string, to detect changes. "All" and an empty selection are the same. */
   private readonly question = computed(() => {
     const { chosen, ...rest } = this.applied();
     return Object.values({ ...rest, chosen: chosen === 'All' ? '' : chosen }).join();
   });
-  /** Goes with each new question. */
+  /**
+   * Sum of the counts in the chart. Reset to `undefined` when the applied options change, so that no stale sum is
+   * shown.
+   */
   protected readonly total = linkedSignal<unknown, number | undefined>({
     source: this.question,
     computation: () => undefined,
   });
 
-  /** The choices may come after a period has been chosen. */
+  /**
+   * Creates a signal with the selected options. When the choices have loaded, the first one is selected. The period
+   * stays, because the user may already have changed it.
+   */
   private withFirstChoice() {
     return linkedSignal<readonly string[], typeof start>({
       source: this.choices,
@@ -113,10 +120,12 @@ export class CountPanelComponent {
     });
   }
 
+  /** Adds up one field of all rows and shows the sum as the total. */
   protected count({ data = [] }: DeviceCounts, field: string) {
     this.total.set(data.reduce((sum, row) => sum + parseCount(row[field]), 0));
   }
 
+  /** Changes some of the options. They are applied immediately, except for a custom range. */
   protected choose(change: Partial<typeof start>) {
     const choice = { ...this.choice(), ...change };
     const isRange = choice.days === 'customrange';

@@ -9,7 +9,7 @@ import { Server, parseRecordWithList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { today } from '@app/services/today';
 
-/** A server may leave out what is 0. */
+/** One row of counts. Servers may omit counts that are 0. */
 type Row = Record<string, string | number | null | undefined>;
 export interface DeviceCounts {
   data?: Row[];
@@ -17,10 +17,10 @@ export interface DeviceCounts {
 
 interface Kind {
   path: string;
-  /** Whose devices are counted. */
+  /** Whose devices are counted: those of the selected dealer, of the logged-in dealer or of a SIM provider. */
   of: 'chosen dealer' | 'own' | 'provider';
   category: 'date' | 'status';
-  /** Field → name. */
+  /** Names of the data series, by the field that contains their values. */
   series: Record<string, string>;
   colours: string[];
 }
@@ -55,8 +55,9 @@ const kinds: Record<string, Kind | undefined> = {
 };
 
 /**
- * How many devices were sold, mapped, purchased or renewed in a period, as the dealer portal counts them. The
- * caption chooses the kind; every other caption shows the SIMs that a provider sold.
+ * Chart of the devices that were sold, mapped, purchased or renewed in a period, with data from the dealer portal.
+ * `barName` is the heading and selects the kind of data. With any other heading, the chart shows the SIM cards that
+ * were purchased from a provider.
  */
 @Component({
   selector: 'app-dealer-stacked-chart',
@@ -69,9 +70,9 @@ export class DealerStackedChartComponent {
   private readonly isMaker = inject(DealerSession).isBackOffice;
 
   readonly barName = input.required<string>();
-  /** "All" stands for all dealers. */
+  /** The selected dealer. Both "All" and an empty string mean all dealers. */
   readonly dealerName = input('');
-  /** The service provider. */
+  /** The selected SIM provider. */
   readonly header = input('');
   readonly days = input.required<string>();
   readonly fromDate = input('');
@@ -81,14 +82,17 @@ export class DealerStackedChartComponent {
   readonly deviceTotalPurchaseCount = output<DeviceCounts>();
   readonly endisMappedDevice = output<DeviceCounts>();
 
-  /** The maker sees the renewals of every dealer. */
+  /** The kind of data in the chart. For renewals, the back office uses a different path, which covers all dealers. */
   private readonly kind = computed((): Kind => {
     const kind = kinds[this.barName()] ?? simPurchased;
     const isForMaker = this.barName() === 'Device Renewal' && this.isMaker;
     return isForMaker ? { ...kind, path: 'getDeviceRenewal', of: 'chosen dealer' } : kind;
   });
 
-  /** "All" and no dealer are one question, which is not asked twice. */
+  /**
+   * The request for the counts. Compared by URL, so that a change from no dealer to "All" doesn't send the same request
+   * again.
+   */
   private readonly request = computed(
     () => {
       const query = { ...this.counted(), days: this.days(), fromdate: this.fromDate(), todate: this.toDate() };
@@ -98,7 +102,8 @@ export class DealerStackedChartComponent {
   );
 
   protected readonly load = (): Observable<Chart | null> => {
-    // The server reckons "this month" from its own day.
+    // Read the current date, so that the chart reloads at midnight: the server calculates periods such as "this month"
+    // from it.
     today();
     return this.server.parsed(this.request(), countsIn).pipe(
       tap(counts => counts && this.handOver(counts)),
@@ -106,6 +111,7 @@ export class DealerStackedChartComponent {
     );
   };
 
+  /** Returns the query parameter that determines whose devices are counted. */
   private counted(): Record<string, string> {
     const { of } = this.kind();
     if (of === 'provider') return { serviceprovider: this.header() };
@@ -113,6 +119,7 @@ export class DealerStackedChartComponent {
     return { dealerid: this.dealerName() === 'All' ? '' : this.dealerName() };
   }
 
+  /** Emits the counts, so that the parent component can show their total. */
   private handOver(counts: DeviceCounts) {
     const name = this.barName();
     if (name === 'Device Sales') this.deviceTotalActivatedCount.emit(counts);
@@ -121,7 +128,7 @@ export class DealerStackedChartComponent {
   }
 }
 
-/** Some kinds come as a bare list. */
+/** Parses the counts. For some kinds of data, the response is a bare list instead of a record with a list. */
 const countsIn = (answer: unknown) =>
   parseRecordWithList<DeviceCounts>(Array.isArray(answer) ? { data: answer } : answer, 'data');
 

@@ -6,7 +6,7 @@ import { serverResource } from '@app/services/server-resource';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CountPanelComponent } from './count-panel.component';
 
-/** Purchases, sales and renewals of devices, and the SIMs of each provider. */
+/** Shows charts of purchased, sold and renewed devices, and of the SIM cards of each provider. */
 @Component({
   selector: 'app-esim-dashboards',
   imports: [ResourceStatusComponent, CountPanelComponent, PageComponent],

@@ -2,7 +2,7 @@ import { ButtonColumn, Column, fieldsIn } from '@app/blocks/data-grid/column';
 import { Table, genericTable } from '@app/blocks/list-page/table';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** A device that waits for a service; each list fills its own part. */
+/** A device whose requested service is pending. Each list contains only some of the optional fields. */
 export interface WaitingDevice {
   imei: string;
   iccidno1: string;
@@ -10,21 +10,21 @@ export interface WaitingDevice {
   slotno?: string;
   /** The box number. */
   serialno?: string;
-  /** When the commercial activation was asked for. */
+  /** When the activation was requested. */
   carequestdate?: string;
-  /** When a renewal, an extension or a top-up was asked for. */
+  /** When the renewal, extension or top-up was requested. */
   renewalrequestdate?: string;
   priviouscardstatus?: string;
   contactno?: string;
-  /** The renewal stage. */
+  /** Number of the renewal. */
   renewalno?: string;
   /** The latest comment. */
   purcomment?: string;
-  /** All comments: JSON text of a list. */
+  /** All comments, as a JSON array in a string. */
   comment?: string;
 }
 
-/** How much a dealer was invoiced of each service. */
+/** The services that a dealer was invoiced for. */
 export interface InvoicedDealer {
   dealername: string;
   renewal1: number;
@@ -37,7 +37,10 @@ export interface InvoicedDealer {
   bsnlcertificate: number;
 }
 
-/** What a dealer asked for and was invoiced, month by month. */
+/**
+ * What a dealer requested and was invoiced for, by month. The keys are the name of the month followed by "request" or
+ * "invoice".
+ */
 export interface DealerMonths {
   dealername: string;
   [requests: `${string}request`]: number;
@@ -46,7 +49,7 @@ export interface DealerMonths {
 
 interface FixedList extends Table<object> {
   path: string;
-  /** Stands in the query before the dealer, where the list is one dealer's. */
+  /** Query parameters that precede the dealer. Omitted if the list covers all dealers. */
   ofDealer?: Record<string, string>;
 }
 
@@ -56,6 +59,10 @@ const device: Column<WaitingDevice>[] = [
   { field: 'serviceprovider', title: 'Service Provider' },
 ];
 
+/**
+ * The lists whose columns are always the same, by number. `comments` is the column with a button that shows all
+ * comments.
+ */
 export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number | string, FixedList | undefined> => ({
   1: {
     path: '/esim/getDealerCAStatusPending',
@@ -122,6 +129,7 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
   },
 });
 
+/** Paths of the monthly summaries of all dealers. */
 export const monthlyLists: Record<string, string | undefined> = {
   renewal: '/esim/getDealerInvoiceRenewalMonthSummary',
   topup: '/esim/getDealerInvoiceTopupMonthSummary',
@@ -134,7 +142,10 @@ export interface MonthlySummary {
   data?: DealerMonths[];
 }
 
-/** Requests and invoices under each month, in the order of the rows' keys. */
+/**
+ * Returns the columns of a monthly summary: the dealer, then the requests and invoices of each month. Within a month,
+ * the columns have the same order as the keys of the rows.
+ */
 export function monthlyColumns({
   month,
   data = [],

@@ -9,7 +9,10 @@ import { serverResource, mapResource } from '@app/services/server-resource';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
 
-/** One of the lists of pending requests and of invoices; as a popup of itself, the comments on a request. */
+/**
+ * Shows one of the lists of pending requests or invoices. To show the comments on a request, the component opens itself
+ * in a popup.
+ */
 @Component({
   selector: 'app-dashboardgrid',
   imports: [CommentComponent, ListPage],
@@ -32,13 +35,13 @@ export class DashboardgridComponent {
   private readonly server = inject(Server);
   private readonly popups = inject(Popups);
 
-  /** Nothing loads without one, though the summaries are those of all dealers. */
+  /** The dealer whose requests are listed. Without a dealer nothing loads, not even the summaries of all dealers. */
   readonly dealer = input<string | undefined>('');
-  /** 1 to 5 choose a fixed list, which goes before `tab`. */
+  /** Number of a list in `fixedLists`, from 1 to 5. Takes precedence over `tab`. */
   readonly grid = input<number | string>('');
-  /** "renewal", "topup", "extend" or "bsnl" choose a monthly summary. */
+  /** The monthly summary to show: "renewal", "topup", "extend" or "bsnl". */
   readonly tab = input('');
-  /** JSON text of the comments to show in the popup. */
+  /** The comments to show in the popup, as a JSON array in a string. */
   readonly value = input('');
   readonly popHeader = input('');
 

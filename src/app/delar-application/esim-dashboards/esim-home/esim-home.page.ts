@@ -12,6 +12,7 @@ const pending = [
   { name: 'Pending top-ups', grid: 4 },
 ];
 
+/** Summaries of the invoices of all dealers. Only the back office sees them. */
 const ofAllDealers = [
   { name: 'Invoice summary', grid: 5 },
   { name: 'Renewals by month', tab: 'renewal' },
@@ -26,7 +27,10 @@ interface List {
   tab?: string;
 }
 
-/** What waits to be done for a dealer's eSIMs. The maker sees every dealer, and what all of them were invoiced. */
+/**
+ * Lists the pending service requests of a dealer. The back office can select any dealer, and also sees summaries of the
+ * invoices of all dealers.
+ */
 @Component({
   selector: 'app-esim-home',
   imports: [ChoiceFieldComponent, DashboardgridComponent],

@@ -4,7 +4,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 
 type Renewal = Record<string, string>;
 
-/** So far only the plate has a source. */
+/** Titles of the columns that are always empty, because no server provides their data yet. */
 const withoutSource = [
   'ICCID No',
   'Request date/time',
@@ -22,7 +22,7 @@ const withoutSource = [
   'Download',
 ];
 
-/** How a list of renewals will look, with one sample. */
+/** Preview of a future list of renewals, with one sample row. */
 @Component({
   selector: 'app-renewal-table',
   imports: [DataGridComponent],

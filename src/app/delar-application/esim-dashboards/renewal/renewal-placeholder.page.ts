@@ -5,7 +5,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { AddrenewalComponent } from '../addrenewal/addrenewal.component';
 import { RenewalTableComponent } from '../renewal-table/renewal-table.component';
 
-/** Keeps the place of a list of renewals. No menu leads here. */
+/** Placeholder for a future list of renewals. No menu links to this page. */
 @Component({
   selector: 'app-renewal',
   imports: [IonButton, PageComponent, RenewalTableComponent],

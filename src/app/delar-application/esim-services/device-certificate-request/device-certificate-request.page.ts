@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
 import { requestDetails } from '../request-details';
 
-/** The devices for which the user has asked for the network's certificates. */
+/** Lists the devices for which the user has requested BSNL certificates. */
 @Component({
   selector: 'app-device-certificate-request',
   imports: [RequestDetailsComponent],

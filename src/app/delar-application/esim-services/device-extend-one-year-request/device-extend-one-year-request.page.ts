@@ -5,7 +5,7 @@ import { ServiceRequestsComponent } from '../../shared/service-requests/service-
 
 export interface ExtensionRequest {
   extendoneyearrequestid: string;
-  /** The dealer who asked. */
+  /** The dealer who made the request. */
   distributor: string;
   extendoneyearrequestdate: string;
   extendoneyearrequestqty: string | number;
@@ -14,7 +14,7 @@ export interface ExtensionRequest {
 
 const path = '/esim/getEsimExtendOneYearRequest';
 
-/** The dealers' requests to prolong cards by a year. */
+/** Lists the dealers' requests to extend the term of cards by one year. */
 @Component({
   selector: 'app-device-extend-one-year-request',
   imports: [ServiceRequestsComponent],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
 import { requestDetails } from '../request-details';
 
-/** The devices that the user has asked to be prolonged by a year. */
+/** Lists the devices for which the user has requested a one-year extension. */
 @Component({
   selector: 'app-device-extend-oneyear-request-details',
   imports: [RequestDetailsComponent],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { ServiceStatusesComponent } from '../service-statuses.component';
 import { serviceStatuses } from '../service-statuses';
 
-/** Records which extensions have been carried out. */
+/** Lists the requested extensions, and records which of them have been carried out. */
 @Component({
   selector: 'app-device-extend-status-update',
   imports: [ServiceStatusesComponent],

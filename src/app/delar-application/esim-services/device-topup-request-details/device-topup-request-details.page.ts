@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
 import { requestDetails } from '../request-details';
 
-/** The devices that the user has asked to be topped up. */
+/** Lists the devices for which the user has requested a top-up. */
 @Component({
   selector: 'app-device-topup-request-details',
   imports: [RequestDetailsComponent],

@@ -5,7 +5,7 @@ import { ServiceRequestsComponent } from '../../shared/service-requests/service-
 
 export interface TopupRequest {
   topuprequestid: string;
-  /** The dealer who asked. */
+  /** The dealer who made the request. */
   distributor: string;
   topuprequestdate: string;
   topuprequestqty: string | number;
@@ -14,7 +14,7 @@ export interface TopupRequest {
 
 const path = '/esim/getEsimTopupRequest';
 
-/** The dealers' requests to top cards up by some months. */
+/** Lists the dealers' top-up requests. */
 @Component({
   selector: 'app-device-topup-request',
   imports: [ServiceRequestsComponent],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { ServiceStatusesComponent } from '../service-statuses.component';
 import { serviceStatuses } from '../service-statuses';
 
-/** Records which top-ups have been carried out. */
+/** Lists the requested top-ups, and records which of them have been carried out. */
 @Component({
   selector: 'app-device-topup-status-update',
   imports: [ServiceStatusesComponent],

@@ -9,7 +9,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { createStatusUpload } from '../../shared/cards/card-sheets';
 import { activation, CardStage, cardStages } from '../../shared/cards/card-stages';
 
-/** When the renewal of a device was asked for. */
+/** A row of a spreadsheet with the dates on which renewals were requested. */
 export interface RequestDateRow {
   imeino: string;
   renewalrequestdate: string;
@@ -18,7 +18,7 @@ export interface RequestDateRow {
 const common = { includeOtherColumns: true, showErrorsAs: 'toast' } as const;
 const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate: 'required' } as const;
 
-/** Corrects what is known of many cards from spreadsheets, two for each stage. */
+/** Updates the data of many cards from spreadsheets. There are two kinds of spreadsheets for each stage of a card. */
 @Component({
   selector: 'app-esim-device-detail-update',
   imports: [PageComponent, SheetRowsComponent],
@@ -94,6 +94,7 @@ export class EsimDeviceDetailUpdatePage {
     );
   }
 
+  /** Creates the upload for the dates on which the renewals of one stage were requested. */
   private requestDates(renewalno: CardStage) {
     return sheetUpload<RequestDateRow>(
       {

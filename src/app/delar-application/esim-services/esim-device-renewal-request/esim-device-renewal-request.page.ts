@@ -5,7 +5,7 @@ import { ServiceRequestsComponent } from '../../shared/service-requests/service-
 
 export interface RenewalRequest {
   renewalrequestid: string;
-  /** The dealer who asked. */
+  /** The dealer who made the request. */
   distributor: string;
   renewalrequestdate: string;
   renewalrequestqty: string | number;
@@ -14,7 +14,7 @@ export interface RenewalRequest {
 
 const path = '/esim/getEsimRenewalRequest';
 
-/** The dealers' requests to renew cards. */
+/** Lists the dealers' renewal requests. */
 @Component({
   selector: 'app-esim-device-renewal-request',
   imports: [ServiceRequestsComponent],

@@ -22,10 +22,11 @@ import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
 
 const renewals = cardStages.filter(({ stage }) => stage !== activation);
 
+/** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
 const refuseDone = ({ cardactivationdate }: StagedDevice) =>
   cardactivationdate ? 'Already Activated This IMEI No' : undefined;
 
-/** Records the renewals that dealers asked for, and what else becomes of the cards. */
+/** Lists the devices whose renewal was requested, and records the status, SIM numbers and comments of their cards. */
 @Component({
   selector: 'app-esim-renewal-status-update',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
@@ -91,6 +92,7 @@ export class EsimRenewalStatusUpdatePage {
     exports: [excelFile<StagedDevice>('Device Renewal Status Update', undefined, '')],
   };
 
+  /** Builds the request for the devices of one renewal request. An empty string selects all requests. */
   private renewed(renewalrequestno: string) {
     return get(assumedPaths.renewalReport, { companyid, renewalno: this.renewal(), renewalrequestno });
   }
@@ -102,7 +104,10 @@ export class EsimRenewalStatusUpdatePage {
     else this.devices.showFullList();
   }
 
-  /** What a popup hands back tells of a change. */
+  /**
+   * Creates an action that opens a popup for one device. The list is reloaded if the popup returns a result, because
+   * only popups that have saved a change do so.
+   */
   private onDevice(label: string, open: (device: StagedDevice) => Promise<unknown>): Action<StagedDevice> {
     const run = async (device: StagedDevice) => {
       if (await open({ ...device, renewalno: String(this.renewal()) })) this.devices.reload();

@@ -5,7 +5,7 @@ import { post } from '@app/services/server/request';
 import { deviceCount } from '../../shared/cards/device-count';
 import { buildStatusChange, statusFormOptions, StatusFormComponent } from '../../shared/cards/status-form.component';
 
-/** Records the same status for many cards that have been renewed. A refusal closes it too. */
+/** Records the same renewal status for several cards. The popup also closes after a refusal. */
 @Component({
   selector: 'app-renewal-bulkstatus',
   imports: [StatusFormComponent],

@@ -18,7 +18,7 @@ import { RequestPageComponent } from '../../shared/service-requests/request-page
 
 const notYet = 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal';
 
-/** Asks for the renewal of cards, and goes on to its invoice. */
+/** Requests the renewal of cards. The back office can then create the invoice. */
 @Component({
   selector: 'app-esim-renewal',
   imports: [ListPage],

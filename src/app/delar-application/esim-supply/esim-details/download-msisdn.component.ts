@@ -10,6 +10,7 @@ import { isRecordList } from '@app/services/server/server';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
+/** Columns of the downloaded file. */
 const written = [
   'iccidno1',
   'iccidno2',
@@ -25,7 +26,7 @@ const written = [
   'cardstatus',
 ] as const;
 
-/** Gives the numbers of SIM cards whose ICCIDs are in a spreadsheet. */
+/** Downloads the SIM numbers and other data of the cards whose ICCIDs are in a spreadsheet. */
 @Component({
   selector: 'app-download-msisdn',
   imports: [PopupComponent, SheetRowsComponent],
@@ -53,7 +54,10 @@ export class DownloadMsisdnComponent {
     cards => this.download(cards),
   );
 
-  /** After a list of unknown cards the user chooses another. */
+  /**
+   * Returns whether to remove the selected spreadsheet. It is also removed after a refusal, because the user has to
+   * select another one. If the server doesn't respond, it stays for a retry.
+   */
   private async download(cards: { iccidno: string }[]) {
     const { accepted, value, text } = await this.serverActions.send<EsimDevice[]>(
       post('/esim/getDownloadMSISDN', cards),

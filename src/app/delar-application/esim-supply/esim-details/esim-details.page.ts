@@ -12,7 +12,7 @@ import { SimSetFormComponent } from '../sim-set-form.component';
 import { simSetUpload } from '../sim-sets';
 import { DownloadMsisdnComponent } from './download-msisdn.component';
 
-/** The SIM cards that were bought, each with the device that was made for it. */
+/** Lists the purchased SIM cards with their devices, and adds cards with up to three profiles from a spreadsheet. */
 @Component({
   selector: 'app-esim-details',
   imports: [ListPage, SimSetFormComponent],
@@ -33,7 +33,10 @@ export class EsimDetailsPage {
   private readonly answer = listResource<EsimDevice>(() =>
     get('/esim/getEsimPurchaseAll', { companyid: this.companyid }),
   );
-  /** SIM cards never go; a list without any leaves those that are known. */
+  /**
+   * SIM cards are never deleted. If a reload returns an empty list, the page therefore keeps the cards that it already
+   * has.
+   */
   protected readonly devices = {
     ...this.answer,
     value: linkedSignal<EsimDevice[], EsimDevice[]>({
@@ -42,6 +45,7 @@ export class EsimDetailsPage {
     }),
   };
   protected readonly withImei = signal(false);
+  /** The cards that are already in a device. */
   protected readonly made = computed(() => this.devices.value().filter(({ imei }) => imei));
 
   protected readonly sets = simSetUpload({

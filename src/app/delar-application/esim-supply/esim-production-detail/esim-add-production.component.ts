@@ -13,7 +13,7 @@ import { loadBoxNumber } from '../../shared/supply/box-number';
 import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
 import { Box, DeviceLine } from '../boxes';
 
-/** Packs one box, with devices typed in one by one, or all at once from a spreadsheet. */
+/** Adds a box. Its devices are entered one by one or read from a spreadsheet. */
 @Component({
   selector: 'app-esim-add-production',
   imports: [ResourceStatusComponent, CollectionComponent, recordParts, SheetChooserComponent, SheetPreviewComponent],

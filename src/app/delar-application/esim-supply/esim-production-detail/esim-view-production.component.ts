@@ -5,7 +5,7 @@ import { listResource } from '@app/services/server-resource';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { boxContents, BoxedDevice } from '../boxes';
 
-/** The devices in a box. */
+/** Lists the devices in a box. */
 @Component({
   selector: 'app-esim-view-production',
   imports: [ListPage],
@@ -14,7 +14,7 @@ import { boxContents, BoxedDevice } from '../boxes';
 export class EsimViewProductionComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  /** The box's number. */
+  /** The box number. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<BoxedDevice> = {

@@ -14,7 +14,7 @@ export interface PaidAmount {
   createdby: string;
 }
 
-/** What was paid to a SIM provider for an invoice so far. */
+/** Lists the payments to a SIM provider for one invoice. */
 @Component({
   selector: 'app-details',
   imports: [ListPage],
@@ -23,7 +23,7 @@ export interface PaidAmount {
 export class DetailsComponent {
   private readonly server = inject(Server);
 
-  /** The header id of the invoice. */
+  /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
 
   protected readonly payments: Table<PaidAmount> = {

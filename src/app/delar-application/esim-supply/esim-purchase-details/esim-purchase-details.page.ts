@@ -20,7 +20,7 @@ import { PurchaseInvoice } from './purchase-invoices';
 
 const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 
-/** The invoices of the SIM providers, and what was paid for them. */
+/** Lists and edits the invoices of the SIM providers, and records payments for them. */
 @Component({
   selector: 'app-esim-purchase-details',
   imports: [ListPage, recordParts],
@@ -87,7 +87,10 @@ export class EsimPurchaseDetailsPage {
     exports: [excelFile('Esim Purchase Details')],
   };
 
-  /** The server may have taken a payment that it did not answer. */
+  /**
+   * Records a payment. The invoices are always reloaded afterwards: if a response was lost, the server may have saved
+   * the payment although the popup returns nothing.
+   */
   private async pay({ headerid }: PurchaseInvoice) {
     await this.popups.open(PayDetailsComponent, { value: headerid });
     this.invoices.reload();

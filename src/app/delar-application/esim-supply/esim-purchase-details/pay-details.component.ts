@@ -18,7 +18,7 @@ const sum = (value?: string | number) => value && formatAmount(value);
 
 const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 
-/** Records what was paid to a SIM provider for an invoice. */
+/** Records a payment to a SIM provider for one invoice. */
 @Component({
   selector: 'app-pay-details',
   imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
@@ -38,7 +38,7 @@ export class PayDetailsComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly server = inject(Server);
 
-  /** The header id of the invoice. */
+  /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
 
   protected readonly balance = serverResource<PurchaseBalance | undefined>(
@@ -74,12 +74,12 @@ export class PayDetailsComponent {
     refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,
     loader: false,
-    // Somebody else may have booked a payment.
+    // Another user may have recorded a payment, which changes the balance.
     afterRefusal: () => this.balance.reload(),
   });
 
   constructor() {
-    // The old balance would say that the payment did not arrive.
+    // Reload the balance if a payment gets no response. The stale balance would suggest that the payment was not saved.
     reloadWhenStale(this.balance);
   }
 }

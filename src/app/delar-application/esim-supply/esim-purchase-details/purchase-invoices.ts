@@ -19,4 +19,5 @@ export type PurchaseBalance = Pick<
   'serviceprovider' | 'invoiceno' | 'invoiceamount' | 'totalamountpaid' | 'balanceamount'
 >;
 
+/** Builds the request for one invoice with its balance. */
 export const purchaseBalance = (headerid: number) => get('/esim/getSingleEsimInvoice', { headerid });

@@ -5,14 +5,14 @@ import { BoxedDevice } from '../boxes';
 
 export interface StickerBox {
   sno: number;
-  /** The box's number. */
+  /** The box number. */
   serialno: string;
-  /** The number that it had before. Both may come without quotes. */
+  /** The previous box number. Some servers send both box numbers as JSON numbers instead of strings. */
   boxno: string;
   boxquantity: number;
 }
 
-/** What is glued on a box: its numbers, and the devices in it. It fills one sheet. */
+/** The printed sticker for a box, with its numbers and its devices. Fills one sheet of paper. */
 @Component({
   selector: 'app-box-sticker',
   imports: [QrCodeComponent],
@@ -43,9 +43,12 @@ export class BoxStickerComponent {
   readonly box = input.required<StickerBox>();
   readonly devices = input.required<readonly BoxedDevice[]>();
 
-  /** All boxes of a maker begin alike: what tells them apart comes after thirteen characters. */
+  /** The previous box number without its first 13 characters, which are the same for all boxes of a manufacturer. */
   protected readonly oldNumber = computed(() => String(this.box().boxno ?? '').slice(13));
-  /** Full boxes have smaller lines, in two columns of 200 mm. */
+  /**
+   * Font size of the devices in points. Smaller for full boxes, so that all devices fit into two columns with a height
+   * of 200 mm.
+   */
   protected readonly lineSize = computed(() => Math.min(11, 450 / Math.ceil(this.devices().length / 2)));
   protected readonly address = environment.stickerAddress;
 }

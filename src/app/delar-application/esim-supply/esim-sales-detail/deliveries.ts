@@ -1,11 +1,11 @@
 import { excelFile } from '@app/blocks/grid-export';
 
-/** Boxes that went to a dealer with an invoice; one invoice can have several deliveries. */
+/** A delivery of boxes to a dealer. An invoice can have several deliveries. */
 export interface Delivery {
   invoiceno: string;
   saledistributor: string;
   saledate: string;
-  /** Numbers the invoice's deliveries. */
+  /** Number of the delivery within its invoice. */
   slotno: string;
   totalbox: string;
   totalquantity: string;

@@ -10,7 +10,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-/** Delivers boxes to a dealer with one of the dealer's sales invoices. */
+/** Records a delivery of boxes to a dealer, for one of the dealer's sales invoices. */
 @Component({
   selector: 'app-esim-add-sale',
   imports: [CollectionComponent, recordParts],
@@ -47,7 +47,7 @@ export class EsimAddSaleComponent {
         totalquantity: entries.totalquantity,
         createdby: userId,
         createddate: null,
-        // The servers want the word.
+        // The server expects the string "null" here, not the value.
         updatedby: 'null',
         updateddate: null,
         salesdetail: this.boxes.lines(),

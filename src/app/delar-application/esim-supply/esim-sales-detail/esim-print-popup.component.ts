@@ -10,7 +10,7 @@ import { manufacturer } from '@app/services/session/manufacturer';
 import { boxContents, BoxedDevice } from '../boxes';
 import { BoxStickerComponent, StickerBox } from './box-sticker.component';
 
-/** The boxes sold with an invoice, each with its sticker. */
+/** Lists the boxes that were sold with an invoice, and prints their stickers. */
 @Component({
   selector: 'app-esim-print-popup',
   imports: [ListPage],
@@ -20,7 +20,7 @@ export class EsimPrintPopupComponent {
   private readonly printing = inject(Printing);
   private readonly server = inject(Server);
 
-  /** A delivery of the invoice. */
+  /** One of the deliveries of the invoice. */
   readonly value = input.required<{ invoiceno: string }>();
 
   protected readonly boxes: Table<StickerBox> = {
@@ -35,7 +35,10 @@ export class EsimPrintPopupComponent {
     ],
   };
 
-  /** The contents are asked for in the maker's name, whoever prints. */
+  /**
+   * Prints the sticker of a box. The request for its devices always contains the manufacturer's company id, not the
+   * user's.
+   */
   private print(box: StickerBox) {
     const devices = this.server.list<BoxedDevice>(boxContents(manufacturer.companyId, box.serialno));
     const sticker = devices.pipe(map(devices => devices && { box, devices }));

@@ -12,7 +12,7 @@ import { EsimAddSaleComponent } from './esim-add-sale.component';
 import { EsimPrintPopupComponent } from './esim-print-popup.component';
 import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.component';
 
-/** The deliveries of boxes to dealers. The delivery of one device is found by its IMEI. */
+/** Lists the deliveries of boxes to dealers. The user can search for the delivery of a device by its IMEI. */
 @Component({
   selector: 'app-esim-sales-detail',
   imports: [ListPage, SearchComponent],

@@ -6,7 +6,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Delivery, deliveryExport } from './deliveries';
 
-/** A device that was sold. Its numbers go by other names here than elsewhere. */
+/** A device in a delivery. The keys of its IMEI and SIM numbers differ from those in `EsimDevice`. */
 export interface SoldDevice {
   invoiceno: string;
   vltdsno: string;
@@ -18,7 +18,7 @@ export interface SoldDevice {
   simno2: string;
 }
 
-/** The devices of a delivery. */
+/** Lists the devices of a delivery. */
 @Component({
   selector: 'app-esim-view-serial-deatils',
   imports: [ListPage],

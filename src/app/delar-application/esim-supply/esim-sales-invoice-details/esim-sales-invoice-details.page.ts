@@ -18,7 +18,7 @@ export interface SalesInvoice extends SavedInvoice {
   productname: string;
 }
 
-/** The invoices that dealers got for eSIM devices. */
+/** Lists and edits the dealers' invoices for eSIM devices. */
 @Component({
   selector: 'app-esim-sales-invoice-details',
   imports: [ListPage, recordParts],

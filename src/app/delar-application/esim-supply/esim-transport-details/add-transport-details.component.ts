@@ -23,7 +23,7 @@ export interface Transport {
 
 const notSaved = 'Transport Detail Not Saved Successfully';
 
-/** How the devices of an invoice went to their dealer. */
+/** Records how the devices of an invoice were transported to the dealer. */
 @Component({
   selector: 'app-add-transport-details',
   imports: [recordParts],

@@ -8,7 +8,7 @@ import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
 
-/** The transports of devices to dealers, each with its document. */
+/** Lists and edits the transports of devices to dealers. Each transport can have a document. */
 @Component({
   selector: 'app-esim-transport-details',
   imports: [ListPage],

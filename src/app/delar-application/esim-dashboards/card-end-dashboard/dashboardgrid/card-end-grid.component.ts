@@ -9,7 +9,10 @@ import { today } from '@app/services/today';
 import { Asked, ownCards } from '../../card-figures';
 import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } from './renewal-years';
 
-/** Year by year, how many cards of each provider were renewed, and how many are active. It has an address too. */
+/**
+ * Shows how many cards of each provider were renewed and how many are active, by year. Used in the dashboard of card
+ * end dates and as a page with its own route.
+ */
 @Component({
   selector: 'app-card-end-grid',
   imports: [ListPage],
@@ -23,9 +26,10 @@ import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } f
 export class CardEndGridComponent {
   private readonly server = inject(Server);
 
-  /** At its own address, whoever opens it asks for this month so far. */
+  /** The dealer and the days that are selected in the dashboard; `undefined` if the component is a page of its own. */
   readonly asked = input<Asked>();
   private readonly own = ownCards();
+  /** The selection if the component is a page of its own: the current month until today. */
   private readonly usual = computed((): Asked => {
     const fromdate = isoDate(monthRange(parseDay(today())).from);
     return { dealer: this.own, fromdate, todate: today() };

@@ -1,17 +1,18 @@
 import { FieldColumn, fieldsIn } from '@app/blocks/data-grid/column';
 
-/** Two numbers of each provider, under its name followed by "renewal" and by "active". */
+/** The figures of one year. Each provider has two keys: its name followed by "renewal" and by "active". */
 export type RenewalYear = Record<string, string | number | null>;
 
 export interface YearlyRenewals {
-  /** The providers as people read them; some lack a name. */
+  /** Display names of the providers. Some may be missing. */
   serviceprovider?: (string | null)[] | null;
   data?: RenewalYear[];
 }
 
+/** Returns a name in lower case and without spaces, as it occurs in the keys of `RenewalYear`. */
 const plain = (name: string) => name.replace(/\s/g, '').toLowerCase();
 
-/** The providers are those of all years, in the order in which they first come. */
+/** Returns the columns of the table: the year, then two columns for each provider that occurs in any of the years. */
 export function yearColumns({ serviceprovider, data = [] }: YearlyRenewals): FieldColumn<RenewalYear>[] {
   const keys = fieldsIn(data).filter(key => key !== 'year');
   const columns = keys.map((field): FieldColumn<RenewalYear> => {
@@ -21,7 +22,7 @@ export function yearColumns({ serviceprovider, data = [] }: YearlyRenewals): Fie
     const group = serviceprovider?.find(name => name && plain(name) === provider) ?? provider;
     return { field, title, group, kind: 'number', centred: true };
   });
-  // A year may lack one of a provider's two numbers.
+  // Keep the two columns of a provider together. Their keys may be apart if a year lacks one of the two figures.
   const providers = [...new Set(columns.map(({ group }) => group))];
   return [
     { field: 'year', title: 'Year', centred: true },
@@ -29,10 +30,10 @@ export function yearColumns({ serviceprovider, data = [] }: YearlyRenewals): Fie
   ];
 }
 
-/** The file has the providers' plain names. */
+/** Returns the columns for the exported file, where the names of the providers are in lower case and without spaces. */
 export const fileColumns = (columns: readonly FieldColumn<RenewalYear>[]) =>
   columns.map(column => ({ ...column, group: column.group && plain(column.group) }));
 
-/** Neither the grid nor the file shows a zero. */
+/** Replaces zeros with `null`, so that their cells are empty in the table and in the exported file. */
 export const withoutZeros = (years: readonly RenewalYear[]) =>
   years.map(year => Object.fromEntries(Object.entries(year).map(([key, value]) => [key, value || null])));
