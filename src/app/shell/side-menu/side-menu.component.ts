@@ -64,7 +64,10 @@ export class SideMenuComponent {
   protected readonly isLong = computed(() => this.names().length > maxEntriesWithoutSearch);
 
   private readonly isNarrow = signal(narrowDesktop.matches);
-  /** Whether the menu shows icons only. A long menu never does, because nobody remembers that many icons. */
+  /**
+   * Whether the menu shows icons only. A long menu always shows its labels, because users can't remember that many
+   * icons.
+   */
   protected readonly folded = linkedSignal(() => this.isNarrow() && !this.isLong());
 
   protected readonly searchText = signal('');

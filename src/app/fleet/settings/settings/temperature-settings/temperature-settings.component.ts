@@ -159,7 +159,7 @@ export class TemperatureSettingsComponent {
   protected async save() {
     const [problem] = this.fields().errorSummary();
     if (problem) return problem.fieldTree().focusBoundControl();
-    // All sensors are sent, so first refresh the ones that the user hasn't changed: somebody else may have.
+    // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have.
     if (!(await this.serverActions.ensureFresh(this.setup))) return;
     const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {
