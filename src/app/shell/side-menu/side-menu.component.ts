@@ -167,7 +167,9 @@ export class SideMenuComponent {
     setTimeout(() => document.querySelector<HTMLElement>('main:not(:focus-within)')?.focus());
   }
 
-  /** Focuses the new page if the focused element was removed with the old one. Tab would otherwise start at the menu. */
+  /**
+   * Focuses the new page if the focused element was removed with the old one. Tab would otherwise start at the menu.
+   */
   private async restoreLostFocus() {
     // A page that handles several URLs renders its change a moment later.
     await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));

@@ -78,8 +78,8 @@ export class TemperatureSettingsComponent {
   );
 
   /**
-   * The sensors in the form. Another vehicle starts with its own. When the set-up is reloaded, entered values stay, and so
-   * do all values of a sensor whose device was removed: they are meant for its next device.
+   * The sensors in the form. Another vehicle starts with its own. When the set-up is reloaded, entered values stay, and
+   * so do all values of a sensor whose device was removed: they are meant for its next device.
    */
   protected readonly sensors = linkedSignal<
     { vin?: string; stored: TemperatureSensor[]; removed: string[] },
