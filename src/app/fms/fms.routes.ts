@@ -6,7 +6,7 @@ import { reportsRoutes } from './reports/reports.routes';
 import { tripsRoutes } from './trips/trips.routes';
 import { workshopRoutes } from './workshop/workshop.routes';
 
-/** The screens of the fleet management edition. */
+/** The pages of the fleet management edition. */
 export const fmsRoutes: Routes = [
   ...overviewRoutes,
   ...tripsRoutes,

@@ -26,7 +26,7 @@ export class CommonService {
   private readonly session = inject(Session);
 
   readonly companyInfo = new BehaviorSubject<CompanyInfo | ''>('');
-  /** Tells a page to reload. */
+  /** Emits when a page has to reload its data. */
   readonly getData = new Subject<unknown>();
 
   readonly color = statusColor;

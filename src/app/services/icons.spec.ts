@@ -3,7 +3,10 @@ import * as existing from 'ionicons/icons';
 import { expect, it } from 'vitest';
 import * as icons from './icons';
 
-/** Icons are named in their tags and where something is called an icon. A name with a hyphen is known anywhere. */
+/**
+ * Matches the places in the code that contain names of icons: icon elements, values called "icon", and any string with
+ * a hyphen.
+ */
 const places = /<ion-icon\b[^>]*>|\bicons?(: [^,;]*| = \[[^\]]*)|'[a-z]+(-[a-z]+)+'/g;
 const fromElsewhere = /<ion-icon\b[^>]*\[name\]="[^'"]*(?<!\.icon)"/g;
 

@@ -35,7 +35,7 @@ it('a resource sends nothing after its session has ended', () => {
   TestBed.tick();
   session.begin({ corpId: 'globex' });
   TestBed.tick();
-  // As a popup does that closes with its page.
+  // A popup may still call this when it closes together with its page.
   reload();
   expect(request).toHaveBeenCalledTimes(1);
 });
@@ -63,7 +63,7 @@ it('ensureFresh reloads values older than 30 seconds, and returns whether that s
   answers.next('old');
   expect(await value.ensureFresh()).toBe(true);
   expect(request).toHaveBeenCalledTimes(1);
-  // As after a refusal. The second try waits for the same answer.
+  // A refusal marks the value as stale. Both calls wait for the same request.
   value.markStale();
   const tries = [value.ensureFresh(), value.ensureFresh()];
   answers.next('old');
@@ -84,7 +84,7 @@ it('ensureFresh reloads values older than 30 seconds, and returns whether that s
     answers.next('other');
   };
   expect(await renewed(another)).toEqual([false, 'other']);
-  // Whoever saves something may leave the page before the value has come.
+  // The user may leave the page while a save waits for the value.
   expect(await renewed(() => TestBed.resetTestingModule())).toEqual([false, 'other']);
   vi.useRealTimers();
 });

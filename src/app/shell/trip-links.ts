@@ -20,10 +20,10 @@ export interface Refusal {
   message: string;
 }
 
-/** Other messages may come with the vehicle. */
+/** Messages that mean that the link can't be opened. Any other message may accompany a valid vehicle. */
 const refusals: unknown[] = ['Link Has Been Expired', 'No Vehicle is Available', 'Link Not Available', 'Invalid Link'];
 
-/** A damaged address is taken as it stands. */
+/** Decodes a part of a URL. Returns it unchanged if its encoding is invalid. */
 function decoded(address: string) {
   try {
     return decodeURIComponent(address);
@@ -32,7 +32,7 @@ function decoded(address: string) {
   }
 }
 
-/** Links that show somebody without a login the trip of one vehicle. */
+/** Opens shared trip links, which show the trip of one vehicle without a login. */
 @Injectable({ providedIn: 'root' })
 export class TripLinks {
   private readonly serverActions = inject(ServerActions);
@@ -41,21 +41,27 @@ export class TripLinks {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** An installation may have a site for such links alone. */
+  /** Whether the app runs on the separate site for shared links, which some deployments have. */
   readonly isOnOwnSite = location.origin === environment.host.sharedLink;
   private readonly isGuest = this.session.text('login') !== 'true';
-  /** Of a guest who found the vehicle without a link. The browser keeps it over a reload. */
+  /**
+   * The trip of a guest who found it by its details, without a link. It is in the browser's history, so it survives a
+   * reload.
+   */
   private readonly knownTrip = this.isGuest
     ? (history.state as { knownTrip?: KnownTrip } | null)?.knownTrip
     : undefined;
 
-  /** The key of the link that the app was opened with. A reload has it in the address of the page only. */
+  /** The key of the trip link that the app was opened with. After a reload, it is only in the URL of the page. */
   readonly key = this.knownTrip
     ? undefined
     : (new URLSearchParams(location.search).get('link') ??
       (this.isGuest ? decoded(location.hash).split('#/livetrack/')[1] : undefined));
 
-  /** No page shows yet: without a good link it is the login page, which would end the visit. */
+  /**
+   * While this is `true`, the app renders no page. Otherwise, the login page would open first and end the guest's
+   * session.
+   */
   readonly isChecking = signal(!!this.key || !!this.knownTrip);
 
   async check() {
@@ -84,7 +90,7 @@ export class TripLinks {
     const answer = await this.serverActions.withLoader(request);
     if (!answer) {
       const message = 'The server did not answer. Please open the link again.';
-      // Elsewhere the login is there for whoever has one.
+      // On other sites, stay on the login page, because the user may have an account.
       if (this.isOnOwnSite) return this.explain(message);
       return this.dialogs.presentToast(message, 'refusal');
     }
@@ -100,7 +106,10 @@ export class TripLinks {
     return this.show('/live-track', { message });
   }
 
-  /** A guest's way back leads to where he found the link, and not to the login, which he has none for. */
+  /**
+   * Opens a page. For guests, it replaces the current history entry, so that the back button returns to where they
+   * found the link, not to the login page.
+   */
   private show(address: string, state?: Refusal) {
     return this.router.navigateByUrl(address, { replaceUrl: this.isGuest, state });
   }

@@ -6,7 +6,7 @@ import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
 import { isNewer } from '@app/services/versions';
 
-/** Offers phones the newer version of the app that the stores have. */
+/** Asks phone users to update the app if the app stores have a newer version. */
 @Injectable({ providedIn: 'root' })
 export class UpdatePrompt {
   private readonly fleetSession = inject(FleetSession);

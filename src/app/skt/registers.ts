@@ -4,24 +4,27 @@ import type { FieldColumn } from '@app/blocks/data-grid/column';
 import type { Question } from '@app/blocks/questions';
 import { phoneLayout } from '@app/services/phone/device';
 
-/** What a list of the school is kept as, all under one title. */
+/** Returns the exports of a list: a spreadsheet, a PDF and a printout, which may have its own title. */
 export const files = <T>(title: string, columns: readonly FieldColumn<T>[], onPaper = title): ListExport<T>[] => [
   excelFile(title, columns),
   pdfFile(title, columns),
   printout(onPaper),
 ];
 
-/** What empty cells show. */
+/** The text for empty cells. */
 export const emptyCells = { text: '----' };
 
-/** On phones the row stays chosen while its record is edited, since it takes more taps there to choose it again. */
+/**
+ * Whether a list clears its selection when it reloads, for example after an edit. Phones keep the selection, because it
+ * takes more taps to select the row again.
+ */
 export const forgets = !phoneLayout.matches;
 
 export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
-/** What the user reads when the server deletes no record. */
+/** Message if the server refuses to delete a record. */
 export const undeleted = { refused: 'Please Contact Support Team' };
 
-/** What the user reads when a record was saved. */
+/** Returns how to recognise that a record was added or edited, and the success message for it. */
 export const saved = (what: string) => (_: unknown, edited?: unknown) =>
   anySuccess(`${what} ${edited ? 'Updated' : 'Added'} Successfully`);

@@ -1,5 +1,5 @@
 import type { User } from '@app/services/session/session';
 
-/** How requests name the school. Some of them take it for a company. */
+/** Returns the keys that identify the school in a request. Some requests expect those of `companyOf` instead. */
 export const schoolOf = ({ companyId }: User) => ({ schoolId: companyId, branchId: companyId });
 export const companyOf = ({ companyId }: User) => ({ companyId, branchId: companyId });

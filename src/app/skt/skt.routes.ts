@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
-/** The screens of school transport. */
+/** The pages of school transport. */
 export const sktRoutes: Routes = [
   {
     path: 'student-details',

@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { labelOf, menu } from '@app/menu';
 
-/** Entries of the menu as large tiles. Where `--tiles` is `auto-fit`, a few of them fill their line. */
+/** Menu entries as large tiles. If the parent sets `--tiles` to `auto-fit`, a few tiles fill the whole row. */
 @Component({
   selector: 'app-menu-tiles',
   imports: [IonIcon, RouterLink],

@@ -60,7 +60,9 @@ export class Helpdesk {
   /** The newest ticket of each contact whose tickets were listed. */
   private readonly newest = new Map<number, number>();
 
-  /** Sends a request and returns its response, or `undefined` after a failure. The service has already shown an error. */
+  /**
+   * Sends a request and returns its response, or `undefined` after a failure. The service has already shown an error.
+   */
   responseOrUndefined<T>(request: Observable<T>) {
     return this.progress.track(request.pipe(catchError(() => of(undefined))));
   }

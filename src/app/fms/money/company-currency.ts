@@ -5,7 +5,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { noCurrency, readCompanyCurrency } from './currency';
 
-/** What the company keeps its books in; both parts are empty as long as it has not chosen. */
+/** Loads the currency of the company. Both fields are empty if it has not selected one yet. */
 export function companyCurrency() {
   const server = inject(Server);
   const session = inject(Session);

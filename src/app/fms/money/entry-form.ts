@@ -16,7 +16,7 @@ import { EntryKind } from './entry-kind';
 
 export type EntryForm = ReturnType<typeof entryForm>;
 
-/** An expense or income that is added or edited, with all that its fields choose from. */
+/** Creates the form for an expense or income, with the choices for its fields. */
 export function entryForm(kind: EntryKind, value: () => Editable<Entry> | undefined, groupForm: Type<unknown>) {
   const lists = inject(FleetLists);
   const popups = inject(Popups);
@@ -84,7 +84,7 @@ export function entryForm(kind: EntryKind, value: () => Editable<Entry> | undefi
       groupNames.reload();
       if (name) entry.entries.incomeandexpense().value.set(name);
     },
-    /** The vehicle of an entry that is being edited stays. */
+    /** Clears all fields. An entry that is being edited keeps its vehicle. */
     empty() {
       const nothing = Object.fromEntries(Object.keys(defaults()).map(name => [name, ''])) as ReturnType<
         typeof defaults

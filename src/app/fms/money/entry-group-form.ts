@@ -6,7 +6,7 @@ import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../shared/authorship';
 import { EntryKind } from './entry-kind';
 
-/** A new group of expenses or incomes. Its popup hands back the name. */
+/** Creates the form for a new group of expenses or incomes. After saving, its popup returns the name of the group. */
 export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKind) {
   const popup = inject<Popup<string>>(Popup);
   const session = inject(Session);

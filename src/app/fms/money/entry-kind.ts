@@ -1,6 +1,6 @@
 import { Transaction } from '@app/components/books/entry';
 
-/** What sets expenses and incomes apart. */
+/** Texts and paths that differ between expenses and incomes. */
 export interface EntryKind {
   transaction: Transaction;
   noun: string;

@@ -9,7 +9,7 @@ import { Session } from '@app/services/session/session';
 import { removalOf } from '../shared/removal';
 import { EntryKind } from './entry-kind';
 
-/** The expenses or incomes of a company. */
+/** Creates the table of a company's expenses or incomes. */
 export function entryRegister(kind: EntryKind, form: Type<{ value: InputSignal<Entry | undefined> }>) {
   const session = inject(Session);
 

@@ -3,16 +3,19 @@ import { allReports } from '@app/components/reports/catalogue';
 import { Report } from '@app/components/reports/report';
 import { FleetLists } from '../shared/fleet-lists';
 
-/** What some reports are called here. */
+/** Titles of reports that have another name in this edition. */
 const titles: Record<string, string> = { Temprature_Report: 'Temperature report', Ac_Report: 'Ac Report' };
 
-/** All others end yesterday. */
+/** Reports that may include today. All others end yesterday at the latest. */
 const upToToday = ['Alarm_Report', 'Temprature_Report', 'Door_Open_Report', 'Door_Summary', 'Door_Count'];
 
-/** They are about vehicles and trips of the books, which the live fleet may not have. */
+/**
+ * Reports about recorded trips, expenses and incomes. Their vehicles and trips are loaded from the fleet management
+ * server, because the live fleet may not contain them.
+ */
 const ofBooks: readonly Report[] = [tripReport, entryReport, groupReport];
 
-/** All reports, as hauliers have them. */
+/** All reports, adapted for hauliers. */
 export const haulierReports: readonly Report[] = allReports.map(report => ({
   ...report,
   title: titles[report.menuName] ?? report.title,

@@ -1,9 +1,9 @@
 import type { User } from '@app/services/session/session';
 
-/** How records for the fleet management server begin: with whose they are. */
+/** Returns the fields that identify the owner of a record on the fleet management server. */
 export const ownerOf = ({ companyId }: User) => ({ companyid: companyId, branchid: companyId });
 
-/** How they end: with who has made or changed them, and when. */
+/** Returns the fields for who has created or edited a record, and when. */
 export function authorOf({ userId: by }: User, isEdit: boolean) {
   const date = new Date().toISOString();
   return {

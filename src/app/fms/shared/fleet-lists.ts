@@ -9,20 +9,20 @@ const groupPaths = {
   Income: '/incomeexpensegroup/getFmsIncomeGroup',
 };
 
-/** What the screens of the fleet management choose from. */
+/** Loads the choices for the forms and reports of the fleet management edition. */
 @Injectable({ providedIn: 'root' })
 export class FleetLists {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** The company's vehicles by their plates, or those that a user sees. */
+  /** Loads the plate numbers of the company's vehicles. With a `userid`, only those that this user may see. */
   vehicles(userid?: string) {
     const companyid = this.session.user().companyId;
     const query = userid === undefined ? { companyid } : { companyid, userid };
     return this.server.choicesByKey(get(serverUrl('fmsUrl', '/dashboard/getVehicleList'), query), 'vin');
   }
 
-  /** The same of a company that is chosen by its id. */
+  /** Loads the plate numbers of a company's vehicles. `companyname` is the company's id. */
   vehiclesOf(companyname: string) {
     return this.server.choicesByKey(
       get(serverUrl('fmsUrl', '/dashboard/getCompanyVehicleList'), { companyname }),
@@ -30,13 +30,13 @@ export class FleetLists {
     );
   }
 
-  /** The names of a vehicle's trips. */
+  /** Loads the names of a vehicle's trips. */
   trips(vin: string) {
     const query = { companyid: this.session.user().companyId, vin };
     return this.server.choicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsTrip'), query), 'tripname');
   }
 
-  /** What the company calls the parts of its expenses or incomes. */
+  /** Loads the names of the company's groups of expenses or incomes. */
   groups(transaction: Transaction) {
     const companyid = this.session.user().companyId;
     return this.server.choicesByKey(get(serverUrl('fmsUrl', groupPaths[transaction]), { companyid }), 'description');

@@ -3,7 +3,7 @@ import { Deletion } from '@app/blocks/deletion';
 import { get, serverUrl, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
-/** How an expense, an income or a trip is deleted, from its list and from its form. */
+/** Returns the question and the request for deleting an expense, an income or a trip. Used by both lists and forms. */
 export function removalOf({ remove: path, entries }: { remove: string; entries: string }) {
   const session = inject(Session);
   const deletion: Deletion<{ id: string }> = {

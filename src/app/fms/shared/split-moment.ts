@@ -1,8 +1,8 @@
 import { toSortableDate } from '@app/services/dates';
 
 /**
- * The day and the minute of "yyyy-MM-dd HH:mm:ss", for the fields of a form. Of what is not known, some servers write
- * nothing but the blank between the two.
+ * Splits "yyyy-MM-dd HH:mm:ss" into "yyyy-MM-dd" and "HH:mm" for the fields of a form. Both are empty if the date is
+ * missing. Some servers send a single space then.
  */
 export function splitMoment(text?: string | null) {
   const moment = toSortableDate(text).trim();

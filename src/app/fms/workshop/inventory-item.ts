@@ -1,4 +1,4 @@
-/** A spare part or an asset in stock. What its spreadsheet did not tell holds "undefined". */
+/** A spare part or an asset in stock. Fields that were empty in the uploaded spreadsheet contain "undefined". */
 export interface InventoryItem {
   itemno: string;
   description: string;

@@ -1,4 +1,4 @@
-/** A spare part that a job has used, as the server keeps it. */
+/** A spare part that was used for a job, as stored on the server. */
 export interface SparePartLine {
   companyid: string;
   id: number;
@@ -13,11 +13,11 @@ export interface SparePartLine {
   createdby: string | null;
 }
 
-/** A job on one vehicle. Its moments are "yyyy-MM-dd HH:mm", and some have seconds. */
+/** A job on one vehicle. Dates have the format "yyyy-MM-dd HH:mm", some with seconds. */
 export interface JobCard {
   companyid: string;
   jobno: number;
-  /** What people call the vehicle: its plate. */
+  /** Plate number of the vehicle. */
   vin: string;
   fmsJobInventory: SparePartLine[];
   clientname: string;
@@ -36,13 +36,13 @@ export interface JobCard {
   jobcompletedby: string;
   jobcompleteddatetime: string;
   labourcost: string;
-  /** Of the spare parts, without the labour. */
+  /** Cost of the spare parts, without labour. */
   totalcost: number;
 }
 
 type Amount = Pick<SparePartLine, 'rate' | 'quantity'>;
 
-/** Decimals of rates and quantities do not count, and what is missing is nothing. */
+/** Removes the decimals of a rate or quantity. A missing value counts as 0. */
 const whole = (amount: string) => Math.trunc(Number(amount)) || 0;
 export const lineTotal = ({ rate, quantity }: Amount) => whole(rate) * whole(quantity);
 

@@ -13,7 +13,7 @@ it.each([
 ])('on the way "%s" the stop %s is her own: %s', (way, stop, isOwn) => {
   const routed = { ...child, pickupRoute: 'To school', dropRoute: 'Home' };
   expect(isOwnStop(routed, routes, way, stop)).toBe(isOwn);
-  // Without a route for the stops, both of them count.
+  // If the child's routes are unknown, both stops count on every route.
   expect(isOwnStop(child, routes, way, stop)).toBe(stop !== 'Gate');
 });
 

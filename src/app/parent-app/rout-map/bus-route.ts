@@ -16,7 +16,9 @@ interface RouteStop {
   crossedStatus: string | number | boolean | null;
 }
 
-/** Returns "Passed", an empty string if the bus hasn't reached the stop yet, or any other text of the server unchanged. */
+/**
+ * Returns "Passed", an empty string if the bus hasn't reached the stop yet, or any other text of the server unchanged.
+ */
 export function getStopProgress({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) {
   const word = String(crossedStatus ?? '');
   if (/^(yes|y|true|1)$/i.test(word)) return 'Passed';

@@ -69,7 +69,7 @@ export class RoutMapPage {
   private readonly session = inject(Session);
   protected readonly child = inject(ChosenChild);
 
-  /** Who stands at the stop reads how long it still takes, so the times come by themselves. */
+  /** Reloads the stops every minute, so that parents who are waiting for the bus see its current arrival time. */
   protected readonly stops = serverResource(() => {
     if (!this.child.bus()) return undefined;
     const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });

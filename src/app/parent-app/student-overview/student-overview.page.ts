@@ -157,7 +157,7 @@ export class StudentOverviewPage {
       toDate: `${day} 11:59:59 ${half}`,
     });
     const points = await this.serverActions.withLoader(this.server.parsed(request, parseTrack));
-    // The child may have another one by now, with a map of its own, or none.
+    // Ignore the track if the page shows another bus by now, or none.
     if (bus.vin !== this.bus()?.vin) return;
     if (!points) return this.dialogs.presentNoResponse();
     const way = toPath(points);

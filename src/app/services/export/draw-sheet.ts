@@ -2,14 +2,14 @@ import writeExcelFile, { CellObject, Feature, Image, Row } from 'write-excel-fil
 
 export interface SheetDocument {
   name: string;
-  /** Stands above the table: a PNG over the cells A1 to B4, and the title beside it. */
+  /** Shown above the table: the logo, a PNG over the cells A1 to B4, and the title beside it. */
   heading?: { title: string; logo: Blob };
-  /** Stand above the headers, each over as many columns as it spans. All cells are centred then. */
+  /** Headings above the column headers, each spanning several columns. With groups, all cells are centred. */
   groups?: HeaderGroup[];
   headers: string[];
   headerColour: string;
   rows: unknown[][];
-  /** In letters; a column without one keeps the usual width. */
+  /** Column widths in characters. `undefined` means the default width. */
   widths: (number | undefined)[];
 }
 
@@ -34,7 +34,7 @@ export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
   ]);
   const header = [...(above ? [above] : []), headers.map(headerCell)];
   const images: Image[] = heading ? [{ ...logoPlace, content: heading.logo }] : [];
-  // The format doesn't allow these characters in the name of a sheet, or longer names.
+  // The file format doesn't allow these characters in the name of a sheet, nor more than 31 characters.
   const sheet = name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31);
   return writeExcelFile(
     [
@@ -69,7 +69,10 @@ const printing = (sheet: string, from: number, to: number): Feature<Blob> => {
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;');
 
-/** Texts stay texts, whatever they look like. So do long numbers, of which a spreadsheet would show only the size. */
+/**
+ * Returns the value of a cell. Strings are never converted to numbers. Long numbers become strings, because spreadsheet
+ * programs would show them rounded, such as 8.9E+18.
+ */
 const cell = (value: unknown) =>
   typeof value === 'number' && Math.abs(value) < 1e11 ? value : String(value ?? '').replace(/[^\P{Cc}\t\n\r]/gu, '');
 

@@ -7,19 +7,19 @@ import logo from './pictures/sheet.png';
 
 interface Table {
   headers: string[];
-  /** The values of each row in the headers' order. */
+  /** The values of each row, in the order of the headers. */
   data: unknown[][];
 }
 
 const templateWidths = [23, 23, 20, 20, 18, 13, 18, 20];
 
-/** Writes spreadsheets, which the browser gets as downloads. */
+/** Creates spreadsheets and saves them on the user's device. */
 @Injectable({ providedIn: 'root' })
 export class ExportExcelService {
   private readonly progress = inject(Progress);
   private readonly writer = inject(ExportWriter);
 
-  /** A table with groups of columns, without the logo. The sheet has a name of its own. */
+  /** Exports a table with grouped columns and without a logo. `sheet` is the name of the sheet. */
   exportGroups({
     title,
     sheet,
@@ -53,7 +53,7 @@ export class ExportExcelService {
     return this.template('Whitelisting Details', excelData, [...templateWidths, ...wide(13, 20), ...wide(2, 60)]);
   }
 
-  /** These lists come back as uploads, where the sheet goes by this name. */
+  /** Users edit these lists and upload them again. The upload expects this sheet name. */
   private template(file: string, { headers, data }: Table, widths: number[]) {
     return this.save(file, { name: 'Upload ICCID', headers, headerColour: '#FFFF00', rows: data, widths });
   }

@@ -17,7 +17,7 @@ export class PdfExport {
   async createPdf(head: string[], rows: unknown[][], myPlatform: string, pdfName: string) {
     const logo = edition().logo === 'edition' ? fleetManagement : this.companyLogo();
     const content = await this.writer.write({ pdf: report(pdfName, 15, head, rows, 8, logo) });
-    // A tablet counts as a desktop, yet its app saves files as a phone does.
+    // Callers treat tablets as desktops, but the app on a tablet saves files like a phone.
     const isDownload = myPlatform === 'desktop' && !Capacitor.isNativePlatform();
     const name = isDownload ? pdfName : `${pdfName} ${new Date().toDateString()}.pdf`;
     if (content) await saveAndOpen(content, name);
@@ -28,7 +28,7 @@ export class PdfExport {
     if (content) await saveAndOpen(content, name);
   }
 
-  /** Takes the document as a data address. */
+  /** Saves and opens a document that is passed as a data URL. */
   async downloadpdfMobile(base64: string, documentName: string) {
     await saveAndOpen(await (await fetch(base64)).blob(), documentName);
   }

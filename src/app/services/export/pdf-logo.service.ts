@@ -4,14 +4,14 @@ import brand from './pictures/brand.png';
 import noImage from './pictures/no-image.png';
 import pirlot from './pictures/pirlot.png';
 
-/** The logos that stand on PDFs, by the company's key, as data addresses of PNG pictures. */
+/** The logos for PDFs by the company's key, as data URLs of PNG images. */
 @Injectable({ providedIn: 'root' })
 export class PdfLogoService {
   readonly imgdata: Readonly<Record<string, string>> = {
     Qentadorvask: brand,
     Pirlot: pirlot,
     acme,
-    /** Goes to the server where a form was sent without its document. */
+    /** Placeholder for forms that are sent without a document. */
     no_img: noImage,
   };
 }

@@ -51,7 +51,7 @@ export interface LiveRecord {
   digitalInput2?: Switch;
   digitalInput3?: Switch;
   digitalInput4?: Switch;
-  /** 0 is off, 1 is on. Each further digit stands for a kind of event that is watched. */
+  /** 0 is off, 1 is on. Each further digit represents a kind of event that is watched. */
   watchmode?: number | string;
   /** 1 while the vehicle is immobilized. */
   lockstatus?: number;

@@ -28,7 +28,7 @@ it("pending watch mode changes end with the session and don't block those of the
 });
 
 it.each([
-  // Whether the switch takes it for a yes, and whether the ticks do.
+  // Whether the response counts as success, first without and then with `mayBeShort`.
   ['ok', true, true],
   ['1', false, true],
   ['', false, true],

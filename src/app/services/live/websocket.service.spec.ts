@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebsocketService } from './websocket.service';
 
-/** A line whose other end is in the hands of the test. */
+/** A fake socket. The test plays the part of the server. */
 class Line {
   static readonly OPEN = 1;
   static readonly CLOSED = 3;

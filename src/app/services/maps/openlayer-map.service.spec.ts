@@ -124,7 +124,7 @@ it('missing map tiles are retried with growing delays until the map closes', () 
   expect(pauses.length).toBeLessThan(20);
   expect(pauses.slice(1).every((pause, i) => pause > pauses[i])).toBe(true);
 
-  // A network that is back may have it at once.
+  // When the browser is online again, the tile is requested immediately.
   dispatchEvent(new Event('online'));
   vi.advanceTimersByTime(pauses[0]);
   expect(asked.slice(-2)).toEqual([Date.now() - pauses[0], Date.now()]);

@@ -1,6 +1,6 @@
 import { isApple } from './device';
 
-/** The phone hands an address of this kind to its store, from the app as well as from its browser. */
+/** Opens the app's page in the phone's app store. These URLs work both in the app and in the phone's browser. */
 export function openAppStore(app: string) {
   location.href = (isApple() ? 'itms-apps://itunes.apple.com/app/' : 'market://details?id=') + encodeURIComponent(app);
 }

@@ -3,128 +3,146 @@
  * the app and the demo server both use this list. Other assumptions about servers are listed in `docs/servers.md`.
  */
 export const assumedPaths = {
-  /** GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: the restricted zones, like the preferred ones. */
+  /**
+   * GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: returns the restricted zones, in the format of the
+   * preferred ones.
+   */
   restrictedZones: '/mobile/restrict',
-  /** GET with `key`: the vehicle of a shared trip link, or a message why there is none. */
+  /** GET with `key`: returns the vehicle of a shared trip link, or a message if the link can't be opened. */
   tripLink: '/tracknow/link',
-  /** GET with `companyId` and `userName`: what a fleet manager may open and do; POST with `features` changes it. */
+  /** GET with `companyId` and `userName`: returns the rights of a fleet manager. POST with `features` replaces them. */
   userFeatures: '/user/features',
   /**
-   * POST with `imeino`, `companyid` and what is changed of a device in the inventory: `SlotNumber`, `EsimProvider`,
-   * `ExpiryDate` or `Comments`. A comment joins the former ones.
+   * POST with `imeino`, `companyid` and the changed fields of a device in the inventory: `SlotNumber`, `EsimProvider`,
+   * `ExpiryDate` or `Comments`. Comments are added to the earlier ones.
    */
   iccidEdit: '/sensorise/updateIccidDetail',
-  /** GET with `imeino`: the comments on a device, newest first. */
+  /** GET with `imeino`: returns the comments on a device, newest first. */
   iccidComments: '/sensorise/getIccidComments',
-  /** POST with `imeino` and `companyid`: a device that leaves the inventory. */
+  /** POST with `imeino` and `companyid`: removes a device from the inventory. */
   iccidRemoval: '/sensorise/removeIccidDetail',
   /**
-   * POST: a new dealer, with `companyID` and `userId` of the one who creates him. His own id is `delaarID`; the others
-   * are `dealerName`, `password`, `whatApp`, `mobile`, `e_Mail`, `country`, `countryCode`, `timeZone`, `state`, `city`,
-   * `taluk`, `pin`, `address`, `rtoArea`, `dtcZone`, `gstIn`, `panNo` and `adhaarNo`.
+   * POST: adds a dealer. `companyID` and `userId` are those of the logged-in dealer, and `delaarID` is the id of the
+   * new one. The other fields are `dealerName`, `password`, `whatApp`, `mobile`, `e_Mail`, `country`, `countryCode`,
+   * `timeZone`, `state`, `city`, `taluk`, `pin`, `address`, `rtoArea`, `dtcZone`, `gstIn`, `panNo` and `adhaarNo`.
    */
   dealerCreation: '/global/dealerCreation',
-  /** GET with `userId`: this dealer and all beneath. */
+  /** GET with `userId`: returns this dealer and all dealers below. */
   dealerHierarchy: '/global/getDealerHierarchy',
-  /** GET: the sales invoices of all dealers. */
+  /** GET: returns the sales invoices of all dealers. */
   salesInvoices: '/esim/getAllEsimSalesInvoice',
-  /** The same for services, one list for each kind. */
+  /** GET: return the invoices for services, with one path for each kind. */
   renewalInvoices: '/esim/getAllEsimRenewalInvoice',
   topupInvoices: '/esim/getAllEsimTopupInvoice',
   extensionInvoices: '/esim/getAllEsimExtendOneYearInvoice',
   certificateInvoices: '/esim/getAllEsimCertificateInvoice',
-  /** GET with `pagename` and `approveid`: the lines of an approved invoice. */
+  /** GET with `pagename` and `approveid`: returns the lines of an approved invoice. */
   approvedLines: '/esim/getesimInvoiceLines',
   /**
-   * POST with `approveid`, `dealerid`, `invoicedate`, `createdby` and the login of the accounts: makes the invoice out
-   * of the lines of a pending one.
+   * POST with `approveid`, `dealerid`, `invoicedate`, `createdby` and the login for the accounting system: creates the
+   * invoice from the lines of a pending one.
    */
   pendingInvoice: '/esim/savePendingZohoInvoice',
-  /** GET with `approveid`: what an approved bill of the provider is for. */
+  /** GET with `approveid`: returns the details of an approved bill from the provider. */
   approvedBill: '/sensorise/getSensoriseBillDetails',
-  /** GET with `companyid`: the deliveries of boxes to dealers. */
+  /** GET with `companyid`: returns the deliveries of boxes to dealers. */
   deliveries: '/esim/getEsimSalesAll',
   /**
-   * GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): the devices that a dealer bought.
+   * GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): returns the devices that a dealer
+   * has bought.
    */
   boughtDevices: '/sensorise/getDealerSensoriseSalesAll',
   /**
-   * POST with `imei`, `renewalno` (empty for the activation), `cardenddate` and `createdby`: the right end of a card.
+   * POST with `imei`, `renewalno` (empty for the activation), `cardenddate` and `createdby`: corrects the end date of a
+   * card.
    */
   cardEndDate: '/esim/saveCardEndDate',
-  /** POST with `createdby`: the devices (`imeino`) whose cards are active as of today. */
+  /** POST with `createdby` and a list of devices (`imeino`): marks their cards as active from today. */
   cardActivations: '/esim/saveEsimDeviceCAUpdate',
-  /** POST with `renewalno` and `createdby`: devices (`imeino`), each with the `renewalrequestdate` that is right. */
+  /** POST with `renewalno`, `createdby` and a list of devices (`imeino`): corrects the `renewalrequestdate` of each. */
   renewalRequestDates: '/esim/saveEsimRenewalUpdate',
-  /** POST with `renewalno` and `createdby`: the statuses of many cards at a renewal, like those at the activation. */
+  /**
+   * POST with `renewalno` and `createdby`: updates the statuses of many cards at a renewal, like those at the
+   * activation.
+   */
   renewalStatuses: '/esim/saveEsimRenewalStatusUpdate',
-  /** POST with `createdby`: a `comment` on each of many cards (`imeino`) at their activation. */
+  /** POST with `createdby`: adds a `comment` to each of many cards (`imeino`) at their activation. */
   activationComments: '/esim/saveEsimCACommentUpdate',
-  /** POST with `renewalno` and `createdby`: the same at a renewal. */
+  /** POST with `renewalno` and `createdby`: adds comments to cards at a renewal. */
   renewalComments: '/esim/saveEsimRenewalCommentUpdate',
-  /** GET with `imeino` and `dealer`: what became of the requests for a device's card. */
+  /** GET with `imeino` and `dealer`: returns the requests for a device's card and their outcomes. */
   activationHistory: '/esim/getDeviceActivationHistory',
   /**
-   * GET with `companyid`, `dealer` and `carequestid`: the devices of a request for commercial activation. `invoiceno`,
-   * `serialno`, `iccidno` and `imeino` narrow it, and are empty otherwise.
+   * GET with `companyid`, `dealer` and `carequestid`: returns the devices of a request for commercial activation.
+   * `invoiceno`, `serialno`, `iccidno` and `imeino` are optional filters, and empty if not used.
    */
   activationReport: '/sensorise/getDealerCAReport',
-  /**
-   * GET with `companyid`, `dealer` and what was chosen of a request, its invoices and boxes: the eSIM devices in it.
-   */
+  /** GET with `companyid`, `dealer` and the selected request, invoice and box: returns the eSIM devices that match. */
   esimActivationReport: '/esim/getDealerCAReport',
-  /** GET with `companyid` and `dealer`: the eSIM devices of a dealer, or those of all dealers for the back office. */
+  /**
+   * GET with `companyid` and `dealer`: returns the eSIM devices of a dealer, or those of all dealers for the back
+   * office.
+   */
   customerDevices: '/esim/getDealerCustomerCADetails',
-  /** The same, of those that other devices have replaced. */
+  /** GET with `companyid` and `dealer`: returns the eSIM devices that were replaced by others. */
   replacedDevices: '/esim/getDealerReplacedCADetails',
-  /** POST with `companyid` and `dealerid`: devices whose cards are to be renewed for a `validityperiod`. */
+  /**
+   * POST with `companyid`, `dealerid` and a list of devices: requests the renewal of their cards for a
+   * `validityperiod`.
+   */
   renewalRequest: '/esim/saveEsimRenewalRequest',
   /**
-   * POST with `extendoneyearrequestid`, `iccidno`, `imei`, `validityperiod`, `createdby` and `comment`: the card of a
-   * device has been extended by a year.
+   * POST with `extendoneyearrequestid`, `iccidno`, `imei`, `validityperiod`, `createdby` and `comment`: confirms that
+   * the card of a device was extended by a year.
    */
   extensionStatus: '/esim/saveEsimExtendOneYearStatus',
   /**
-   * GET with `companyid`, `renewalno` and `renewalrequestno` (empty for all requests): the devices of that renewal,
-   * newest first.
+   * GET with `companyid`, `renewalno` and `renewalrequestno` (empty for all requests): returns the devices of that
+   * renewal, newest first.
    */
   renewalReport: '/esim/getDealerRenewalReport',
-  /** GET with `imeino`: the requests for a device, each with the card state that it led to. */
+  /** GET with `imeino`: returns the requests for a device, each with the resulting state of its card. */
   statusHistory: '/esim/getDeviceStatusHistory',
-  /** GET with `companyid`: when the devices of a company last sent data. */
+  /** GET with `companyid`: returns when each device of a company last sent data. */
   lastReceived: '/global/getDeviceDataLastReceived',
-  /** POST with `dealername`, `imeino`, `iccidno` and `createdby`: a dealer's device that can replace another. */
+  /** POST with `dealername`, `imeino`, `iccidno` and `createdby`: adds a dealer's device as a possible replacement. */
   deviceAddition: '/esim/addReplacementDevice',
-  /** POST with `oldiccidno`, `oldimeino`, `newiccidno`, `newimeino` and `replacedby`: a single replacement. */
+  /**
+   * POST with `oldiccidno`, `oldimeino`, `newiccidno`, `newimeino` and `replacedby`: replaces one device by another.
+   */
   deviceReplacement: '/esim/replaceDevice',
-  /** GET with `companyid`: the odometers of a company's vehicles, each with its last correction. */
+  /** GET with `companyid`: returns the odometers of a company's vehicles, each with its last correction. */
   odometerDetails: '/global/getOdometerChangeDetails',
-  /** POST with `imeino`, `odometer` (in kilometres) and `changedby`: corrects what a vehicle's odometer shows. */
+  /** POST with `imeino`, `odometer` (in kilometres) and `changedby`: corrects the odometer of a vehicle. */
   odometerChange: '/global/saveOdometerChange',
-  /** POST with `serialno`, `dealer` and `changedby`: gives a box with its devices to another dealer. */
+  /** POST with `serialno`, `dealer` and `changedby`: moves a box with its devices to another dealer. */
   boxDealerChange: '/esim/saveBoxDealerChange',
-  /** PUT with the parts "vehicle", "capture", "camera" and "data": the certificate of a fitted device. */
+  /** PUT with the parts "vehicle", "capture", "camera" and "data": saves the certificate of an installed device. */
   certificateAddition: '/global/add/certificate',
   certificateUpdate: '/global/update/certificate',
-  /** POST with `imeiNo` and `todayDate`: a device whose subscription is renewed from that day on. */
+  /** POST with `imeiNo` and `todayDate`: renews the subscription of a device from that day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
-  /** POST with `schoolId`, `branchId` and a class: a new section of it, or what is changed of one. */
+  /** POST with `schoolId`, `branchId` and the fields of a class: adds or updates one of its sections. */
   classAddition: '/class/addClass',
   classUpdate: '/class/updateClass',
-  /** POST with `schoolId`, `branchId` and a gate, which the server gives its id. */
+  /**
+   * POST with `schoolId`, `branchId` and the fields of a gate: adds or updates it. The server assigns the id of a new
+   * gate.
+   */
   gateAddition: '/gate/addGate',
   gateUpdate: '/gate/updateGate',
-  /** POST with `schoolId`, `branchId` and a tag. */
+  /** POST with `schoolId`, `branchId` and the fields of a tag: adds or updates it. */
   tagAddition: '/tag/addtag',
   tagUpdate: '/tag/updatetag',
-  /** GET with `serviceprovider`: the whitelisting groups that the dealers have with a provider. */
+  /** GET with `serviceprovider`: returns the whitelisting groups that the dealers have with a provider. */
   whitelistingMaster: '/whitelisting/getWhiteListingDetails',
-  /** POST to the fleet management server: a trip, new with an empty `id`. */
+  /** POST to the fleet management server: adds or updates a trip. The `id` of a new trip is empty. */
   tripSaving: '/trip/fmsSaveTrip',
 };
 
 /**
- * POST with `vin` ("All" for the fleet), what the report's form asks for, `companyId` and `userId`: the report's rows.
+ * POST with `vin` ("All" for the fleet), the entries of the report's form, `companyId` and `userId`: return the rows of
+ * a report.
  */
 export const reportPaths = {
   engineHours: '/report/engineHours',
@@ -147,18 +165,16 @@ export const reportPaths = {
   odometer: '/report/odometerReport',
   studentAlerts: '/report/studentAlert',
   attendance: '/report/attendance',
-  /**
-   * For hauliers, `vin` holds a plate here and in the next two. Answers trips, each with its `income` and `expense`.
-   */
+  /** In this request and the next two, `vin` is a plate number. Returns trips, each with its `income` and `expense`. */
   haulierTrips: '/report/fmsTripReport',
   /**
-   * With `tripname` too; empty for all trips. Answers `entries`, and as `summary` what they come to: `TotalExpense`,
-   * `TotalExpenseCount`, `TotalIncome`, `TotalIncomeCount`, `List` ("Profit" or "Loss") and `value`.
+   * Also has `tripname`, which is empty for all trips. Returns the `entries` and a `summary` with their totals:
+   * `TotalExpense`, `TotalExpenseCount`, `TotalIncome`, `TotalIncomeCount`, `List` ("Profit" or "Loss") and `value`.
    */
   entries: '/report/incomeAndExpense',
   /**
-   * Answers three records: the rows of each group, what each group comes to, and the sums of all. A row is a list of
-   * vehicle, cost and number of entries.
+   * Returns three records: the rows of each group, the totals of each group, and the totals of all groups. A row is a
+   * list of vehicle, cost and number of entries.
    */
   entryGroups: '/report/incomeAndExpenseGroup',
 };

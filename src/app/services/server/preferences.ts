@@ -5,7 +5,7 @@ import { isObject } from './response-meaning';
 import { get } from './request';
 import { isEmptyResponse, isRecordList, noData, Server } from './server';
 
-/** The company id that stands for all companies. */
+/** The company id for settings that apply to all companies. */
 export const everyCompany = '""';
 
 /**

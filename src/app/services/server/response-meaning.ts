@@ -1,6 +1,6 @@
 /**
- * Servers report success and errors in many different forms. This file contains all the rules by which the app tells
- * them apart.
+ * Servers report success and errors in many different forms. This file contains all the rules by which the app
+ * distinguishes them.
  */
 
 export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
@@ -81,7 +81,7 @@ const hasSuccessWording = (text: string) => /\bsuc+es/i.test(text) || shortSucce
 const nothingChangedPattern =
   /^(no(?!\.? of\b)|none|nothing)\b|(?<![\w.,:/-])0(?!\w|[.,:]\d| (errors?|failed)\b)|\balready\b/i;
 
-/** Whether a response reports success, judged by its wording. Returns `undefined` if the response doesn't tell. */
+/** Whether a response reports success, judged by its wording. Returns `undefined` if the wording is unclear. */
 export function isSuccess(response: unknown) {
   if (looksLikeError(response)) return false;
   const outcome = findOutcome(response);

@@ -143,7 +143,7 @@ export class Server {
     );
   }
 
-  /** Requests any value, for callers that tell success from refusal themselves. */
+  /** Requests any value, for callers that distinguish success and refusal themselves. */
   reply<T>(request: Request): Observable<Reply<T>> {
     return this.exchange(request).pipe(map(readReply<T>));
   }

@@ -40,8 +40,8 @@ export class FleetSession {
   private settingsLoadedAt = 0;
 
   /**
-   * Sends the credentials to the server. Returns the response as `accepted` if they are right. Otherwise `failed` tells
-   * a missing or unusable response from a refusal, which some servers send as an empty response.
+   * Sends the credentials to the server. Returns the response as `accepted` if they are right. Otherwise, `failed` is
+   * `true` if there was no usable response, and `false` after a refusal, which some servers send as an empty response.
    */
   async sendCredentials({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
     const { entryPoint } = environment.app;

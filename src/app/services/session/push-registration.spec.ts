@@ -8,7 +8,7 @@ import { SessionEndedError } from '../server/server';
 import { PushRegistration } from './push-registration';
 import { Session } from './session';
 
-/** Stands in for the native side of the phone app; loaded before Capacitor looks for it. */
+/** Simulates the native part of the phone app. Must be defined before Capacitor is imported, which looks for it. */
 const phone = vi.hoisted(() => {
   const listeners: Record<string, (event: object) => void> = {};
   const phone = { refuses: false, asked: false };

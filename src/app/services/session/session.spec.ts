@@ -23,7 +23,7 @@ it('a change of a session value only notifies readers of that value', () => {
   localStorage.setItem('map', 'OpenLayer');
   dispatchEvent(new StorageEvent('storage', { key: 'map', storageArea: localStorage }));
   expect(map()).toBe('OpenLayer');
-  // The vehicle that another tab shows is its own matter.
+  // Each tab has its own selected vehicle, so changes in another tab are ignored.
   session.writeText('selectedVin', '{"vin":"A"}');
   localStorage.setItem('selectedVin', '{"vin":"B"}');
   dispatchEvent(new StorageEvent('storage', { key: 'selectedVin', storageArea: localStorage }));
@@ -57,7 +57,7 @@ it('a session is stored completely or not at all, and replaces the previous one'
   expect(localStorage.length).toBe(0);
   expect([session.text('corpId'), session.text('map')]).toEqual(['globex', 'OpenLayer']);
 
-  // There is no database here to take the long part.
+  // Without a database in this test, `staticIOData` can't be saved, so nothing may be stored.
   session.begin({ login: 'true', staticIOData: { V1: [] } });
   await vi.waitFor(() => expect(localStorage.length).toBe(0));
   expect(session.data('staticIOData')).toEqual({ V1: [] });

@@ -42,7 +42,8 @@ export class Session {
   readonly adminLocalStorage = createMemory(this.dealerLogin);
 
   /**
-   * The kind of session, or `undefined` if nobody is logged in. A reload ends a dealer's session: it is only in memory.
+   * The kind of session, or `undefined` without a login. A reload ends a dealer's session, because it is only in
+   * memory.
    */
   readonly visitor = computed((): Visitor | undefined => {
     if (this.dealerLogin()) return 'dealer';
@@ -233,7 +234,7 @@ export class Session {
     return entry;
   }
 
-  /** Makes readers of the key read the storage again. `null` stands for all keys, as in `StorageEvent`. */
+  /** Makes readers of the key read the storage again. `null` means all keys, as in `StorageEvent`. */
   private invalidate(key: string | null) {
     const keys = key === null ? [...this.cache.keys()] : [key];
     for (const invalidKey of keys) this.cache.delete(invalidKey);

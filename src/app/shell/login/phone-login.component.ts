@@ -117,8 +117,8 @@ export class PhoneLoginComponent {
   }
 
   /**
-   * Returns whether the code was sent. Every response of the gateway counts as success, because each gateway has its own
-   * format, and browsers can't read many of them (CORS).
+   * Returns whether the code was sent. Every response of the gateway counts as success, because each gateway has its
+   * own format, and browsers can't read many of them (CORS).
    */
   private async sendOTP(number: string, code: number, { smsAPI, OTPmessage }: CountrySettings) {
     if (!smsAPI) {

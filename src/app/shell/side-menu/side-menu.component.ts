@@ -64,7 +64,10 @@ export class SideMenuComponent {
   protected readonly isLong = computed(() => this.names().length > maxEntriesWithoutSearch);
 
   private readonly isNarrow = signal(narrowDesktop.matches);
-  /** Whether the menu shows icons only. A long menu never does, because nobody remembers that many icons. */
+  /**
+   * Whether the menu shows icons only. A long menu always shows its labels, because users can't remember that many
+   * icons.
+   */
   protected readonly folded = linkedSignal(() => this.isNarrow() && !this.isLong());
 
   protected readonly searchText = signal('');
@@ -164,7 +167,9 @@ export class SideMenuComponent {
     setTimeout(() => document.querySelector<HTMLElement>('main:not(:focus-within)')?.focus());
   }
 
-  /** Focuses the new page if the focused element was removed with the old one. Tab would otherwise start at the menu. */
+  /**
+   * Focuses the new page if the focused element was removed with the old one. Tab would otherwise start at the menu.
+   */
   private async restoreLostFocus() {
     // A page that handles several URLs renders its change a moment later.
     await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));

@@ -38,7 +38,7 @@ export class TabsPage {
 
   protected readonly tabs = computed(() =>
     ['Dashboard', 'Map view', 'Grid view', 'Alerts']
-      // Every fleet has alerts, and a way back to where it begins, whatever its server's menu names.
+      // Always show the alerts and the user's start page, even if the server's menu list lacks them.
       .filter(name => name === 'Alerts' || menu[name].route === this.home.route() || this.rights.can(name))
       .map(name => ({ name, ...menu[name] })),
   );

@@ -1,4 +1,4 @@
-/** One section of a class; both ids together name it. */
+/** A section of a class, identified by both ids. */
 export interface SchoolClass {
   classId: string;
   sectionId: string;

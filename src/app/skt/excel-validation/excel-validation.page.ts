@@ -7,7 +7,7 @@ type CheckedStudent = Record<
   string
 >;
 
-/** Tries a spreadsheet of students, and sends nothing. */
+/** Checks a spreadsheet of students without sending it to the server. */
 @Component({
   selector: 'app-excel-validation',
   imports: [SheetPageComponent],

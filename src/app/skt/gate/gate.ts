@@ -1,4 +1,4 @@
-/** A gate of the school, with the device that reads the pupils' tags there. */
+/** A gate of the school, with the device that reads the students' tags there. */
 export interface Gate {
   gateid: string;
   gateName: string;

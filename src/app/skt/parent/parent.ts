@@ -1,5 +1,5 @@
 export interface Parent {
-  /** The parent's id, which need not be an e-mail address. */
+  /** Id of the parent. It isn't always an e-mail address. */
   emailAddress: string;
   parentFsName: string;
   parentLsName: string;

@@ -5,10 +5,10 @@ import { Session } from '@app/services/session/session';
 import { schoolOf } from '../school';
 import { BusStop } from './trip';
 
-/** Said after a lost answer: the list in sight may be one of trips, or of what the driver has noted. */
+/** Message after no response. Names the list to check, because the visible list may be a different one. */
 export const unsureOfStop = 'Please check the trip’s bus stops to see whether it was saved.';
 
-/** The stops of a trip, in the order in which the bus comes; none while no trip is known. */
+/** Loads the stops of a trip in the order in which the bus reaches them. Loads nothing without a trip id. */
 export function stopsOf(tripId: () => string | undefined) {
   const school = schoolOf(inject(Session).user());
   return listResource<BusStop>(() => {

@@ -6,7 +6,7 @@ import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { BusStop } from './trip';
 
-/** The stops of a trip on a map. Some have no place yet. */
+/** Map with the stops of a trip. Stops without a position are left out. */
 @Component({
   selector: 'app-stops-map',
   imports: [MapComponent],
@@ -26,7 +26,7 @@ import { BusStop } from './trip';
 export class StopsMapComponent {
   readonly stops = input.required<readonly BusStop[]>();
   readonly current = input<BusStop>();
-  /** Stands out by a mark of its own at each stop. */
+  /** Whether to add a second marker at each stop, which stays visible when the stops are grouped. */
   readonly pins = input(false, { transform: booleanAttribute });
 
   readonly press = output<BusStop>();

@@ -1,17 +1,17 @@
-/** To school, or home again. */
+/** Direction of a trip: to school, or back home. */
 export type TripKind = 'PickUp' | 'Drop';
 
 /** A trip of a school bus on its route. */
 export interface Trip {
   tripId: string;
   routeName: string;
-  /** "-" while the trip has no bus. */
+  /** "-" if the trip has no bus. */
   plateNo: string;
   trip: TripKind;
   tripName: string;
   tripStarttime: string;
   tripEndtime: string;
-  /** The times as people read them. */
+  /** Start and end time in the format for users. */
   showtripStarttime: string;
   showtripEndtime: string;
 }
@@ -20,13 +20,13 @@ export interface BusStop {
   stopPointId: string;
   stopName: string;
   arrivalTime: string;
-  /** Latitude, a comma, longitude; empty while nobody has set the place. */
+  /** Latitude and longitude, separated by a comma. Empty if the stop has no position yet. */
   latlng: string;
-  /** The circle around it, as the maps store circles. It is sent back as `latlng`. */
+  /** Circle around the stop, in the format of the maps. Sent back as `latlng`. */
   editlatlng: string;
 }
 
-/** A stop that the driver of a bus has noted. It carries more than is shown. */
+/** A stop that the driver of a bus has recorded. The server sends more fields than these. */
 export interface DriverStop {
   id: string;
   stopname: string;

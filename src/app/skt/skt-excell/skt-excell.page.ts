@@ -13,13 +13,15 @@ import { TripKind } from '../route/trip';
 import { companyOf } from '../school';
 import { UploadedStudent } from './uploaded-student';
 
-/** For new students the server tells in words of its own how many it has added. */
+/**
+ * Recognises success when new students are uploaded: the server responds with a sentence that contains their number.
+ */
 const studentsAdded = {
   isSuccess: (answer: unknown, text: string) =>
     /\badd+ed\b/i.test(text) ? !looksLikeError(answer) : isSuccess(answer),
 };
 
-/** Takes in many students from a spreadsheet: alone, or all on the same routes. */
+/** Uploads a spreadsheet of students, either without routes or all with the same two routes. */
 @Component({
   selector: 'app-skt-excell',
   imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
@@ -85,7 +87,7 @@ export class SktExcellPage {
     students => this.send(students),
   );
 
-  /** Only here the server knows the school by its user. */
+  /** Loads the routes in one direction. Unlike other requests, this one identifies the school by the user's id. */
   private routesOf(trip: TripKind) {
     const { userId } = this.user;
     return choicesResource(() =>
@@ -95,7 +97,10 @@ export class SktExcellPage {
     );
   }
 
-  /** Any answer ends the file, since it has to be corrected before the next try. */
+  /**
+   * Uploads the students. Returns `true` after any response, also a refusal, so that the file is removed: it has to be
+   * corrected before a retry.
+   */
   private async send(value: UploadedStudent[]) {
     const [PickUp, Drop] = [this.pickUp(), this.drop()];
     const isOld = this.mode() === 'Old';

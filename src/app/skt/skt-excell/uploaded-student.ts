@@ -1,4 +1,4 @@
-/** A pupil as a row of a spreadsheet. Empty cells are empty texts. */
+/** A student in a row of the spreadsheet. Empty cells are empty strings. */
 export type UploadedStudent = Record<
   | 'StudentName'
   | 'RollNo'

@@ -1,4 +1,7 @@
 const support = 'Please contact support team';
 
-/** How the forms of a student speak of a refusal. The server's own reason comes first: the user can often mend it. */
+/**
+ * Options for refusals in the student forms. A toast shows the server's reason, because the user can often correct the
+ * entries. Without a reason, it refers to the support team.
+ */
 export const unsaved = { refused: { '': support }, showAs: 'toast' } as const;

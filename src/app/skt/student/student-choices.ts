@@ -17,7 +17,7 @@ import { environment } from '@env/environment';
 import { schoolOf } from '../school';
 import { AlertMode, ClassSections, ParentChoice, StopChoice, StudentDetails } from './student';
 
-/** All that the school keeps of a student; nothing while none is named. */
+/** Loads everything that the school has stored about a student. Loads nothing without an id. */
 export function detailsOf(stin: () => string | undefined) {
   const server = inject(Server);
   return serverResource(() => {
@@ -27,17 +27,20 @@ export function detailsOf(stin: () => string | undefined) {
   }, undefined);
 }
 
-/** Another kind of answer would open an empty form, and saving that would empty the student. */
+/**
+ * Returns `undefined` for any other kind of response. Otherwise, the form would open empty, and saving it would delete
+ * the student's data.
+ */
 function readDetails(answer: unknown) {
   const details = answer as Partial<StudentDetails> | null;
   return details?.studentinfo?.studentName1 !== undefined ? (details as StudentDetails) : undefined;
 }
 
-/** What a popup calls the student, also before it knows him. */
+/** Returns the student's name for headings, or "the student" until it has loaded. */
 export const nameIn = ({ value }: ServerResource<StudentDetails | undefined>) =>
   computed(() => value()?.studentinfo.studentName1 || 'the student');
 
-/** The school's parents. Some have the same name, so their numbers stand with it. */
+/** Loads the school's parents as choices. Includes their phone numbers, because some parents have the same name. */
 export function parentChoices() {
   const { companyId } = inject(Session).user();
   const parents = listResource<ParentChoice>(() => get('/student/getParentname', { companyId }));
@@ -45,12 +48,12 @@ export function parentChoices() {
     const id = parent.parentId || parent.parentid || parent.emailAddress || parent.id;
     const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
     const name = parent.parentName || parent.parentname || parent.name || fullName;
-    // Ids are often the number that a parent had at first.
+    // Prefer the contact number, because the id is often a former number of the parent.
     return [id, [name, parent.contactNo || id].filter(Boolean).join(', ')];
   });
 }
 
-/** Spreadsheets have words of their own, which stay as they are. */
+/** Returns the genders to choose from. Includes the stored value, because spreadsheets may contain other words. */
 export const genders = (stored: () => string | undefined) =>
   computed(() => [...new Set(['Male', 'Female', stored() || 'Male'])]);
 
@@ -59,7 +62,7 @@ export function tagChoices() {
   return choicesByKeyResource(() => get('/tag/tagId', school), 'tagId');
 }
 
-/** All stops of the school's buses. Some servers list plain texts, which are sent as they are. */
+/** Loads all stops of the school's buses. Some servers send strings instead of records, which then serve as ids too. */
 export function stopChoices() {
   const server = inject(Server);
   const request = get('/student/stop', schoolOf(inject(Session).user()));
@@ -71,32 +74,37 @@ function stopsIn(answer: unknown) {
   return Array.isArray(answer) ? (answer as (StopChoice | string | null)[]) : undefined;
 }
 
-/** The school's classes with their sections. */
+/** Loads the school's classes with their sections. */
 export function classSections() {
   const server = inject(Server);
   const school = schoolOf(inject(Session).user());
   return serverResource(() => server.record<ClassSections>(get('/student/classIds', school)), {});
 }
 
-/** The ways to tell parents, which are the same for all schools. */
+/** Loads the ways of sending alerts to parents, which are the same for all schools. */
 export function alertModes() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
   const modes = listResource<AlertMode>(() => request);
   return named(modes, mode => [codeOf(mode), findChoiceText(mode)]);
 }
 
-/** Servers may have another key for the code. Then it is the only number. */
+/**
+ * Returns the code of an alert mode. If the server uses another key for it, the code is the only number in the record.
+ */
 function codeOf(mode: AlertMode) {
   const numbers = Object.values(mode).filter(value => /^\d+$/.test(String(value)));
   return mode.code ?? (numbers.length === 1 ? numbers[0] : undefined);
 }
 
-/** Opens the popup that adds what is missing among the choices. Then it can be chosen. */
+/**
+ * Returns a function that opens a popup in which the user can add a missing choice, and reloads the choices afterwards.
+ */
 export function adding(popup: Type<unknown>, ...choices: ServerResource<unknown>[]) {
   const popups = inject(Popups);
   const reload = () => choices.forEach(({ reload }) => reload());
   let isOpen = false;
-  // The list behind the form is another one.
+  // If a change gets no response, the user is told which list to check. These are the choices only while the popup is
+  // open.
   reloadWhenStale({ reload }, () => isOpen, 'the choices');
   return async () => {
     isOpen = true;
@@ -107,8 +115,8 @@ export function adding(popup: Type<unknown>, ...choices: ServerResource<unknown>
 }
 
 /**
- * Choices that records hold by an id, and people know by a name. Some servers write ids as numbers. Where no record has
- * an id that is known here, the choices have not come.
+ * Returns the choices of a field that stores an id but shows a name. Ids become strings, because some servers send
+ * numbers. If no record has an id under a known key, the choices count as not loaded.
  */
 export function named<T>(
   answer: ServerResource<readonly T[]>,

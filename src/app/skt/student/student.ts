@@ -1,20 +1,20 @@
 import type { Parent } from '../parent/parent';
 import type { BusStop, TripKind } from '../route/trip';
 
-/** A pupil in the school's list. */
+/** A student in the school's list. */
 export interface StudentRow {
   stin: string;
   rollNo: string;
   studentName: string;
   tagId: string | null;
   sex: string;
-  /** The parent's. */
+  /** Phone number of the parent. */
   contactNo: string;
   classId: string;
   sectionId: string | null;
 }
 
-/** A pupil as the school keeps him. Imported ones may lack everything but the name. */
+/** The personal data of a student. Imported students may have only a name. */
 export interface StudentInfo {
   rollNo: string;
   studentName1: string;
@@ -30,7 +30,10 @@ export interface StudentInfo {
   pincode: string;
 }
 
-/** What carries a pupil in each direction. A direction without a trip holds empty texts; stops are ids. */
+/**
+ * The bus trip, route and stop of a student in each direction. Stops are ids. Without a trip, the fields of a direction
+ * are empty.
+ */
 export interface StudentTrips {
   pickupTrip: string;
   pickupRoute: string;
@@ -40,22 +43,22 @@ export interface StudentTrips {
   dropStop: string;
 }
 
-/** How a pupil's parent is told, by the code of an alert mode, and of what, by the keys of alert types. */
+/** The alerts for a student's parent: the code of an alert mode, and the keys of the alert types. */
 export interface AlertSubscription {
   alertmode: number | string;
-  /** Some servers join the list to a text. */
+  /** Some servers send a single string with all keys. */
   alerts: AlertType['key'][] | string;
 }
 
 export interface StudentDetails {
   studentinfo: StudentInfo;
-  /** Of pupils who have trips, or had some. */
+  /** Missing if the student never had any trips. */
   routeinfo?: StudentTrips;
-  /** Of pupils who were ever subscribed. */
+  /** Missing if the student never had a subscription. */
   alertinfo?: AlertSubscription;
 }
 
-/** A parent to choose for a pupil. Servers choose the keys; some write those of the school's list of parents. */
+/** A parent who can be assigned to a student. The keys differ between servers; some use those of `Parent`. */
 export type ParentChoice = Partial<
   Record<'parentId' | 'parentid' | 'id' | 'parentName' | 'parentname' | 'name', string> &
     Pick<Parent, 'emailAddress' | 'parentFsName' | 'parentLsName' | 'contactNo'>
@@ -76,15 +79,15 @@ export interface AlertType {
 
 export type StopChoice = Pick<BusStop, 'stopPointId' | 'stopName'>;
 
-/** Trip → route → its stops. */
+/** Direction → trip → route → stops. */
 export type TripTree = Record<TripKind, Record<string, Record<string, Omit<BusStop, 'editlatlng'>[]>>>;
 
-/** A pupil and his trips in one record, as one form sends it. Trips and routes go by their names in it. */
+/** A student and the student's trips in one record. Trips and routes are identified by their names. */
 export interface StudentWithTrips
   extends Pick<StudentInfo, 'rollNo' | 'sex' | 'classId' | 'sectionId' | 'tagId'>, StudentTrips {
   studentName: string;
   contactNo: string;
-  /** The parent's id. */
+  /** Id of the parent. */
   parentName: string;
   messageAlert: number | null;
 }

@@ -1,7 +1,7 @@
 import { Component, input, model } from '@angular/core';
 import { FormValueControl } from '@angular/forms/signals';
 
-/** Choices with a tick each, held in the order in which they were ticked. */
+/** A list of checkboxes. The value contains the ticked choices in the order in which the user ticked them. */
 @Component({
   selector: 'app-tick-list',
   template: `

@@ -51,8 +51,8 @@ export interface EsimDevice {
 
 /**
  * Checks whether the SIM numbers are complete before a new card status is saved. Returns a refusal, a question for the
- * user, or neither. The question is needed if the second number is missing, because many devices have only one SIM and
- * the list may not tell.
+ * user, or neither. The question is asked if the second number is missing, because many devices have only one SIM, and
+ * the list may not show how many there are.
  */
 export function checkSimNumbers(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
   const { sim1, sim2, provider2 = 'untold' } = device;

@@ -2,12 +2,12 @@ import { maxLength, minLength, required, SchemaPath } from '@angular/forms/signa
 
 const message = 'Enter the 10 Digit Contact Number';
 
-/** A rule for a form: a customer's phone number, which names the customer in places. */
+/** Form rule for a customer's phone number, which must have 10 digits. */
 export function tenDigits(contactNo: SchemaPath<string>) {
   required(contactNo, { message });
   minLength(contactNo, 10, { message });
   maxLength(contactNo, 10, { message });
 }
 
-/** Why a customer can't be sent yet. */
+/** Returns the message for a customer form with invalid entries. */
 export const customerProblem = (contactNo: string) => (contactNo.length === 10 ? 'Fill required field..' : message);

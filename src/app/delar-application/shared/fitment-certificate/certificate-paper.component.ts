@@ -41,7 +41,7 @@ export interface CertificatePrint {
       inset: 0 auto auto 0;
       box-sizing: border-box;
       width: 210mm;
-      /* Unlike padding, it counts for what is too long. */
+      /* Page margins. Unlike padding, a border is excluded from the height that is checked for long texts. */
       border: solid transparent;
       border-width: 16mm 17mm;
       color: #000;

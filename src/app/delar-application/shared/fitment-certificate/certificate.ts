@@ -100,7 +100,7 @@ export interface SavedCertificate extends FittedDevice {
   chassisno: string;
   plateno: string;
   serviceengineer: string;
-  /** As a number in certificates of renewals, save for none. */
+  /** A number in certificates of renewals, otherwise a string. Without panic buttons, always the string "0". */
   panicCount: string | number;
   createdby: string;
 }

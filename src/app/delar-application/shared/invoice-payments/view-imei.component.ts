@@ -17,8 +17,8 @@ const removed = 'IMEI Removed Successfully';
 const removalUnsure = 'Please open the list again to see whether the IMEI is still there.';
 
 /**
- * Lists the devices of an invoice and removes them. The popup closes after a removal, because the invoice has changed. It
- * also closes after no response, because a retry could remove another renewal of the same device.
+ * Lists the devices of an invoice and removes them. The popup closes after a removal, because the invoice has changed.
+ * It also closes after no response, because a retry could remove another renewal of the same device.
  */
 @Component({
   selector: 'app-view-imei',

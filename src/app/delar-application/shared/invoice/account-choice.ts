@@ -15,8 +15,8 @@ export const toAccountReference = (id: string, name: string): AccountReference =
 });
 
 /**
- * Builds the choices of a field that selects a record of the accounting system. Records that share a name are shown with
- * their ids. The current selection is found by its name if no record has its id any more.
+ * Builds the choices of a field that selects a record of the accounting system. Records that share a name are shown
+ * with their ids. The current selection is found by its name if no record has its id any more.
  */
 export function createAccountChoice<T extends object>(
   records: ServerResource<readonly T[]>,

@@ -148,8 +148,8 @@ export const invoiceKinds = {
 } satisfies Record<string, InvoiceKind>;
 
 /**
- * Whether a response contains priced lines. Some refusals are lists too, with their text in the first record. A line may
- * lack its rate, but then has an IMEI or a product.
+ * Whether a response contains priced lines. Some refusals are lists too, with their text in the first record. A line
+ * may lack its rate, but then has an IMEI or a product.
  */
 export const isPricedLineList = (response: unknown, refusal: string): response is InvoiceLine[] =>
   isRecordList<InvoiceLine>(response) &&

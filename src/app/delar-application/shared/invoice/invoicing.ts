@@ -80,8 +80,8 @@ export class Invoicing {
   }
 
   /**
-   * Loads the priced lines and offers a retry if that fails. The service request itself is already saved and is not sent
-   * again. Returns `undefined` if the user gives up.
+   * Loads the priced lines and offers a retry if that fails. The service request itself is already saved and is not
+   * sent again. Returns `undefined` if the user gives up.
    */
   private async loadPricedLines(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const { accepted, value } = await this.serverActions.send<InvoiceLine[]>(post(service.kind.pricing, head), {

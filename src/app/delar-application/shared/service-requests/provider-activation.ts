@@ -21,8 +21,8 @@ export interface ActivationRequest extends ActivatedDevice {
 }
 
 /**
- * Asks the provider for the activation of devices, and tells whether the server has taken it. `unsure` is for pages
- * whose list does not show that.
+ * Returns a function that asks the provider to activate the cards of devices. It resolves to whether the server
+ * accepted the request. Pass `howToCheck` if the page's list doesn't show which requests were saved.
  */
 export function createActivationSender(howToCheck?: string) {
   const serverActions = inject(ServerActions);

@@ -30,7 +30,7 @@ export class GridRefresh {
     return navigator.onLine ? this.findCause() : this.dialogs.networkChecker();
   }
 
-  /** Checks whether the server is running, and tells the user only after four failed checks. */
+  /** Checks whether the server is running, and informs the user only after four failed checks. */
   private async findCause(): Promise<void> {
     if ((await this.server.isRunning()) || this.destroyRef.destroyed) return;
     await new Promise(resolve => {

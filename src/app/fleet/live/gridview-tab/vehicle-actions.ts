@@ -95,7 +95,7 @@ export class VehicleActions {
     return this.router.navigate(['/reports', this.selectedVehicle.record()?.plateNo || 'null']);
   }
 
-  /** Returns the vehicle if its position is known. Otherwise tells the user and returns `undefined`. */
+  /** Returns the vehicle if its position is known. Otherwise shows a message and returns `undefined`. */
   private requirePosition(vehicle?: LiveRecord) {
     if (!vehicle || hasPosition(vehicle)) return vehicle;
     void this.dialogs.presentToast(noPositionText, 'hint');

@@ -41,7 +41,9 @@ export class VehicleDay {
       .pipe(map(rows => rows && (Object.keys(rows[0] ?? {}).length ? rows[0] : undefined)));
   }
 
-  /** Whether vehicles with this icon have a daily summary. Cold stores don't; they are those with their own card menu. */
+  /**
+   * Whether vehicles with this icon have a daily summary. Cold stores don't; they are those with their own card menu.
+   */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);
   }

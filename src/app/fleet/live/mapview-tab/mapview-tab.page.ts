@@ -22,8 +22,8 @@ import { Session } from '@app/services/session/session';
 import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
 /**
- * Map with the vehicles' positions at the time when the page was opened, or of the last search. A click on a marker, or a
- * search with a single result, shows the vehicle's card.
+ * Map with the vehicles' positions at the time when the page was opened, or of the last search. A click on a marker, or
+ * a search with a single result, shows the vehicle's card.
  */
 @Component({
   selector: 'app-mapview-tab',
@@ -123,7 +123,10 @@ export class MapviewTabPage {
     this.clickMarker.set(data as LiveRecord);
   }
 
-  /** Returns the vehicles to draw. A search covers the whole fleet; without one, vehicles that never reported are omitted. */
+  /**
+   * Returns the vehicles to draw. A search covers the whole fleet; without one, vehicles that never reported are
+   * omitted.
+   */
   private vehicles(plateNo?: string) {
     if (plateNo !== undefined) return this.byPlate.transform(this.fleet.records(), plateNo);
     const vehicles = this.type() === 'Vin' ? (this.session.data('gridData') ?? []) : this.fleet.records();

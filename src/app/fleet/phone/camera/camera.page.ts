@@ -14,7 +14,7 @@ interface Camera {
   devStatus: number;
 }
 
-/** Shown until the first refresh asks for the cameras at hand. */
+/** Sample data, shown until the user refreshes the list. */
 const sampleCameras: Camera[] = Array.from({ length: 15 }, (_, i) => ({
   devId: `vvhg${String(104729 * (i + 3)).padStart(8, '0')}`,
   devStatus: 0,

@@ -71,7 +71,9 @@ export class VtsDiagnosisComponent {
     return imeiNo ? this.server.recordOrEmpty(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
   }, {});
 
-  /** Selects the device once its full IMEI is typed or pasted, and clears the selection while the text is incomplete. */
+  /**
+   * Selects the device once its full IMEI is typed or pasted, and clears the selection while the text is incomplete.
+   */
   protected search(text: string) {
     const typed = text.trim();
     this.imeiNo.set(this.devices.value().includes(typed) ? typed : '');

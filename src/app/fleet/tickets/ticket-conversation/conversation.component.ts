@@ -40,7 +40,9 @@ export class ConversationComponent {
   readonly ticket = input.required<string>();
   /** Error message if there is no microphone, or the user doesn't allow its use. */
   readonly noMicrophone = input.required<string>();
-  /** Whether this is beside the list of tickets. If so, it shows an acknowledgement, and single files can be removed. */
+  /**
+   * Whether this is beside the list of tickets. If so, it shows an acknowledgement, and single files can be removed.
+   */
   readonly inTab = input(false, { transform: booleanAttribute });
   /** The unsent text. The parent can pass a signal to keep it while another ticket is open. */
   readonly draft = input(signal(''));
@@ -98,8 +100,8 @@ export class ConversationComponent {
   }
 
   /**
-   * Sends the files if there are any, otherwise the text. The text stays in the field until it is sent by itself. Anything
-   * typed while a text is being sent stays too.
+   * Sends the files if there are any, otherwise the text. The text stays in the field until it is sent by itself.
+   * Anything typed while a text is being sent stays too.
    */
   protected async send() {
     if (!this.canSend()) return;
@@ -139,7 +141,10 @@ export class ConversationComponent {
     this.isSending.set(false);
   }
 
-  /** Returns the focus to the text field, because the pressed button is disabled. Not on phones: the keyboard would open. */
+  /**
+   * Returns the focus to the text field, because the pressed button is disabled. Not on phones: the keyboard would
+   * open.
+   */
   private focusTextField() {
     if (!phoneLayout.matches) this.field().nativeElement.focus();
   }
@@ -148,8 +153,8 @@ export class ConversationComponent {
   private unconfirmedReplies: readonly { content: string | readonly File[]; length: number }[] = [];
 
   /**
-   * Sends a reply and returns whether it was added. On a retry, first checks whether the earlier attempt has succeeded, so
-   * that the reply isn't added twice.
+   * Sends a reply and returns whether it was added. On a retry, first checks whether the earlier attempt has succeeded,
+   * so that the reply isn't added twice.
    */
   private async reply(content: string | readonly File[]) {
     this.isSending.set(true);

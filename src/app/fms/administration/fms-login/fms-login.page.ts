@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { PageComponent } from '@app/blocks/page/page.component';
 
-/** The address that hauliers are given; they log in like all others. */
+/** Refers hauliers who open this URL to the normal login. */
 @Component({
   selector: 'app-fms-login',
   imports: [PageComponent, RouterLink],

@@ -15,7 +15,7 @@ import { authorOf, ownerOf } from '../../shared/authorship';
 import { companyCurrency } from '../company-currency';
 import { Currency, readCurrencies } from '../currency';
 
-/** The one currency of a company's books. It is chosen once. */
+/** Shows the company's currency, or a form to select it. Once saved, the currency can't be changed. */
 @Component({
   selector: 'app-currency-settings',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts, IonButton, IonIcon, PageComponent],
@@ -88,7 +88,7 @@ export class CurrencySettingsPage {
   });
 
   private async save() {
-    // Somebody else may have chosen meanwhile, and that would be overwritten.
+    // Another user may have selected a currency in the meantime. Don't overwrite it.
     if (!(await this.serverActions.ensureFresh(this.own)) || this.own.value().currencycode) return;
     const user = this.session.user();
     const code = this.chosen()?.currencycode;

@@ -1,4 +1,4 @@
-/** A pie, slice by slice. */
+/** The slices of a pie chart with their colours. */
 export interface Figures {
   color: string[];
   type: [name: string, value: number][];

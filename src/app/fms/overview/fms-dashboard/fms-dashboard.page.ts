@@ -40,7 +40,7 @@ const pies = [
   { id: 'Lossable', heading: 'Loss by vehicle', path: 'getFmsLossVehicle' },
 ];
 
-/** What a haulier's vehicles have earned and cost in a period. */
+/** Charts of the income, expenses and trips of a haulier's vehicles in a period. */
 @Component({
   selector: 'app-fms-dashboard',
   imports: [ResourceStatusComponent, ChartPanelComponent, FiguresComponent, ModeSwitchComponent, PageComponent],
@@ -89,7 +89,7 @@ export class FmsDashboardPage {
       ),
   }));
 
-  /** They go with each new period. */
+  /** Number of open and closed trips. Reset when the user selects another period. */
   protected readonly trips = linkedSignal<unknown, TripCount | undefined>({
     source: this.days,
     computation: () => undefined,
@@ -123,7 +123,7 @@ export class FmsDashboardPage {
 
 const sumAndName = ({ category, value }: Point) => `${formatAmount(value)}  ${category}`;
 
-/** Losses come with a minus, which no slice can have. */
+/** Builds a pie chart. Negative values, such as losses, become positive, because a slice can't be negative. */
 const pieOf = (name: string, { color, type }: Figures): Chart => ({
   kind: 'pie',
   categories: type.map(([slice]) => slice),

@@ -3,7 +3,10 @@ import { addDays, isoDate } from '@app/services/dates';
 export const periods = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
 export type Period = (typeof periods)[number];
 
-/** The first and the last day of a period. A month ago that had no such day runs on into the next one. */
+/**
+ * Returns the first and the last day of a period. If last month was too short to contain today's date, "1 Month" starts
+ * in the first days of this month.
+ */
 export function daysOf(period: Period, today: Date) {
   const yesterday = isoDate(addDays(today, -1));
   const monthAgo = new Date(today.getFullYear(), today.getMonth() - 1, today.getDate());

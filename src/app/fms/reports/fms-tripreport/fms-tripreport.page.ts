@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { tripReport } from '@app/components/reports/book-reports';
 import { ResultPage } from '@app/components/reports/result/result.page';
 
-/** The trips that were asked for last. */
+/** The result of the last trip report. */
 @Component({
   selector: 'app-fms-tripreport',
   imports: [ResultPage],

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { FmsReportsComponent } from './fms-reports.component';
 
-/** The reports of a haulier about one vehicle, or about the fleet ("null"). */
+/** The reports of a haulier, for one vehicle or for the whole fleet ("null"). */
 @Component({
   selector: 'app-fmsreports',
   imports: [FmsReportsComponent, PageComponent],

@@ -24,7 +24,7 @@ import { FleetLists } from '../../shared/fleet-lists';
 import { splitMoment } from '../../shared/split-moment';
 import { tripRemoval } from '../../shared/removal';
 
-/** A trip can be entered when it starts; what is known of its end follows in an edit. */
+/** Form to add or edit a trip. A trip can be saved when it starts, and its end is added later. */
 @Component({
   selector: 'app-trip-form',
   imports: [ResourceStatusComponent, CardComponent, DataGridComponent, IonButton, recordParts],
@@ -90,7 +90,10 @@ export class TripFormComponent {
     const path = serverUrl('fmsUrl', '/incomeexpense/getIncomeAndExpense');
     return tripname ? get(path, query) : undefined;
   });
-  /** Whether an entry is an expense or an income, only its group tells, and nothing where both have one of that name. */
+  /**
+   * The trip's expenses and incomes. The server doesn't send their type, so it is derived from the group. If both types
+   * have a group with the same name, the type stays empty.
+   */
   protected readonly booked = mapResource(this.entries, entries =>
     entries.map((entry): Partial<EntryWithType> => {
       const [group, other] = this.groups.filter(({ names }) => names().includes(entry.incomeandexpense));
@@ -121,7 +124,8 @@ export class TripFormComponent {
       const [startDay, starttime] = splitMoment(startdate);
       const [endDay, endtime] = splitMoment(enddate);
       const start = { startdate: startDay, starttime, startdisttravel: startodometer };
-      // Some servers write 0 where there is no reading yet. Only a trip that began at 0 can have ended there.
+      // Some servers send 0 if there is no reading at the end yet. Only accept 0 if the trip has ended and also started
+      // at 0.
       const isRead = Number(endodometer) !== 0 || (endDay && Number(startodometer) === 0);
       const enddisttravel = isRead ? endodometer : '';
       return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel };
@@ -130,12 +134,13 @@ export class TripFormComponent {
     optional: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
     allowStoredGaps: true,
     rules: trip => {
-      // What was booked on a trip hangs on its name.
+      // Read-only for existing trips, because expenses and incomes refer to the trip by its name.
       for (const fixed of [trip.plateNo, trip.tripname]) readonly(fixed, () => !!this.value());
       const now = () => this.now(this.trip.entries.plateNo().value());
       for (const day of [trip.startdate, trip.enddate]) upToToday(day, undefined, now);
       notBefore(trip.startdate, trip.enddate);
-      // With a reading at its end a trip is over, and without the time it would stay open. A stored end may lack it.
+      // If the user edits the end of the trip, its date and time are required. Without them, the trip would stay open.
+      // Stored trips without an end time can still be saved if their end isn't edited.
       const end = [trip.enddate, trip.endtime, trip.enddisttravel];
       for (const moment of [trip.enddate, trip.endtime])
         required(moment, {
@@ -184,17 +189,17 @@ export class TripFormComponent {
     return this.fleet.now(untracked(() => this.fleet.findByPlate(plate))?.vin);
   }
 
-  /** Where the vehicle's odometer stands, which else would have to be looked up. */
+  /** The vehicle's current odometer reading, as a hint below the field. */
   protected readonly reading = computed(() => {
     const plate = this.trip.entries.plateNo().value();
     const odometer = this.fleet.findByPlate(plate)?.odometer;
     return odometer ? `Current reading: ${Math.round(odometer)}` : '';
   });
 
-  /** The trip whose sums stand beneath the entries, for as long as those are its own. */
+  /** The trip whose income and expenses are shown below the form. `undefined` once the form has been cleared. */
   protected readonly summed = linkedSignal(() => this.value());
 
-  /** The vehicle and the name of a trip that is being edited stay. */
+  /** Clears all fields. A trip that is being edited keeps its vehicle and name. */
   protected empty() {
     this.summed.set(undefined);
     const nothing = { startlocation: '', startdate: '', starttime: '', startdisttravel: '' };

@@ -10,7 +10,7 @@ import { InventoryTableComponent } from './inventory-table.component';
 
 type SentItem = InventoryItem & ReturnType<typeof ownerOf> & { userid: string; status: boolean; createdby: string };
 
-/** Takes a company's stock from spreadsheets. */
+/** The company's inventory, which the user updates by uploading a spreadsheet. */
 @Component({
   selector: 'app-inventory',
   imports: [InventoryTableComponent, SheetRowsComponent],
@@ -44,9 +44,9 @@ export class InventoryPage {
         entryno: 'loose',
         month: 'loose',
       },
-      // Spreadsheet programs turn "Mar 2026" into a date by themselves.
+      // Spreadsheet programs automatically convert "Mar 2026" to a date.
       dates: { month: 'orText' },
-      // Sums beneath the table often have no label.
+      // Reject rows without an item, such as unlabelled totals below the table.
       findRecordError: ({ itemno, description, partno, facode, assetdescrption }, row) =>
         !facode &&
         [itemno, description, partno, assetdescrption].every(name => name === 'undefined') &&

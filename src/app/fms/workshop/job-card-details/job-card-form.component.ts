@@ -12,7 +12,9 @@ import { FleetLists } from '../../shared/fleet-lists';
 import { JobCard, totalOf } from '../job-card';
 import { Line, SparePartsComponent } from './spare-parts.component';
 
-/** A job card, which is sent whole: a line that is missing in it was deleted. */
+/**
+ * Form for a job card. The request replaces the whole card, so the server deletes spare parts that are missing in it.
+ */
 @Component({
   selector: 'app-job-card-form',
   imports: [recordParts, SparePartsComponent],
@@ -149,7 +151,10 @@ export class JobCardFormComponent {
 
 type Moments = Pick<JobCard, 'jobdatetime' | 'expectedstartdatetime' | 'expectedenddatetime' | 'jobcompleteddatetime'>;
 
-/** Servers write a blank between day and time, fields a "T". Seconds stay as they came, also where there are none. */
+/**
+ * Converts a date to the format of a form field, which has a "T" between day and time. Keeps seconds only if the server
+ * has sent them, so that an unedited value is sent back unchanged.
+ */
 const forField = (text: string) => {
   const moment = toSortableDate(text).replace(/ (?=\d\d:)/, 'T');
   return /:\d\d?:\d/.test(text) ? moment : moment.replace(/:00$/, '');

@@ -14,20 +14,22 @@ import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
 import { lineTotal, SparePartLine, totalOf } from '../job-card';
 
-/** A spare part on a card that is being written. */
+/** A spare part in the form of a job card. */
 export interface Line {
   spareparts: string;
   rate: string;
   quantity: string;
   totalamount: string;
-  /** When it was added, or taken over from the stored card. */
+  /** When the part was added, or for stored parts, when the form was opened. */
   since: string;
   stored?: SparePartLine;
 }
 
 const nothing = { part: '', rate: '', quantity: '' };
 
-/** Takes the spare parts of a job, with a price that the stock suggests. The same part may stand there twice. */
+/**
+ * Field for the spare parts of a job. Suggests the price from the inventory. The same part can be added more than once.
+ */
 @Component({
   selector: 'app-spare-parts',
   imports: [ChoiceFieldComponent, DataGridComponent, FieldComponent, IonButton],
@@ -88,7 +90,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
     const companyid = this.session.user().companyId;
     return get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid });
   });
-  /** By the names to choose from. Parts of the same name are told apart by their numbers. */
+  /** Inventory items by the name that the user selects. Items with the same name are distinguished by their numbers. */
   private readonly parts = computed(() => {
     const [names, shared] = [new Set<string>(), new Set<string>()];
     for (const name of this.stock.value().map(nameOf)) (names.has(name) ? shared : names).add(name);
@@ -107,7 +109,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   ] as const;
   protected readonly typed = signal(nothing);
   private hasOwnRate = false;
-  /** Whoever saves now would lose the line. */
+  /** Whether the user has entered a part without adding it. It would be lost if the card were saved now. */
   readonly isTyping = linkedSignal(() => Object.values(this.typed()).some(Boolean));
 
   protected readonly columns: Column<Line>[] = [
@@ -123,7 +125,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
   ];
   protected readonly totals = computed(() => {
     const totalamount = String(totalOf(this.value()));
-    // Phones keep the first column alone in sight.
+    // On phones, only the first column is always visible, so it contains the total too.
     return { spareparts: phoneLayout.matches ? `Total ${formatAmount(totalamount)}` : 'Total', totalamount } as Line;
   });
 

@@ -1,4 +1,4 @@
-/** The build puts these pictures into the code, as data addresses. */
+/** The build embeds these images in the code as data URLs. */
 declare module '*.png' {
   const address: string;
   export default address;

@@ -9,7 +9,7 @@ import { saved } from '../../registers';
 import { schoolOf } from '../../school';
 import { SchoolClass } from '../school-class';
 
-/** Adds a section of a class, or edits one. */
+/** Form to add or edit a section of a class. */
 @Component({
   selector: 'app-class-additional',
   imports: [recordParts],
@@ -33,7 +33,7 @@ export class ClassAdditionalComponent {
     defaults: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
     allowStoredGaps: true,
     optional: ['tutor', 'classDescription'],
-    // Students hang on both.
+    // Read-only for existing sections, because the records of students refer to both ids.
     rules: ({ classId, sectionId }) => {
       for (const path of [classId, sectionId]) readonly(path, () => !!this.value());
     },

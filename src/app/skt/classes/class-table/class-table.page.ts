@@ -17,7 +17,7 @@ const columns: FieldColumn<SchoolClass>[] = [
   { field: 'classDescription', title: 'Class Description', centred: true },
 ];
 
-/** The school's classes, section by section. */
+/** The school's classes, with one row for each section. */
 @Component({
   selector: 'app-class-table',
   imports: [ListPage],

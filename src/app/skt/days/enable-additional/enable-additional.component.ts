@@ -11,7 +11,7 @@ import { SchoolDate } from '../school-date';
 
 const meanings: Record<string, string> = { Enable: 'Enable (school is open)', Disable: 'Disable (school is closed)' };
 
-/** Adds days on which the school is open or closed, or edits them. */
+/** Form to add or edit a range of days on which the school is open or closed. */
 @Component({
   selector: 'app-enable-additional',
   imports: [recordParts],

@@ -9,7 +9,7 @@ import { saved } from '../../registers';
 import { schoolOf } from '../../school';
 import { Gate } from '../gate';
 
-/** Adds a gate, or edits one. */
+/** Form to add or edit a gate. */
 @Component({
   selector: 'app-gate-additional',
   imports: [recordParts],

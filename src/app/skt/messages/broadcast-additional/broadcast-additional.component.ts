@@ -14,7 +14,7 @@ interface Broadcast {
   message?: string;
 }
 
-/** Sends a text message to the parents of those who ride on a route, or on any. */
+/** Form to send a text message to the parents of students on one route or on all routes. */
 @Component({
   selector: 'app-broadcast-additional',
   imports: [recordParts],
@@ -63,7 +63,7 @@ export class BroadcastAdditionalComponent {
         SKTSMSGadget: '',
         'Route Alert': '',
         'SKT Alert': '',
-        // One that was chosen before must not get a message that is for all.
+        // Omit the route for a message to all, because the user may have selected one before.
         routeName: to === 'All' ? '' : routename,
         message,
         tripType: triptype,

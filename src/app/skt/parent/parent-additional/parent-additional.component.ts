@@ -7,7 +7,7 @@ import { Session } from '@app/services/session/session';
 import { companyOf } from '../../school';
 import { Parent } from '../parent';
 
-/** Adds a parent, or edits one. */
+/** Form to add or edit a parent. */
 @Component({
   selector: 'app-parent-additional',
   imports: [recordParts],
@@ -42,12 +42,12 @@ export class ParentAdditionalComponent {
       state: '',
       pin: '',
     }),
-    // A spreadsheet knows a name and a number.
+    // Parents who were imported from a spreadsheet may have only a name and a phone number.
     allowStoredGaps: true,
     optional: ['fax', 'city', 'state', 'pin'],
     rules: ({ city, state, pin }) => {
       required(pin, { when: () => !this.value() });
-      // The server keeps these as they were at first.
+      // Read-only for existing parents, because the server can't change these fields.
       for (const path of [city, state, pin]) readonly(path, () => !!this.value());
     },
     request: (entries, edited) =>

@@ -11,7 +11,7 @@ import { schoolOf } from '../../school';
 import { unsureOfStop } from '../stop-lists';
 import { DriverStop, Trip } from '../trip';
 
-/** What the server knows by itself, and would not take back. */
+/** Fields of the recorded stops that are not copied, because the server sets them itself. */
 const own = [
   'id',
   'trip',
@@ -27,7 +27,7 @@ const own = [
   'updateddate',
 ];
 
-/** The stops that the bus's driver has noted, which become those of the trip. */
+/** Lists the stops that the bus driver has recorded, and copies them to the trip. */
 @Component({
   selector: 'app-add-bus-stop',
   imports: [ListPage],

@@ -14,7 +14,7 @@ import { stopsOf } from '../stop-lists';
 import { StopsMapComponent } from '../stops-map.component';
 import { BusStop, Trip } from '../trip';
 
-/** Where the bus of a trip stops, and when. */
+/** The stops of a trip with their arrival times, as a list and on a map. */
 @Component({
   selector: 'app-bus-stop',
   imports: [ListPage, StopsMapComponent],
@@ -36,7 +36,7 @@ export class BusStopComponent {
 
   readonly value = input.required<Trip>();
 
-  /** Each bus has a morning, so the route is named too. */
+  /** Includes the route, because trips of several buses may have the same name, such as "Morning". */
   protected readonly heading = computed(() => {
     const { routeName, tripName } = this.value();
     return `Bus stops on ${[routeName, tripName].filter(Boolean).join(', ')}`;

@@ -12,7 +12,7 @@ import { stopsOf, unsureOfStop } from '../stop-lists';
 import { StopsMapComponent } from '../stops-map.component';
 import { BusStop } from '../trip';
 
-/** Adds a stop to a trip, or edits one. */
+/** Form to add a stop to a trip, or to edit a stop. */
 @Component({
   selector: 'app-route-addtional',
   imports: [ResourceStatusComponent, IonButton, recordParts, StopsMapComponent],
@@ -36,7 +36,7 @@ export class RouteAddtionalComponent {
   private readonly picker = inject(LocationPicker);
   private readonly user = inject(Session).user();
 
-  /** The trip that gets a new stop, or the stop to edit. */
+  /** Id of the trip that gets a new stop, or the stop to edit. */
   readonly value = input.required<string | number | (BusStop & { submit: string })>();
   private readonly edited = computed(() => {
     const value = this.value();
@@ -73,7 +73,9 @@ export class RouteAddtionalComponent {
       .join(', '),
   );
 
-  /** An edited stop does not tell its trip, so it stands alone. */
+  /**
+   * The other stops of the trip, for the map. Empty if a stop is edited, because its record doesn't contain the trip.
+   */
   protected readonly others = stopsOf(() => (this.edited() ? undefined : String(this.value())));
   protected readonly shown = computed(() => {
     const latlng = this.place();

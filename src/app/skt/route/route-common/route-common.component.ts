@@ -22,7 +22,7 @@ const common: FieldColumn<Trip>[] = [
   { field: 'tripName', title: 'Trip Name', centred: true },
 ];
 
-/** Files hold the times as they are stored. */
+/** Columns of the exported files, which contain the times as they are stored. */
 const fileColumns: FieldColumn<Trip>[] = [
   ...common,
   { field: 'tripStarttime', title: 'Trip Start Time' },
@@ -31,7 +31,7 @@ const fileColumns: FieldColumn<Trip>[] = [
 
 const title = 'Route & Trip report';
 
-/** The trips of the school's buses, each on a route with its stops. The list stands in a page or a popup. */
+/** The trips of the school's buses, with their routes and stops. Shown on a page or in a popup. */
 @Component({
   selector: 'app-route-common',
   imports: [ListPage],

@@ -11,7 +11,7 @@ import { Session } from '@app/services/session/session';
 import { companyOf, schoolOf } from '../../school';
 import { Trip, TripKind } from '../trip';
 
-/** Adds a trip, or edits one and names its route. */
+/** Form to add a trip, or to edit a trip and the name of its route. */
 @Component({
   selector: 'app-route-form',
   imports: [IonButton, recordParts],
@@ -86,7 +86,10 @@ export class RouteFormComponent {
     showAs: 'toast',
   });
 
-  /** Those that are free for such a trip; for its own kind, the edited trip's too. */
+  /**
+   * The vehicles that are available for a trip in this direction. They include the vehicle of the edited trip, unless
+   * the user has changed the direction.
+   */
   protected readonly plates = serverResource(() => {
     const trip = this.trip.entries.trip().value();
     const edited = this.trip.editedRecord();

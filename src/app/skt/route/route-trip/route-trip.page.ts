@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { RouteCommonComponent } from '../route-common/route-common.component';
 
-/** The trips of the school's buses, as a page. */
+/** Page with the trips of the school's buses. */
 @Component({
   selector: 'app-route-trip',
   imports: [RouteCommonComponent],

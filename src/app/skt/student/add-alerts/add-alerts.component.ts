@@ -11,7 +11,7 @@ import { unsaved } from '../student-answers';
 import { alertModes, detailsOf, named, nameIn } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 
-/** Of what the parent of a student is told, and how. */
+/** Form to choose which alerts a student's parent receives, and how they are sent. */
 @Component({
   selector: 'app-add-alerts',
   imports: [recordParts, TickListComponent],
@@ -36,7 +36,7 @@ import { TickListComponent } from '../tick-list.component';
 export class AddAlertsComponent {
   private readonly school = schoolOf(inject(Session).user());
 
-  /** The id of the student. */
+  /** Id of the student. */
   readonly value = input.required<string>();
 
   protected readonly modes = alertModes();
@@ -45,7 +45,7 @@ export class AddAlertsComponent {
 
   private readonly details = detailsOf(this.value);
   protected readonly name = nameIn(this.details);
-  /** Some students were never subscribed. */
+  /** The stored subscription. Students who never had one get an empty record, so that the form can be filled in. */
   private readonly stored = mapResource(
     this.details,
     (details): Partial<AlertSubscription> | undefined => details && { alertmode: '', ...details.alertinfo },
@@ -72,7 +72,7 @@ export class AddAlertsComponent {
     safeToRepeat: true,
   });
 
-  /** As its server writes it, be it a text or a number. */
+  /** Returns the key of an alert type as the server sent it, which may be a string or a number. */
   private keyOf(id: string) {
     return this.listedTypes.value().find(({ key }) => String(key) === id)!.key;
   }

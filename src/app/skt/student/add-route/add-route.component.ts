@@ -26,7 +26,7 @@ import { StudentTrips, TripTree } from '../student';
 import { unsaved } from '../student-answers';
 import { detailsOf, named, nameIn } from '../student-choices';
 
-/** Which buses carry a student, and where he gets on and off. */
+/** Form to choose a student's bus trips: the trip, route and stop in each direction. */
 @Component({
   selector: 'app-add-route',
   imports: [ResourceStatusComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
@@ -88,10 +88,10 @@ export class AddRouteComponent {
   private readonly server = inject(Server);
   private readonly school = schoolOf(inject(Session).user());
 
-  /** The id of the student. */
+  /** Id of the student. */
   readonly value = input.required<string>();
 
-  /** Where the school's buses are, as far as that is known. */
+  /** Initial centre of the map: the position of one of the school's buses, or a fixed position if none is known. */
   protected readonly start = startOf(inject(LiveFleet).records().find(hasPosition));
 
   private readonly tree = serverResource(
@@ -118,7 +118,7 @@ export class AddRouteComponent {
     }),
     optional: 'all',
     beforeSaving: trips => this.isWhole(trips),
-    // A stop tells its route and trip.
+    // The server finds the route and trip by the stop.
     request: ({ pickupStop, dropStop }) =>
       post('/student/config/studentroute', {
         stin: this.value(),
@@ -136,7 +136,10 @@ export class AddRouteComponent {
     this.way('Drop', 'Drop', ['dropTrip', 'dropRoute', 'dropStop']),
   ];
 
-  /** The stop chosen last; at first the one of the way home. */
+  /**
+   * Id of the stop to show on the map: the one selected last. At first, this is the drop stop, or the pick-up stop if
+   * there is none.
+   */
   private readonly stop = linkedSignal<StudentTrips, string>({
     source: () => this.trips.entries().value(),
     computation: ({ pickupStop, dropStop }, before) => {
@@ -155,7 +158,7 @@ export class AddRouteComponent {
   }, undefined);
   private readonly circle = computed(() => {
     const latlng = this.fence.value()?.latlng ?? '';
-    // The stops that drivers have noted are places without a circle.
+    // Stops that were recorded by drivers have a position but no circle.
     const centre = parsePosition(latlng);
     return centre ? { centre, radius: 0 } : readBounds(latlng);
   });
@@ -185,7 +188,7 @@ export class AddRouteComponent {
     });
   }
 
-  /** What is no radius gives way to the one that is shown. */
+  /** Applies the entered radius. If it is invalid, the field shows the current radius again. */
   protected resize(field: HTMLInputElement) {
     const metres = Number(toNumberText(field.value));
     if (metres >= 1) this.range.set(metres);
@@ -217,7 +220,7 @@ export class AddRouteComponent {
     if (range > 0) map.createCircle(centre, projectedRadius(centre.lat, range), '');
   }
 
-  /** The choices of one direction, each among those of the choice before. */
+  /** Returns the fields of one direction. The choices of each field depend on the field before it. */
   private way(kind: TripKind, name: string, keys: (keyof StudentTrips)[]) {
     const fields = keys.map(key => this.trips.entries[key]);
     const [trip, route, stop] = fields;
@@ -241,7 +244,7 @@ export class AddRouteComponent {
 const startOf = (bus?: LiveRecord): Position =>
   bus ? positionOf(bus) : { lat: 13.065274398613948, lng: 80.26600974342504 };
 
-/** Each direction is whole or empty, and one of them is there. */
+/** Returns an error message if no direction is filled in, or if one is incomplete. */
 function problemOf({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {
   if (!pickupTrip && !dropTrip) return 'Please Select Pickup or Drop Vehicle';
   if (pickupTrip && !pickupRoute) return 'Please Select Pickup Route';

@@ -28,7 +28,7 @@ const newStudent: StudentInfo = {
   pincode: '',
 };
 
-/** Adds a student, or edits what the school knows of one. */
+/** Form to add a student, or to edit a student's personal data. */
 @Component({
   selector: 'app-add-student',
   imports: [IonButton, recordParts],
@@ -70,7 +70,7 @@ const newStudent: StudentInfo = {
 export class AddStudentComponent {
   private readonly companyId = inject(Session).user().companyId;
 
-  /** The id of the student to edit. */
+  /** Id of the student to edit. Missing for a new student. */
   readonly value = input<string>();
 
   protected readonly parents = parentChoices();
@@ -91,7 +91,7 @@ export class AddStudentComponent {
   protected readonly student = recordForm({
     record: this.stored,
     defaults: () => newStudent,
-    // Many came from a spreadsheet, which knows no birthdays.
+    // Many students were imported from a spreadsheet, which contains no dates of birth.
     allowStoredGaps: true,
     optional: ['sectionId'],
     rules: ({ classId, sectionId }, isGap) =>

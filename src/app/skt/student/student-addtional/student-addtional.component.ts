@@ -17,7 +17,10 @@ import { adding, alertModes, classSections, genders, parentChoices, stopChoices,
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
 
-/** Adds a student with his bus trips and alerts at once, or edits one. What is missing among the choices can be added. */
+/**
+ * Form to add or edit a student together with bus trips and alerts. Missing parents, classes, tags and routes can be
+ * added from here.
+ */
 @Component({
   selector: 'app-student-addtional',
   imports: [IonButton, MapComponent, recordParts, TickListComponent],
@@ -104,7 +107,7 @@ export class StudentAddtionalComponent {
   protected readonly addTag = adding(TagAdditionalComponent, this.tags);
   protected readonly openRoutes = adding(RouteCommonComponent, this.trips, this.routes, this.stops.ids);
 
-  /** They only show what parents may read; the server gets none of them. */
+  /** Examples for the user. They are not sent to the server. */
   protected readonly templates = smsTemplates;
   protected readonly chosen = signal<readonly string[]>([smsTemplates[1]]);
 

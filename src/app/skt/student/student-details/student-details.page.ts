@@ -24,7 +24,7 @@ const columns: FieldColumn<StudentRow>[] = [
   { field: 'sectionId', title: 'Section', centred: true },
 ];
 
-/** The students of the school. What is known of one is edited in three parts. */
+/** The students of the school. Their personal data, bus trips and alerts are edited in separate popups. */
 @Component({
   selector: 'app-student-details',
   imports: [ListPage],

@@ -9,7 +9,7 @@ import { saved } from '../../registers';
 import { schoolOf } from '../../school';
 import { Tag } from '../tag';
 
-/** Adds a tag, or edits one. */
+/** Form to add or edit a tag. */
 @Component({
   selector: 'app-tag-additional',
   imports: [recordParts],
@@ -30,7 +30,7 @@ export class TagAdditionalComponent {
     record: this.value,
     defaults: () => ({ tagId: '', tagType: '' }),
     allowStoredGaps: true,
-    // Students are known by it.
+    // Read-only for existing tags, because students are assigned to a tag by its id.
     rules: ({ tagId }) => readonly(tagId, () => !!this.value()),
     request: (tag, edited) =>
       post(edited ? assumedPaths.tagUpdate : assumedPaths.tagAddition, { ...this.school, ...tag }),

@@ -11,7 +11,10 @@ import { Session } from '@app/services/session/session';
 import { featureGroups } from './feature-groups';
 import { FleetUser } from './user';
 
-/** Servers list them, or send the record that was saved. What is saved replaces them, so nothing else is taken for one. */
+/**
+ * Parses the rights of a fleet manager: a list of names, or a record that contains it. Returns `undefined` for any
+ * other response, so that saving the form can't overwrite the rights with wrong ones.
+ */
 function readFeatures(answer: unknown) {
   const features = Array.isArray(answer) ? answer : (answer as { features?: unknown } | null)?.features;
   // A new user may have no rights yet.

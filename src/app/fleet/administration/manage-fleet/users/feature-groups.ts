@@ -1,12 +1,15 @@
 import { allReports } from '@app/components/reports/catalogue';
 import { logOutNames, menu } from '@app/menu';
 
-/** What a name in the login's menu list stands for where no screen has it. */
+/** Labels of the names in the login's menu list that are rights and not pages. */
 const rights: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
 
 const reports = Object.fromEntries(allReports.map(({ menuName, title }) => [menuName, title]));
 
-/** The names that a login brings, as a tree. Everybody can log out. */
+/**
+ * Groups the names in the login's menu list into pages, reports and rights. Leaves out the log-out, which is always
+ * allowed.
+ */
 export function featureGroups(names: string[]) {
   const given = [...new Set(names)].filter(name => !logOutNames.includes(name));
   const kindOf = (name: string) => (name in rights ? 'Rights' : name in menu ? 'Screens' : 'Reports');

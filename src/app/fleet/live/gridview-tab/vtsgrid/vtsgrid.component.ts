@@ -51,8 +51,8 @@ export class VtsgridComponent {
   });
 
   constructor() {
-    // A vehicle is always selected beside the table. Select the first one if the selected vehicle has left the fleet, or
-    // if a search has found exactly one vehicle.
+    // A vehicle is always selected beside the table. Select the first one if the selected vehicle has left the fleet,
+    // or if a search has found exactly one vehicle.
     effect(() => {
       const [first, ...others] = this.list.shown();
       const isFound = !!this.list.search() && !others.length;

@@ -21,7 +21,9 @@ import { get, serverUrl, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
-/** The kinds of diagnosis on phones and on desktops, and the SMS command for each device type ("manufacturer_model"). */
+/**
+ * The kinds of diagnosis on phones and on desktops, and the SMS command for each device type ("manufacturer_model").
+ */
 type DiagnosisNames = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
 export interface FittedDevice {
@@ -69,7 +71,9 @@ export class VtsUserDiagnosisComponent {
   protected readonly reply = signal('');
   protected readonly waiting = signal('');
 
-  /** The running kinds of diagnosis. Each runs at least as long as a double click takes, so that it starts only once. */
+  /**
+   * The running kinds of diagnosis. Each runs at least as long as a double click takes, so that it starts only once.
+   */
   private readonly running = signal<string[]>([]);
   protected readonly isRunning = computed(
     () => this.vehicle()?.vin === this.subject().vin && this.running().includes(this.kind()),

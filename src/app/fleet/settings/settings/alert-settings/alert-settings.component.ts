@@ -48,8 +48,8 @@ export class AlertSettingsComponent {
 
   private readonly isCompany = computed(() => this.scope() === 'All');
   /**
-   * The vehicle whose settings are shown, or `undefined` while the fleet loads. The server has no settings for a company,
-   * so its first vehicle stands for all: they have usually been set together.
+   * The vehicle whose settings are shown, or `undefined` while the fleet loads. The server has no settings for a
+   * company, so the settings of its first vehicle are shown: usually, all vehicles have the same.
    */
   private readonly shown = computed(() => {
     if (!this.isCompany()) return { vin: this.selectedVehicle.vin() };

@@ -70,7 +70,9 @@ const wholePart = (value: number | string | null | undefined) => {
   return Number.isNaN(number) ? '' : String(number);
 };
 
-/** Returns which value the user still has to enter or correct, or `undefined`. Entered values must always be numbers. */
+/**
+ * Returns which value the user still has to enter or correct, or `undefined`. Entered values must always be numbers.
+ */
 export const missingValue = ({ needs }: Pick<AlertSwitch, 'needs'>, setting: AlertSetting) =>
   (['limit', 'interval'] as const).find(name => {
     const isNeeded = setting.on && name === needs;

@@ -24,7 +24,10 @@ export interface WiredSensor {
 /** The live screens recognise sensors by these names. */
 const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 
-/** Returns the label of an input. Ignores labels of digits only, such as an id, which would look like the input's number. */
+/**
+ * Returns the label of an input. Ignores labels of digits only, such as an id, which would look like the input's
+ * number.
+ */
 function labelOf({ itemvalue, ...others }: DeviceInput) {
   const label = String(findChoiceText(others) ?? '');
   return /\D/.test(label) ? label : `Input ${itemvalue}`;

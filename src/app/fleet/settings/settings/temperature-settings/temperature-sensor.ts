@@ -54,8 +54,8 @@ export function readSensors(setup: string) {
 }
 
 /**
- * Returns the sensors to save. For one vehicle, this includes disabled sensors with a device, and `lacking` is the first
- * enabled sensor without one. For the whole company, only enabled sensors are saved, and they need no device.
+ * Returns the sensors to save. For one vehicle, this includes disabled sensors with a device, and `lacking` is the
+ * first enabled sensor without one. For the whole company, only enabled sensors are saved, and they need no device.
  */
 export function sensorsToSave(sensors: TemperatureSensor[], isCompany: boolean) {
   const lacking = isCompany ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);

@@ -78,8 +78,8 @@ export class TemperatureSettingsComponent {
   );
 
   /**
-   * The sensors in the form. Another vehicle starts with its own. When the set-up is reloaded, entered values stay, and so
-   * do all values of a sensor whose device was removed: they are meant for its next device.
+   * The sensors in the form. Another vehicle starts with its own. When the set-up is reloaded, entered values stay, and
+   * so do all values of a sensor whose device was removed: they are meant for its next device.
    */
   protected readonly sensors = linkedSignal<
     { vin?: string; stored: TemperatureSensor[]; removed: string[] },
@@ -159,7 +159,7 @@ export class TemperatureSettingsComponent {
   protected async save() {
     const [problem] = this.fields().errorSummary();
     if (problem) return problem.fieldTree().focusBoundControl();
-    // All sensors are sent, so first refresh the ones that the user hasn't changed: somebody else may have.
+    // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have.
     if (!(await this.serverActions.ensureFresh(this.setup))) return;
     const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {

@@ -7,7 +7,7 @@ const shown = [
   ['Start', 'tripstartdate'],
 ] as const;
 
-/** The trip that a shared link was made for. Half a minute later it asks to be put away. */
+/** Details of a shared trip. Emits `read` after half a minute, so that the parent can hide them. */
 @Component({
   selector: 'app-vts-trip-details',
   template: `

@@ -73,7 +73,9 @@ export class TempratureRangeComponent {
   });
 }
 
-/** Validates the response. Servers may send `null` for missing readings. Returns `undefined` if the format is unknown. */
+/**
+ * Validates the response. Servers may send `null` for missing readings. Returns `undefined` if the format is unknown.
+ */
 function parseReadings(response: unknown): Readings | undefined {
   if (!Array.isArray(response)) return undefined;
   const [hours, sensors] = response as Partial<Readings>;
