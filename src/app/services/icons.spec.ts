@@ -7,8 +7,8 @@ import * as icons from './icons';
  * Matches the places in the code that contain names of icons: icon elements, values called "icon", and any string with
  * a hyphen.
  */
-const places = /<ion-icon\b[^>]*>|\bicons?(: [^,;]*| = \[[^\]]*)|'[a-z]+(-[a-z]+)+'/g;
-const fromElsewhere = /<ion-icon\b[^>]*\[name\]="[^'"]*(?<!\.icon)"/g;
+const places = /<ion-icon\b[^>]*>|\bicons?(: [^,;]*| = \[[^\]]*|="[^"]*")|'[a-z]+(-[a-z]+)+'/g;
+const fromElsewhere = /<ion-icon\b[^>]*\[name\]="(?!icon\(\)")[^'"]*(?<!\.icon)"/g;
 
 it('are those that the app shows', () => {
   const files = readdirSync('src/app', { recursive: true, encoding: 'utf8' });
