@@ -25,7 +25,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
   // The second step has to wait for the first one.
-  await expect(page.getByRole('button', { name: 'Assign' })).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'Assign', exact: true })).toBeDisabled();
   await page.getByLabel('Company name').fill('acme');
   await expect(page.locator('datalist option')).toHaveText(['Acme Haulage']);
   await page.getByLabel('Contact number').fill('9000000076');
