@@ -19,6 +19,6 @@ const ofBooks: readonly Report[] = [tripReport, entryReport, groupReport];
 export const haulierReports: readonly Report[] = allReports.map(report => ({
   ...report,
   title: titles[report.menuName] ?? report.title,
-  isOfPast: !upToToday.includes(report.menuName),
-  books: ofBooks.includes(report) ? FleetLists : undefined,
+  coversPastDaysOnly: !upToToday.includes(report.menuName),
+  haulierRecords: ofBooks.includes(report) ? FleetLists : undefined,
 }));
