@@ -100,7 +100,7 @@ test('a school enters holidays, and sends a message to the parents of a route', 
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'School days');
   await clickButton(page, 'Add');
-  await chooseOptions(page, 'Type', 'Disable, school is closed');
+  await chooseOptions(page, 'Type', 'Disable (school is closed)');
   await field(page, 'First day').fill('2031-05-02');
   await field(page, 'Last day').fill('2031-05-01');
   await field(page, 'Reason').fill('Heat <i>');
