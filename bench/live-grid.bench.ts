@@ -6,6 +6,7 @@ import {
   messagesPerSecond,
   openApp,
   openBarePageWithFleet,
+  openTabScript,
   printResults,
   recordMainThread,
   vehicleCount,
@@ -122,12 +123,11 @@ const goals: Goal<Figures>[] = [
 /** Measures the vehicle grid. */
 export default async function measureLiveGrid(context: BenchmarkContext) {
   const { seconds } = context;
-  const openPageInApp = (path: string) => `location.hash = '#/tabs/${path}'`;
   const appFigures = await measurePage(
     await openApp(context),
     seconds,
-    openPageInApp('gridview/All'),
-    openPageInApp('members/dashboard'),
+    openTabScript('gridview/All'),
+    openTabScript('members/dashboard'),
   );
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
   const bareFigures = await measurePage(

@@ -5,6 +5,7 @@ import {
   messagesPerSecond,
   openApp,
   openBarePageWithFleet,
+  openTabScript,
   printResults,
   recordMainThread,
   vehicleCount,
@@ -129,12 +130,11 @@ const goals: Goal<Figures>[] = [
 /** Measures the map view. */
 export default async function measureMapView(context: BenchmarkContext) {
   const { seconds } = context;
-  const openPageInApp = (path: string) => `location.hash = '#/tabs/${path}'`;
   const appFigures = await measurePage(
     await openApp(context),
     seconds,
-    openPageInApp('mapview/All'),
-    openPageInApp('members/dashboard'),
+    openTabScript('mapview/All'),
+    openTabScript('members/dashboard'),
   );
   const bareFigures = await measurePage(
     await openBarePageWithFleet(context, 'bare-map.html', 'ol/dist/ol.js'),

@@ -90,6 +90,9 @@ export async function openApp(context: BenchmarkContext) {
   return page;
 }
 
+/** Returns the script that opens a page below `#/tabs/` without reloading the app. */
+export const openTabScript = (path: string) => `location.hash = '#/tabs/${path}'`;
+
 /** Opens an HTML file of this folder, which uses only libraries and none of the app's code. */
 export async function openBarePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
   const page = await newPage(context);
