@@ -68,7 +68,7 @@ test.describe('on a phone', () => {
       'GET STATUS',
     ]);
 
-    await receiveSms('+5752', 'Somebody else');
+    await receiveSms('+5752', 'From another number');
     await receiveSms('5751', 'GPS OK; GSM 21');
     await expect(page.getByText('GPS OK; GSM 21')).toBeVisible();
     await expect(page.getByText('please wait...')).toBeHidden();

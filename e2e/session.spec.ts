@@ -129,7 +129,7 @@ test('a menu entry opens its page and is then marked as the current one', async 
   await expect(page.getByRole('button', { name: 'Grid view' })).toHaveAttribute('aria-current', 'page');
 });
 
-test('a fleet page leads to the login if nobody is logged in', async ({ page }) => {
+test('a fleet page leads to the login if the user is not logged in', async ({ page }) => {
   await page.goto('/#/tabs/gridview/All');
   await expect(page.getByLabel('User id')).toBeVisible();
 });

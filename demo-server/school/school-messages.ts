@@ -28,7 +28,7 @@ export function schoolMessages({ web }: Routes, world: World) {
         .filter(ridesOnRoute)
         .flatMap(({ parentId }) => school.parents.findBy('id', parentId)?.contactNo ?? []),
     );
-    if (!phoneNumbers.size) return 'Nobody rides there';
+    if (!phoneNumbers.size) return 'No students on this route';
 
     const time = formatDateTime(new Date());
     for (const phoneNumber of phoneNumbers) {

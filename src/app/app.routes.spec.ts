@@ -71,12 +71,12 @@ it.each([
   ['parent', '/livetrack/trip-1', '/livetrack/trip-1'],
   ['fleet', '/parent-tab/about', '/tabs-login/members/login'],
   ['fleet', '/manage-fleet/vehicles', '/manage-fleet/vehicles'],
-  ['nobody', '/manage-fleet/vehicles', '/tabs-login/members/login'],
-] as const)('leads %s who asks for %s to %s', async (visitor, address, end) => {
+  ['logged out', '/manage-fleet/vehicles', '/tabs-login/members/login'],
+] as const)('(%s) %s leads to %s', async (visitor, address, end) => {
   TestBed.configureTestingModule({ providers: [provideRouter(emptied(routes))] });
   TestBed.inject(Session).begin({
     mainMenu: ['Reports', 'Alerts', 'Log out'],
-    login: visitor === 'nobody' ? 'false' : 'true',
+    login: visitor === 'logged out' ? 'false' : 'true',
     AppName: visitor === 'parent' ? 'Parent App' : undefined,
   });
   const router = TestBed.inject(Router);

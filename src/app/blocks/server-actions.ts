@@ -102,7 +102,7 @@ export const exactTexts = (success: string, refusal: string, message = success) 
 const howToCheckList = (listName: string) => `Please check ${listName} to see whether it was saved.`;
 const howToCheckAnywhere = 'Please check whether it was saved before you send it again.';
 
-/** Options for requests that delete something or transfer it to somebody else. */
+/** Options for requests that delete something or transfer it to another account. */
 export const removalDefaults = {
   howToCheck: 'Please check the list to see whether it is still there.',
   retryWithoutAsking: true,
@@ -278,7 +278,7 @@ export class ServerActions {
 
     const isUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
     const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
-    // From now on the check would mistake the action's own change for somebody else's.
+    // From now on, the check would mistake the action's own change for another user's.
     if (isUnchanged && !areAllRefused) this.unchangedChecks.delete(isUnchanged);
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isSamePage = listsBefore.some(list => this.openLists.has(list));

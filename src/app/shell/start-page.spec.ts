@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { startPage, StartSituation } from './start-page';
 
-const nobody: StartSituation = {
+const loggedOut: StartSituation = {
   state: false,
   startsWith: 'chosenPage',
   login: 'password',
@@ -18,14 +18,14 @@ const login = '/tabs-login/members/login';
 const dealerLogin = '/tabs-login/dealarlogin/login';
 
 it.each<[string, Partial<StartSituation>, string | undefined]>([
-  ['nobody is logged in', {}, login],
-  ['nobody, after a log-out', { sessionLogin: 'false', localLogin: 'false' }, login],
-  ['nobody, on the development host', { onLocalDevelopmentHost: true }, dealerLogin],
+  ['logged out', {}, login],
+  ['after logging out', { sessionLogin: 'false', localLogin: 'false' }, login],
+  ['logged out, on the development host', { onLocalDevelopmentHost: true }, dealerLogin],
   ['a dealer who reloads', { isDealer: true }, dealerLogin],
-  ['nobody, on the site of shared links', { onSharedLinkSite: true }, '/live-track'],
+  ['logged out, on the site of shared links', { onSharedLinkSite: true }, '/live-track'],
   ['a dealer who logs out while adding a company', { address: '/tabs-login/dashboard/add-company' }, login],
-  ['nobody, who signs up', { address: '/tabs-login/dashboard/add-company', login: 'phoneCode' }, undefined],
-  ['nobody, sent to the dealer login', { address: dealerLogin }, undefined],
+  ['signing up', { address: '/tabs-login/dashboard/add-company', login: 'phoneCode' }, undefined],
+  ['logged out, on the dealer login', { address: dealerLogin }, undefined],
   ['a login', justLoggedIn, '/tabs/alerts/All'],
   ['a restart', restarted, '/tabs/alerts/All'],
   ['a restart with the grid as start page', { ...restarted, inItPage: 'gridView' }, '/tabs/alerts/All'],
@@ -33,5 +33,5 @@ it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['a parent', { startsWith: 'children', localLogin: 'true' }, '/student-dashboard'],
   ['a parent who has to log in', { startsWith: 'children' }, login],
 ])('%s', (_, situation, route) => {
-  expect(startPage({ ...nobody, ...situation })?.route).toBe(route);
+  expect(startPage({ ...loggedOut, ...situation })?.route).toBe(route);
 });

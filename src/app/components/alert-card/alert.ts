@@ -52,7 +52,7 @@ export function getAlertLabel({ alertTypes, additionalInfo }: Alert) {
   return labels[alertTypes] ?? alertTypes;
 }
 
-/** Whether somebody may need help or tamper with the vehicle. */
+/** Whether the alert may mean an emergency or tampering with the vehicle. */
 export const isUrgent = ({ alertTypes }: Alert) => ['SOS', 'POWERCUT'].includes(alertTypes);
 
 /** Returns the CSS class that gives an alert its colour. */

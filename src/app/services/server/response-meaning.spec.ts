@@ -58,7 +58,7 @@ it.each([
   ['{"id":17,"status":"Active"}', undefined],
   ['1', undefined],
   ['', undefined],
-])('where nobody knows the word for yes, %s makes people read %s', (text, read) => {
+])('without a known success text, the response %s is shown as %s', (text, read) => {
   const reply = readReply({ status: 200, text });
   const answer = reply.answered && reply.value;
   expect(isSuccess(answer) && successText(answer, own)).toBe(read);

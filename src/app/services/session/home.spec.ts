@@ -12,7 +12,7 @@ it.each([
   ['FmsTrips', haulier, '/trip'],
   ['FmsDashboard', haulier, '/tabs/members/dashboard'],
   ['dashboard', ['Alerts', 'Map view'], '/tabs/mapview/All'],
-])('whoever chose %s and may open %o begins with %s', (page, mainMenu, route) => {
+])('with %s as the start page and the main menu %o, the home page is %s', (page, mainMenu, route) => {
   const session = TestBed.inject(Session);
   session.write('mainMenu', mainMenu);
   if (page) session.write('inItPage', page);
