@@ -51,7 +51,7 @@ export default tseslint.config(
         'error',
         {
           selector:
-            "ObjectExpression:has(> [key.name='ifUnchanged']) > Property > * > UnaryExpression[operator='void']",
+            "ObjectExpression:has(> [key.name='requiresUnchangedRows']) > Property > * > UnaryExpression[operator='void']",
           message:
             "Return the promise instead of using void. Otherwise the app can't check whether the record has changed.",
         },

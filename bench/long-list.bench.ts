@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { columnFilter, logInDealer, openPage } from '../e2e/fixtures.ts';
-import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
 import { newPage, openBarePage, printResults, recordMainThread, type BenchmarkContext, type Goal } from './measure.ts';
 
 const invoiceCount = 200_000;
@@ -70,7 +70,7 @@ declare function openList(path: string): Promise<void>;
 
 /** Measures the list of all invoices. */
 export default async function measureLongList(context: BenchmarkContext) {
-  context.server.demo.answer(assumedPaths.salesInvoices, invoices);
+  context.server.demo.answer(provisionalPaths.salesInvoices, invoices);
   const appPage = await newPage(context);
   await logInDealer(appPage, 'qenta-sa');
   const appFigures = await measurePage(appPage, { amount: 'Invoice Amount', invoiceNo: 'Invoice No' }, () =>
@@ -79,7 +79,7 @@ export default async function measureLongList(context: BenchmarkContext) {
 
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
   const barePage = await openBarePage(context, 'bare-list.html', library);
-  const path = `/fleettracking${assumedPaths.salesInvoices}`;
+  const path = `/fleettracking${provisionalPaths.salesInvoices}`;
   const bareFigures = await measurePage(barePage, { amount: 'Invoiceamount', invoiceNo: 'Invoiceno' }, () =>
     barePage.evaluate(path => openList(path), path),
   );

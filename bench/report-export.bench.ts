@@ -1,4 +1,4 @@
-import { reportPaths } from '../src/app/services/server/assumed-paths.ts';
+import { reportPaths } from '../src/app/services/server/provisional-paths.ts';
 import { chooseReport } from '../e2e/fixtures.ts';
 import { openApp, openBarePage, printResults, recordMainThread, type BenchmarkContext, type Goal } from './measure.ts';
 

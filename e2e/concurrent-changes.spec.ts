@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
 import {
   alert,
   chooseOptions,
@@ -200,7 +200,7 @@ test('a list reloads if a colleague has already removed the entry', async ({ pag
     await logInDealer(userPage, 'qenta-sa');
     await openLoadedPage(userPage, 'Renewal register');
     await makeListsStale(userPage);
-    const release = await holdRequest(userPage, assumedPaths.renewalInvoices);
+    const release = await holdRequest(userPage, provisionalPaths.renewalInvoices);
     await clickButton(row(userPage, invoiceNo), 'IMEI');
     await expect(getRemoveButtons(userPage)).toHaveCount(Number(units));
     release();

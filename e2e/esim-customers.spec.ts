@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
 import { isoDate } from '../src/app/services/dates';
-import { assumedPaths } from '../src/app/services/server/assumed-paths';
+import { provisionalPaths } from '../src/app/services/server/provisional-paths';
 import {
   alert,
   chooseOptions,
@@ -261,7 +261,7 @@ test("a late response opens no popup on another page, and a saved renewal isn't 
 
   await selectRows(page, 'IMEI No', device.imeiNo);
   demo.delay('/esim/saveEsimRenewalRequest', 2000, 1);
-  demo.fail(assumedPaths.customerDevices, 500, 1);
+  demo.fail(provisionalPaths.customerDevices, 500, 1);
   await clickButton(page, 'Renewal');
   await chooseOptions(page, 'Select the Plan', '2 Year');
   await clickButton(page, 'Submit');
@@ -349,7 +349,7 @@ test('an invoice is for a single dealer, or for the manufacturer if its devices 
   const uploadedDevice = otherDevices.find(({ imeiNo }) => getNextRenewalNumber(world, imeiNo) !== '1')!;
   const renewalno = getNextRenewalNumber(world, uploadedDevice.imeiNo);
   // Some servers send numbers without quotes.
-  await page.route(`**${assumedPaths.customerDevices}*`, async route => {
+  await page.route(`**${provisionalPaths.customerDevices}*`, async route => {
     const response = await route.fetch();
     await route.fulfill({
       response,

@@ -1,6 +1,6 @@
 import { formatAmount } from '../src/app/blocks/data-grid/column.ts';
 import { addDays, isoDate } from '../src/app/services/dates.ts';
-import { reportPaths } from '../src/app/services/server/assumed-paths.ts';
+import { reportPaths } from '../src/app/services/server/provisional-paths.ts';
 import { entriesBetween, summarize } from '../demo-server/world/books.ts';
 import {
   chooseOptions,

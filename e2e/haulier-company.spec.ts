@@ -1,5 +1,5 @@
 import { isoDate } from '../src/app/services/dates.ts';
-import { readBounds } from '../src/app/services/maps/geometry.ts';
+import { parseBounds } from '../src/app/services/maps/geometry.ts';
 import {
   alert,
   chooseOptions,
@@ -50,7 +50,7 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   expect(demo.requests('/device/branch/inventory')[0].body).toMatchObject({ imei: '061111111111119', imeiNo: '' });
   expect(demo.requests('/site/add/vehicle')[0].body).toMatchObject({ odometer: '', operatorID: '' });
   const [{ body: savedLocation }] = demo.requests('/device/addassetlocation');
-  expect(readBounds((savedLocation as { latlng: string }).latlng)?.radius).toBe(500);
+  expect(parseBounds((savedLocation as { latlng: string }).latlng)?.radius).toBe(500);
   await expect(page.getByRole('heading', { name: 'New vehicle' })).toBeHidden({ timeout: 9000 });
   await expect(row(page, 'KA09NEW1')).toContainText('----No Data----');
 

@@ -1,4 +1,4 @@
-import { assumedPaths } from '../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
 import {
   alert,
   chooseOptions,
@@ -242,8 +242,8 @@ test('the next edit has to wait until the list has reloaded, even after a failur
   const editButton = page.getByRole('button', { name: 'Edit', exact: true });
   await editButton.click();
   await field(page, 'Odometer (km)').fill('4321');
-  demo.fail(assumedPaths.odometerDetails, 503, 1);
-  const release = await holdRequest(page, assumedPaths.odometerDetails);
+  demo.fail(provisionalPaths.odometerDetails, 503, 1);
+  const release = await holdRequest(page, provisionalPaths.odometerDetails);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Odometer Changed Successfully');
   await expect(editButton).toBeDisabled();

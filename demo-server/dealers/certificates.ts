@@ -1,6 +1,6 @@
 import type { FoundCertificate } from '@app/delar-application/certificates/found-certificate';
 import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { today } from '../dates.ts';
 import { findLastActivationOrRenewal } from '../world/services.ts';
@@ -25,7 +25,7 @@ export function certificates({ web }: Routes, world: World) {
     };
   });
 
-  web.put<CertificateForm>(assumedPaths.certificateAddition, ({ body: { data } }) => {
+  web.put<CertificateForm>(provisionalPaths.certificateAddition, ({ body: { data } }) => {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
     if (findCertificate(device.imeiNo)) return { message: 'Certificate Already Available' };
@@ -41,7 +41,7 @@ export function certificates({ web }: Routes, world: World) {
     return { message: 'Success' };
   });
 
-  web.put<CertificateForm>(assumedPaths.certificateUpdate, ({ body: { data } }) => {
+  web.put<CertificateForm>(provisionalPaths.certificateUpdate, ({ body: { data } }) => {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
     const certificate = findCertificate(device.imeiNo);

@@ -4,7 +4,7 @@ import type { Expiry } from '@app/delar-application/console/subscription/expiry'
 import type { ReceivedVehicle } from '@app/delar-application/shared/dealers/dealer-lists';
 import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import { today, addYear } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
@@ -206,7 +206,7 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
       ),
   );
 
-  web.post<'imeiNo' | 'todayDate'>(assumedPaths.subscriptionRenewal, ({ body }) => {
+  web.post<'imeiNo' | 'todayDate'>(provisionalPaths.subscriptionRenewal, ({ body }) => {
     const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
     if (!record) return { message: 'This device is in no vehicle' };
     record.warrantyExpiryDate = addYear(body.todayDate);

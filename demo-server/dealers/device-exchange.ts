@@ -3,7 +3,7 @@ import type { LastData } from '@app/delar-application/devices/device-data-last-r
 import type { Exchange } from '@app/delar-application/device-upkeep/device-replace-details/device-replace-details.page';
 import type { FoundDevice } from '@app/delar-application/device-upkeep/found-devices';
 import type { Replacement as ReplacementRow } from '@app/delar-application/shared/cards/replacement';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateDaysAgo, formatDateTime } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
@@ -21,7 +21,7 @@ export function deviceExchange(routes: Routes, world: World) {
 }
 
 function addReportRoute({ web }: Routes, world: World) {
-  web.get(assumedPaths.lastReceived, ({ query }) =>
+  web.get(provisionalPaths.lastReceived, ({ query }) =>
     world.fleet(query.companyid).map(({ record }): LastData => {
       const device = world.device(record.imeiNo);
       return {
@@ -123,10 +123,10 @@ function addReplacementRoutes({ web }: Routes, world: World) {
   );
 
   web.post<Exchange[]>('/esim/replacebulknewdevice', ({ body }) => replaceDevices(world, body));
-  web.post<Exchange & { replacedby: string }>(assumedPaths.deviceReplacement, ({ body }) =>
+  web.post<Exchange & { replacedby: string }>(provisionalPaths.deviceReplacement, ({ body }) =>
     replaceDevices(world, [body], body.replacedby),
   );
-  web.post<'dealername' | 'imeino' | 'iccidno'>(assumedPaths.deviceAddition, ({ body }) => {
+  web.post<'dealername' | 'imeino' | 'iccidno'>(provisionalPaths.deviceAddition, ({ body }) => {
     if (world.device(body.imeino)) return { message: 'IMEI No Already Exist' };
     if (world.sim(body.iccidno)) return { message: 'ICCID No Already Exist' };
     addDevice(world, { dealerId: body.dealername, imeiNo: body.imeino }, { iccidNo: body.iccidno });

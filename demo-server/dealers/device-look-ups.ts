@@ -5,7 +5,7 @@ import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck
 import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
 import type { ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
 import type { CardRequest } from '@app/delar-application/shared/cards/status-history.component';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
 import { commentsAtStage, serviceStatus } from '../world/services.ts';
@@ -23,7 +23,7 @@ export function deviceLookUps(routes: Routes, world: World) {
 }
 
 function addHistoryRoutes({ web }: Routes, world: World) {
-  web.get(assumedPaths.activationHistory, ({ query }) => {
+  web.get(provisionalPaths.activationHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [{ message: 'Invalid IMEI No' }];
     return world.deviceServices
@@ -41,7 +41,7 @@ function addHistoryRoutes({ web }: Routes, world: World) {
       }));
   });
 
-  web.get(assumedPaths.statusHistory, ({ query }) => {
+  web.get(provisionalPaths.statusHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [];
     return world.deviceServices
@@ -82,7 +82,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getInvoiceSerial', ({ query }) =>
     world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
-  web.get(assumedPaths.activationReport, ({ query }) =>
+  web.get(provisionalPaths.activationReport, ({ query }) =>
     listRequestedDevices(world, query.carequestid)
       .map(({ service, device }): ReportedDevice => ({
         imei: device.imeiNo,

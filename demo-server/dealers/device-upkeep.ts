@@ -5,7 +5,7 @@ import type { OdometerDetail } from '@app/delar-application/device-upkeep/odo-me
 import type { SimChange } from '@app/delar-application/device-upkeep/sim-change-provider/sim-change-provider.page';
 import type { Forwarding } from '@app/delar-application/device-upkeep/third-party-vin/third-party-vin.page';
 import type { StockRecord } from '@app/delar-application/device-upkeep/warranty-expiry/warranty-expiry.page';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import { daysFromNow, formatDateTime, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
@@ -213,7 +213,7 @@ function addOdometerRoutes({ web }: Routes, world: World) {
   const lastChanges = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
   const noChange = { formerodometer: '', changeddate: '', changedby: '' };
 
-  web.get(assumedPaths.odometerDetails, ({ query }) => {
+  web.get(provisionalPaths.odometerDetails, ({ query }) => {
     if (!world.company(query.companyid)) return { message: 'Invalid Company Id' };
     return world.fleet(query.companyid).map((vehicle): OdometerDetail => ({
       imeino: vehicle.record.imeiNo,
@@ -222,7 +222,7 @@ function addOdometerRoutes({ web }: Routes, world: World) {
       ...(lastChanges.get(vehicle.record.imeiNo) ?? noChange),
     }));
   });
-  web.post<'imeino' | 'odometer' | 'changedby'>(assumedPaths.odometerChange, ({ body }) => {
+  web.post<'imeino' | 'odometer' | 'changedby'>(provisionalPaths.odometerChange, ({ body }) => {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
     lastChanges.set(body.imeino, {
@@ -254,7 +254,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
     return { message: isKnownVehicle ? 'Record Updated Successfully' : 'Invalid Company Id or Plate No' };
   });
 
-  web.post<'serialno' | 'dealer'>(assumedPaths.boxDealerChange, ({ body }) => {
+  web.post<'serialno' | 'dealer'>(provisionalPaths.boxDealerChange, ({ body }) => {
     const devices = world.devices.filterBy('boxNo', body.serialno);
     if (!devices.length) return { message: 'Invalid Box No' };
     if (!world.dealerById(body.dealer)) return { message: 'Invalid Dealer' };

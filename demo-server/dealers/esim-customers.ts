@@ -2,7 +2,7 @@ import type { Certificate } from '@app/delar-application/esim-customers/certific
 import type { RequestedDevice } from '@app/delar-application/esim-customers/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
 import type { buildActivationLine } from '@app/delar-application/shared/service-requests/request-lines';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import {
@@ -74,7 +74,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
     const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => salesInvoiceNoOf(world, device));
     return [...new Set(invoiceNos)].filter(Boolean);
   });
-  web.get(assumedPaths.esimActivationReport, ({ query }) =>
+  web.get(provisionalPaths.esimActivationReport, ({ query }) =>
     findRequests(query)
       .flatMap(({ id }) => listRequestedDevices(id))
       .filter(({ device }) => !query.invoiceno || salesInvoiceNoOf(world, device) === query.invoiceno)
@@ -93,12 +93,12 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 
 /** Adds the lists of a dealer's devices. The manufacturer gets the devices of all dealers. */
 function addDeviceListRoutes({ web }: Routes, world: World) {
-  web.get(assumedPaths.customerDevices, ({ query }) => {
+  web.get(provisionalPaths.customerDevices, ({ query }) => {
     const devices =
       query.dealer === manufacturerId ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
     return devices.map(device => findEsimDevice(world, device));
   });
-  web.get(assumedPaths.replacedDevices, ({ query }) =>
+  web.get(provisionalPaths.replacedDevices, ({ query }) =>
     world.replacements
       .filter(({ dealerId }) => query.dealer === manufacturerId || query.dealer === dealerId)
       .map(({ oldImeiNo }) => findEsimDevice(world, world.device(oldImeiNo)!)),

@@ -10,7 +10,7 @@ import type { SoldDevice } from '@app/delar-application/esim-supply/esim-sales-d
 import type { SalesInvoice as ListedInvoice } from '@app/delar-application/esim-supply/esim-sales-invoice-details/esim-sales-invoice-details.page';
 import type { SimSet } from '@app/delar-application/esim-supply/sim-sets';
 import type { Transport as ListedTransport } from '@app/delar-application/esim-supply/esim-transport-details/add-transport-details.component';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { documentUrl, storeDocument } from '../world/documents.ts';
@@ -269,7 +269,7 @@ function addDeliveryRoutes({ web }: Routes, world: World) {
       createdby: createdBy,
     }));
 
-  web.get(assumedPaths.deliveries, () => world.salesInvoices.flatMap(listDeliveries));
+  web.get(provisionalPaths.deliveries, () => world.salesInvoices.flatMap(listDeliveries));
   web.get('/esim/getEsimSalesBoximei', ({ query }) => {
     const box = world.boxes.findBy('boxNo', world.device(query.imei)?.boxNo);
     const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
@@ -328,7 +328,7 @@ interface SalesInvoiceForm {
 }
 
 function addSalesInvoiceRoutes({ web }: Routes, world: World) {
-  web.get(assumedPaths.salesInvoices, ({ headers }) =>
+  web.get(provisionalPaths.salesInvoices, ({ headers }) =>
     world.salesInvoices.map((invoice): ListedInvoice => ({
       ...toSavedInvoice(invoice, headers),
       productname: invoice.product,

@@ -16,7 +16,7 @@ import type {
   ActivatedDevice,
   ActivationRequest,
 } from '@app/delar-application/shared/service-requests/provider-activation';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
@@ -279,7 +279,7 @@ function addActivationRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
-  web.get(assumedPaths.boughtDevices, ({ query }) =>
+  web.get(provisionalPaths.boughtDevices, ({ query }) =>
     devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
       ({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
         iccidno: iccidNo,

@@ -3,7 +3,7 @@ import type {
   renewalLine,
   topupLine,
 } from '@app/delar-application/shared/service-requests/request-lines';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { toEsimDevice, requestService } from '../world/services.ts';
 import type { ServiceKind, World } from '../world.ts';
@@ -32,7 +32,7 @@ export function serviceRequests({ web }: Routes, world: World) {
   };
 
   web.post<(ReturnType<typeof renewalLine> & { validityperiod: string })[]>(
-    assumedPaths.renewalRequest,
+    provisionalPaths.renewalRequest,
     ({ query, body }) =>
       saveServiceRequest(
         'renewal',

@@ -6,7 +6,7 @@ import type { Comment } from '@app/delar-application/stock/inventory-details/vie
 import type { StockDevice } from '@app/delar-application/stock/stocks/stocks.page';
 import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock-uploader.page';
 import type { IccidDetail } from '@app/delar-application/stock/stock';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import { addDevice, giveDeviceToDealer, moveVehicle } from '../world/fleet.ts';
 import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
@@ -154,7 +154,7 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
       });
   });
 
-  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(assumedPaths.iccidEdit, ({ body }) => {
+  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(provisionalPaths.iccidEdit, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
     const sim = world.sim(device.iccidNo)!;
@@ -165,11 +165,11 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
     if (body.Comments) addComment(world, device, body.Comments, dealer.id);
     return { message: 'updated' };
   });
-  web.get(assumedPaths.iccidComments, ({ query }): Comment[] => {
+  web.get(provisionalPaths.iccidComments, ({ query }): Comment[] => {
     const comments = world.device(query.imeino)?.comments ?? [];
     return comments.map(({ date, createdBy, text }) => ({ date, userid: createdBy, comment: text })).reverse();
   });
-  web.post<'imeino'>(assumedPaths.iccidRemoval, ({ body }) => {
+  web.post<'imeino'>(provisionalPaths.iccidRemoval, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
     device.isRemovedFromInventory = true;

@@ -1,6 +1,6 @@
 import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/cards/whitelisting';
 import type { MasterRecord } from '@app/delar-application/whitelisting/whitelisting-master-detail/master-record';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import type { World } from '../world.ts';
@@ -190,7 +190,7 @@ function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist
 
 /** Adds the routes for groups, each of which lists destinations and admin numbers for the SIMs of a dealer. */
 function addGroupRoutes({ web }: Routes, world: World, groups: MasterRecord[]) {
-  web.get(assumedPaths.whitelistingMaster, ({ query }) =>
+  web.get(provisionalPaths.whitelistingMaster, ({ query }) =>
     groups.filter(({ serviceprovider }) => serviceprovider === query.serviceprovider),
   );
 

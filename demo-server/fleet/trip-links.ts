@@ -1,4 +1,4 @@
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import type { Refusal } from '@app/shell/trip-links';
 import type { WithMoreFields, Routes } from '../routes.ts';
@@ -26,7 +26,7 @@ export function tripLinks({ web }: Routes, world: World) {
     };
   };
 
-  web.get(assumedPaths.tripLink, ({ query }): Refusal | WithMoreFields<SharedVehicle> => {
+  web.get(provisionalPaths.tripLink, ({ query }): Refusal | WithMoreFields<SharedVehicle> => {
     if (query.key !== 'trip-1') return { message: messages[query.key] ?? 'Invalid Link' };
     return findSharedVehicle() ?? { message: messages.sold };
   });

@@ -1,5 +1,5 @@
 import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/user';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import type { User, World } from '../world.ts';
 import { storeDocument } from '../world/documents.ts';
@@ -83,13 +83,13 @@ export function users({ web }: Routes, world: World) {
     return 'updated';
   });
 
-  web.get(assumedPaths.userFeatures, ({ query }) => {
+  web.get(provisionalPaths.userFeatures, ({ query }) => {
     const company = world.company(query.companyId);
     if (!company) return [];
     return findFleetManager(company.id, query.userName)?.features ?? listFeatures(company);
   });
 
-  web.post<{ companyId: string; userName: string; features: string[] }>(assumedPaths.userFeatures, ({ body }) => {
+  web.post<{ companyId: string; userName: string; features: string[] }>(provisionalPaths.userFeatures, ({ body }) => {
     const user = findFleetManager(body.companyId, body.userName);
     if (!user) return 'failed';
     user.features = body.features;

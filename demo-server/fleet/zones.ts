@@ -1,5 +1,5 @@
 import type { ZoneRecord } from '../../src/app/components/vts-geofence/zone.ts';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
 import { startOfDay } from '../dates.ts';
@@ -15,7 +15,7 @@ export function zones({ web }: Routes, world: World) {
   const groupById = (zones: Zone[]) => Object.fromEntries(zones.map(zone => [zone.id, buildRecords(zone)]));
 
   web.get('/mobile/prefer', ({ query }) => groupById(findZones(query.compId, 'Preferred')));
-  web.get(assumedPaths.restrictedZones, ({ query }) => groupById(findZones(query.compId, 'Restricted')));
+  web.get(provisionalPaths.restrictedZones, ({ query }) => groupById(findZones(query.compId, 'Restricted')));
   web.get('/mobile/prefersingle', ({ query }) =>
     findZones(query.compId, 'Preferred')
       .filter(({ vins }) => vins.includes(query.vechicle))

@@ -1,6 +1,6 @@
 import type { Figures, TripFigures } from '@app/fms/overview/fms-dashboard/figures';
 import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/components/reports/rows';
-import { reportPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { reportPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import {
   formatAmount,

@@ -3,7 +3,7 @@ import type { SchoolDate } from '@app/skt/days/school-date';
 import type { Gate } from '@app/skt/gate/gate';
 import type { Parent } from '@app/skt/parent/parent';
 import type { Tag } from '@app/skt/tag/tag';
-import { assumedPaths } from '../../src/app/services/server/assumed-paths.ts';
+import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
@@ -98,14 +98,14 @@ function addClassRoutes({ web }: Routes, { school }: World) {
 
   web.get('/class/getClass', ({ query }) => (query.schoolId === school.companyId ? classes : []));
 
-  web.post<SchoolClass>(assumedPaths.classAddition, ({ body: { classId, sectionId, tutor, classDescription } }) => {
+  web.post<SchoolClass>(provisionalPaths.classAddition, ({ body: { classId, sectionId, tutor, classDescription } }) => {
     if (!classId || !sectionId) return { message: 'A class needs its id and a section' };
     if (findClass({ classId, sectionId })) return { message: 'This class already has this section' };
     classes.push({ classId, sectionId, tutor, classDescription });
     return added;
   });
 
-  web.post<SchoolClass>(assumedPaths.classUpdate, ({ body }) => {
+  web.post<SchoolClass>(provisionalPaths.classUpdate, ({ body }) => {
     const schoolClass = findClass(body);
     if (!schoolClass) return { message: 'No such class' };
     Object.assign(schoolClass, { tutor: body.tutor, classDescription: body.classDescription });
@@ -137,14 +137,14 @@ function addGateRoutes({ web }: Routes, { school }: World) {
 
   web.get('/gate/getGate', () => gates);
 
-  web.post<Gate>(assumedPaths.gateAddition, ({ body }) => {
+  web.post<Gate>(provisionalPaths.gateAddition, ({ body }) => {
     const error = findGateError(body);
     if (error) return { message: error };
     gates.add({ gateid: school.nextId(), ...selectStoredFields(body) });
     return added;
   });
 
-  web.post<Gate>(assumedPaths.gateUpdate, ({ body }) => {
+  web.post<Gate>(provisionalPaths.gateUpdate, ({ body }) => {
     const gate = gates.findBy('id', body.gateid);
     if (!gate) return { message: 'No such gate' };
     const error = findGateError(body);
@@ -167,14 +167,14 @@ function addTagRoutes({ web }: Routes, { school }: World) {
 
   web.get('/tag/getTag', ({ query }) => (query.schoolId === school.companyId ? tags : []));
 
-  web.post<Tag>(assumedPaths.tagAddition, ({ body: { tagId, tagType } }) => {
+  web.post<Tag>(provisionalPaths.tagAddition, ({ body: { tagId, tagType } }) => {
     if (!tagId) return { message: 'The tag has no id' };
     if (tags.findBy('id', tagId)) return { message: 'Tag already exists' };
     tags.add({ tagId, tagType });
     return added;
   });
 
-  web.post<Tag>(assumedPaths.tagUpdate, ({ body: { tagId, tagType } }) => {
+  web.post<Tag>(provisionalPaths.tagUpdate, ({ body: { tagId, tagType } }) => {
     const tag = tags.findBy('id', tagId);
     if (!tag) return { message: 'No such tag' };
     tags.update(tag, { tagType });

@@ -1,5 +1,5 @@
 import type { TripKind } from '@app/skt/route/trip';
-import { boundsString } from '../../src/app/services/maps/geometry.ts';
+import { formatBounds } from '../../src/app/services/maps/geometry.ts';
 import { findRoute } from '../city/find-route.ts';
 import { addressAt } from '../city/places.ts';
 import { Random } from '../city/random.ts';
@@ -45,7 +45,7 @@ const crossingName = ({ roads }: Crossing) => [...new Set(roads.map(({ name }) =
 
 /** Returns a circle with a radius of 500 metres in the form in which the app stores it. */
 const circleAround = ({ lat, lng }: Position) =>
-  boundsString({ lat, lng }, { lat, lng: lng + 500 / (6_378_137 * (Math.PI / 180)) });
+  formatBounds({ lat, lng }, { lat, lng: lng + 500 / (6_378_137 * (Math.PI / 180)) });
 
 /** Returns a time like "07:15". */
 const formatMinutes = (minutesSinceMidnight: number) =>

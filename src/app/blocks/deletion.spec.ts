@@ -9,8 +9,8 @@ import { Deletion, Deletions } from './deletion';
 const gate: Deletion<{ id: number }> = {
   request: ({ id }) => remove('/gate', { id }),
   successMessage: 'Gone',
-  accepted: 'persisted',
-  refused: { associated: 'It has an operator' },
+  successResponse: 'persisted',
+  refusalMessages: { associated: 'It has an operator' },
   verifyInList: { listRequest: () => get('/gates'), idField: 'id' },
 };
 const unclearMessage = 'The server gave no clear answer. Please check the list to see whether it is still there.';
@@ -39,7 +39,7 @@ it.each([
       presentLoader: () => Promise.resolve(showMessage),
     };
     TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
-    vi.spyOn(TestBed.inject(Server), 'reply').mockImplementation(reply as Server['reply']);
+    vi.spyOn(TestBed.inject(Server), 'send').mockImplementation(reply as Server['send']);
 
     const isDeleted = message === 'Gone';
     expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toBe(isDeleted);

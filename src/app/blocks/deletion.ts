@@ -11,9 +11,9 @@ export interface Deletion<T extends object> extends Pick<SubmitOptions<unknown>,
   /** Message after a successful deletion. */
   successMessage: string;
   /** The server's success text. */
-  accepted?: string;
+  successResponse?: string;
   /** Messages that replace the server's refusal texts. */
-  refused?: Record<string, string> | string;
+  refusalMessages?: Record<string, string> | string;
   /**
    * For servers whose success text is unknown: a request for a list that contains the record until it is deleted, and the
    * field that identifies the record in it.
@@ -30,18 +30,19 @@ export class Deletions {
 
   /** Deletes a record and returns whether that succeeded. Otherwise the lists on the page are reloaded. */
   async delete<T extends object>(record: T, deletion: Deletion<T>) {
-    const { request, successMessage, accepted, refused, verifyInList, afterDeletion, ...submitOptions } = deletion;
-    const refusalMessages = typeof refused === 'object' ? refused : {};
+    const { request, successMessage, successResponse, refusalMessages, verifyInList, afterDeletion, ...submitOptions } =
+      deletion;
+    const messagesByText = typeof refusalMessages === 'object' ? refusalMessages : {};
     const isSuccess = async (_: unknown, text: string) => {
-      if (text === accepted) return true;
-      if (!verifyInList || Object.hasOwn(refusalMessages, text)) return false;
+      if (text === successResponse) return true;
+      if (!verifyInList || Object.hasOwn(messagesByText, text)) return false;
       const isListed = await this.isListed(record, verifyInList, text);
       return isListed === null ? undefined : !isListed;
     };
     const isDeleted = await this.serverActions.submit(request(record), {
-      accepted: { isSuccess, message: successMessage, acceptsNull: !!verifyInList },
-      refused: verifyInList ? reason => refusalMessages[reason] ?? `Not deleted: ${reason}` : refused,
-      showAs: 'toast',
+      successResponse: { isSuccess, message: successMessage, allowsNullResponse: !!verifyInList },
+      refusalMessages: verifyInList ? reason => messagesByText[reason] ?? `Not deleted: ${reason}` : refusalMessages,
+      showMessageAs: 'toast',
       ...removalDefaults,
       reloadIfRefused: true,
       ...submitOptions,
@@ -58,7 +59,7 @@ export class Deletions {
   ) {
     const idOf = (entry: unknown) => String((entry as T | null)?.[verifyInList.idField] ?? '');
     return firstValueFrom(
-      this.server.parsed(verifyInList.listRequest(record), response => {
+      this.server.loadParsed(verifyInList.listRequest(record), response => {
         if (!(response instanceof Object)) return undefined;
         // Some servers return an object of several lists, for example one per zone.
         const ids = Object.values(response).flat().map(idOf);

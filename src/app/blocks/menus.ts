@@ -6,7 +6,7 @@ interface MenuEntry {
   label: string;
   icon?: string;
   /** Shows the entry as destructive. */
-  removes?: boolean;
+  isDestructive?: boolean;
   run: () => void;
 }
 
@@ -19,10 +19,10 @@ export class Menus {
   async open(header: string, entries: readonly MenuEntry[]) {
     // Labels line up only if all entries have an icon or none has.
     const showIcons = entries.every(({ icon }) => icon);
-    const buttons = entries.map(({ label, icon, removes }, index) => ({
+    const buttons = entries.map(({ label, icon, isDestructive }, index) => ({
       text: label,
       icon: showIcons ? icon : undefined,
-      role: removes ? 'destructive' : undefined,
+      role: isDestructive ? 'destructive' : undefined,
       data: index,
     }));
     const create = () =>

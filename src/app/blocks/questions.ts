@@ -12,7 +12,7 @@ export interface Question {
   ok?: string;
   cancel?: string;
   /** Shows the confirming button as destructive. */
-  removes?: boolean;
+  isDestructive?: boolean;
   inputs?: AlertInput[];
   password?: PasswordCheck;
 }
@@ -29,7 +29,7 @@ const defaultQuestion = (verb: string, subject: string): Question => ({
   header: verb,
   message: `${verb} ${subject}?`,
   ok: verb,
-  removes: true,
+  isDestructive: true,
 });
 
 /** Asks for confirmation before something changes. */
@@ -43,7 +43,16 @@ export class Questions {
    * Returns the entered values by the names of the inputs, so an empty object if there are no inputs; `undefined` if the
    * user cancels or enters a wrong password.
    */
-  async ask({ header, subHeader, message, ok = 'Ok', cancel = 'Cancel', removes, inputs = [], password }: Question) {
+  async ask({
+    header,
+    subHeader,
+    message,
+    ok = 'Ok',
+    cancel = 'Cancel',
+    isDestructive,
+    inputs = [],
+    password,
+  }: Question) {
     const passwordInput: AlertInput = {
       name: 'password',
       type: 'password',
@@ -57,7 +66,7 @@ export class Questions {
       backdropDismiss: false,
       buttons: [
         { text: cancel, role: 'cancel' },
-        { text: ok, role: 'confirm', cssClass: removes ? 'removes' : undefined },
+        { text: ok, role: 'confirm', cssClass: isDestructive ? 'destructive' : undefined },
       ],
     });
     if (role !== 'confirm') return undefined;
@@ -71,9 +80,13 @@ export class Questions {
    * Returns whether an action may run. Asks first if the action has a question or removes `subject`, for example "Delete"
    * the vehicle "KA 01 A 1".
    */
-  async confirmAction(verb: string, subject: string, { ask, removes }: { ask?: Question; removes?: boolean }) {
-    const question = ask ?? (removes ? defaultQuestion(verb, subject) : undefined);
-    return !question || !!(await this.ask({ removes, ...question }));
+  async confirmAction(
+    verb: string,
+    subject: string,
+    { confirmation, isDestructive }: { confirmation?: Question; isDestructive?: boolean },
+  ) {
+    const question = confirmation ?? (isDestructive ? defaultQuestion(verb, subject) : undefined);
+    return !question || !!(await this.ask({ isDestructive, ...question }));
   }
 
   /** Asks whether to discard unsaved entries. */
@@ -84,16 +97,12 @@ export class Questions {
 
   /**
    * Lets the user choose one of a few options. Returns `undefined` if the user cancels: with the button "Cancel", or with
-   * `goesByTap` by a tap beside the question.
+   * `closesOnTapOutside` by a tap outside the question.
    */
-  async choose<Option extends string>(
-    header: string,
-    options: readonly Option[],
-    { goesByTap: closesOnTap = false } = {},
-  ) {
+  async choose<Option extends string>(header: string, options: readonly Option[], { closesOnTapOutside = false } = {}) {
     const buttons = options.map((text): AlertButton => ({ text, role: text }));
-    if (!closesOnTap) buttons.push({ text: 'Cancel', role: 'cancel' });
-    const { role } = await this.show(header, { header, buttons, backdropDismiss: closesOnTap });
+    if (!closesOnTapOutside) buttons.push({ text: 'Cancel', role: 'cancel' });
+    const { role } = await this.show(header, { header, buttons, backdropDismiss: closesOnTapOutside });
     return options.find(option => option === role);
   }
 

@@ -18,13 +18,13 @@ it('asks before each further payment while the outcome of one is unknown, even i
     ],
   });
   const replies: Subject<Reply>[] = [];
-  vi.spyOn(TestBed.inject(Server), 'reply').mockImplementation((() => {
+  vi.spyOn(TestBed.inject(Server), 'send').mockImplementation((() => {
     replies.push(new Subject());
     return replies.at(-1)!;
-  }) as Server['reply']);
+  }) as Server['send']);
   const serverActions = TestBed.inject(ServerActions);
   const pay = (amount: string) =>
-    serverActions.submit(post('/pay', { amount }), { accepted: 'Saved', paymentFor: '7' });
+    serverActions.submit(post('/pay', { amount }), { successResponse: 'Saved', paymentFor: '7' });
   const respond = async (index: number, status: number) => {
     await vi.waitFor(() => expect(replies.length).toBeGreaterThan(index));
     replies[index].next(readReply({ status, text: 'Saved' }));
@@ -49,7 +49,7 @@ it('asks before each further payment while the outcome of one is unknown, even i
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
-const support = { accepted: 'Saved', refused: 'Contact support team', showAs: 'toast' } as const;
+const support = { successResponse: 'Saved', refusalMessages: 'Contact support team', showMessageAs: 'toast' } as const;
 
 it.each<[SubmitOptions<string>, number, string, string]>([
   // Options, response status, the method of `Dialogs` that shows the message, and the message.
@@ -62,13 +62,13 @@ it.each<[SubmitOptions<string>, number, string, string]>([
   const recordCallsOf = (method: string) => (text: string) => showMessage(method, text);
   const dialogs = { showConfirm: recordCallsOf('showConfirm'), presentToast: recordCallsOf('presentToast') };
   TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
-  vi.spyOn(TestBed.inject(Server), 'reply').mockReturnValue(of(readReply({ status, text: 'No' })));
+  vi.spyOn(TestBed.inject(Server), 'send').mockReturnValue(of(readReply({ status, text: 'No' })));
 
   await TestBed.inject(ServerActions).submit(post('/save'), { ...options, loader: false });
   expect(showMessage.mock.calls).toEqual([[method, expect.stringContaining(message)]]);
 });
 
-const saved = { accepted: 'Saved' };
+const saved = { successResponse: 'Saved' };
 
 it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
   // The server's responses to the same request, `undefined` for none, and the methods of the list that are called.
@@ -76,7 +76,7 @@ it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
   ['is only marked as stale after a refusal', saved, ['Number taken'], ['markStale']],
   [
     'is refreshed if the success text is unknown',
-    { accepted: anySuccess() },
+    { successResponse: anySuccess() },
     ['Taken out'],
     ['markStale', 'ensureFresh'],
   ],
@@ -104,7 +104,7 @@ it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
   TestBed.tick();
   for (const text of responses) {
     const reply = readReply(text === undefined ? { status: 504, text: '' } : { status: 200, text });
-    vi.spyOn(TestBed.inject(Server), 'reply').mockReturnValue(of(reply));
+    vi.spyOn(TestBed.inject(Server), 'send').mockReturnValue(of(reply));
     await TestBed.inject(ServerActions).submit(post('/save'), { ...options, loader: false });
     TestBed.tick();
   }

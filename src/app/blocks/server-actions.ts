@@ -22,7 +22,7 @@ interface SuccessCheck<T> {
   /** Whether `isSuccess` may take a success for a refusal, because the success text is unknown. */
   mayMissSuccess?: boolean;
   /** Whether `null` counts as a response. By default it means that the server did not respond. */
-  acceptsNull?: boolean;
+  allowsNullResponse?: boolean;
 }
 
 export interface SubmitOptions<T> {
@@ -31,12 +31,12 @@ export interface SubmitOptions<T> {
    * an empty message shows nothing; or a check of the whole response. See also `anySuccess`, `anyNonError` and
    * `exactTexts`.
    */
-  accepted: string | Record<string, string> | SuccessCheck<T>;
+  successResponse: string | Record<string, string> | SuccessCheck<T>;
   /**
    * Messages that replace the server's refusal texts. In a table, `else` is for all texts that it doesn't list. A function
    * also gets the index of the refused request.
    */
-  refused?: Record<string, string> | string | ((reason: string, index: number) => string);
+  refusalMessages?: Record<string, string> | string | ((reason: string, index: number) => string);
   /**
    * Sentence that tells the user where to check whether the change was made, if there is no clear response. By default it
    * names the list on the page, which is reloaded then.
@@ -59,9 +59,9 @@ export interface SubmitOptions<T> {
    */
   paymentFor?: string;
   /** Toast that is shown if there is no clear response. Only for requests that can simply be repeated. */
-  noResponse?: string;
-  showAs?: MessageKind;
-  /** How refusals are shown, if not like `showAs`. */
+  noResponseMessage?: string;
+  showMessageAs?: MessageKind;
+  /** How refusals are shown, if not like `showMessageAs`. */
   showRefusalAs?: MessageKind | ((text: string) => MessageKind);
   /** Whether the app-wide loader covers the screen until the response arrives. On by default. */
   loader?: boolean;
@@ -245,7 +245,7 @@ export class ServerActions {
     // If a retry is refused, the first attempt may have been successful. Only the reloaded lists show that.
     const outcome = await this.sendOne(request, isRetry ? { ...options, reloadIfRefused: true } : options);
     const { accepted, text, value, notSent } = outcome;
-    const mayMissSuccess = findSuccessCheck(options.accepted)?.mayMissSuccess;
+    const mayMissSuccess = findSuccessCheck(options.successResponse)?.mayMissSuccess;
     const isRefused = mayMissSuccess ? looksLikeError(value) : !!text;
     // The refusal of another payment doesn't tell whether the first payment was taken.
     const isFirstPaymentOpen = !!paymentFor && isRetry;
@@ -284,7 +284,7 @@ export class ServerActions {
     const isSamePage = listsBefore.some(list => this.openLists.has(list));
     if (isSamePage && !safeToRepeat && (isUnclear || areAllRefused)) {
       // If successes can be missed, the refusal may be one.
-      const refreshIfRefused = options.reloadIfRefused || findSuccessCheck(options.accepted)?.mayMissSuccess;
+      const refreshIfRefused = options.reloadIfRefused || findSuccessCheck(options.successResponse)?.mayMissSuccess;
       const actionIfRefused = refreshIfRefused ? 'markStaleAndRefresh' : 'markStale';
       this.listUpdate.set({ action: isUnclear ? 'reload' : actionIfRefused });
     }
@@ -292,16 +292,20 @@ export class ServerActions {
     return outcomes;
   }
 
-  private sendAndJudge<T>(request: Request, index: number, { accepted }: SubmitOptions<T>): Observable<JudgedReply<T>> {
-    return this.server.reply<T>(request).pipe(
+  private sendAndJudge<T>(
+    request: Request,
+    index: number,
+    { successResponse }: SubmitOptions<T>,
+  ): Observable<JudgedReply<T>> {
+    return this.server.send<T>(request).pipe(
       map((reply): Reply<T> => {
-        const isNullAccepted = reply.value === null && findSuccessCheck(accepted)?.acceptsNull;
-        return isNullAccepted ? { answered: true, value: null as T, text: '' } : reply;
+        const isNullAccepted = reply.value === null && findSuccessCheck(successResponse)?.allowsNullResponse;
+        return isNullAccepted ? { isUsable: true, value: null as T, text: '' } : reply;
       }),
       concatMap(async (reply): Promise<JudgedReply<T>> => ({
         index,
         reply,
-        verdict: reply.answered ? await judgeReply(reply, accepted) : { result: 'unclear' },
+        verdict: reply.isUsable ? await judgeReply(reply, successResponse) : { result: 'unclear' },
       })),
     );
   }
@@ -316,7 +320,7 @@ export class ServerActions {
     request: Request,
     { read, isStored }: { read?: (response: A) => Partial<T> | undefined; isStored?: boolean } = {},
   ): Observable<Partial<T> | null> {
-    return this.server.recordOrText<T, A>(request, read).pipe(
+    return this.server.loadRecordOrText<T, A>(request, read).pipe(
       concatMap(async recordOrText => {
         const isUnexpectedlyEmpty = isStored && recordOrText && !Object.values(recordOrText).some(hasValue);
         const result = isUnexpectedlyEmpty ? '' : recordOrText;
@@ -356,26 +360,27 @@ export class ServerActions {
     options: SubmitOptions<T>,
     listsBefore: OpenList[],
   ): Message {
-    const { showAs = 'alert', showRefusalAs = showAs, refused } = options;
-    if (verdict.result === 'success') return { kind: showAs, tone: 'success', text: verdict.message };
-    if (verdict.result === 'unclear' || !reply.answered) {
+    const { showMessageAs = 'alert', showRefusalAs = showMessageAs, refusalMessages } = options;
+    if (verdict.result === 'success') return { kind: showMessageAs, tone: 'success', text: verdict.message };
+    if (verdict.result === 'unclear' || !reply.isUsable) {
       const hasNoResponse = reply.value === undefined;
       return { ...this.buildUnclearMessage(options, listsBefore, hasNoResponse), tone: 'refusal' };
     }
     return {
       kind: typeof showRefusalAs === 'string' ? showRefusalAs : showRefusalAs(reply.text),
       tone: 'refusal',
-      text: refusalText(reply.text, refused, index),
+      text: refusalText(reply.text, refusalMessages, index),
     };
   }
 
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
-    { safeToRepeat, noResponse, howToCheck }: SubmitOptions<never>,
+    { safeToRepeat, noResponseMessage, howToCheck }: SubmitOptions<never>,
     listsBefore: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
-    if (safeToRepeat || noResponse !== undefined) return { kind: 'toast', text: noResponse ?? noResponseText };
+    if (safeToRepeat || noResponseMessage !== undefined)
+      return { kind: 'toast', text: noResponseMessage ?? noResponseText };
     const list = listsBefore.findLast(list => this.openLists.has(list) && list.isShown());
     const whereToCheck = howToCheck ?? (list ? howToCheckList(list.name) : howToCheckAnywhere);
     // An alert, because a toast would disappear before the user has read where to check.
@@ -428,12 +433,12 @@ const buildRequestKey = ({ body, ...request }: Request) =>
 /** Files count as the same if their names and sizes are equal. */
 const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
-const findSuccessCheck = <T>(accepted: SubmitOptions<T>['accepted']) =>
+const findSuccessCheck = <T>(accepted: SubmitOptions<T>['successResponse']) =>
   typeof accepted === 'object' && typeof accepted.isSuccess === 'function' ? (accepted as SuccessCheck<T>) : undefined;
 
 async function judgeReply<T>(
   { value, text }: { value: T; text: string },
-  accepted: SubmitOptions<T>['accepted'],
+  accepted: SubmitOptions<T>['successResponse'],
 ): Promise<Verdict> {
   const successCheck = findSuccessCheck(accepted);
   if (successCheck) {
@@ -450,12 +455,12 @@ async function judgeReply<T>(
 }
 
 function toOutcome<T>({ reply, verdict }: JudgedReply<T>): Outcome<T> {
-  if (!reply.answered || verdict.result === 'unclear') return { accepted: false };
+  if (!reply.isUsable || verdict.result === 'unclear') return { accepted: false };
   return { accepted: verdict.result === 'success', text: reply.text, value: reply.value };
 }
 
 /** Returns the message for a refusal. Refusals without a text need one too, or the user would expect a success. */
-export function refusalText(text: string, refused: SubmitOptions<unknown>['refused'], index = 0) {
+export function refusalText(text: string, refused: SubmitOptions<unknown>['refusalMessages'], index = 0) {
   if (typeof refused === 'string') return refused;
   const reason = htmlToText(text) || 'The server refused this without giving a reason.';
   if (typeof refused === 'function') return refused(reason, index);

@@ -4,7 +4,7 @@ import { Dialogs } from './dialogs';
 import { durationInHours, formatDuration, formatTimeBetween } from './dates';
 import { DeviceModels } from './live/device-models';
 import { LiveRecord } from './live/live-record';
-import { outlineOf, statusColor, vehicleModel } from './live/vehicle-outlines';
+import { getVehicleOutline, statusColor, vehicleModel } from './live/vehicle-outlines';
 import { convertBlobToBase64 } from './phone/files';
 import { Session } from './session/session';
 
@@ -31,7 +31,7 @@ export class CommonService {
 
   readonly color = statusColor;
   readonly convertBlobToBase64 = convertBlobToBase64;
-  readonly getModel = outlineOf;
+  readonly getModel = getVehicleOutline;
   readonly secondstoHHMMSSCal = formatTimeBetween;
   readonly vehicleModel = vehicleModel;
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatCount, parseCount, parseNumber } from './numbers';
+import { formatCount, parseWholeNumber, parseNumber } from './numbers';
 
 it.each([
   [1500, 1500],
@@ -24,7 +24,7 @@ it.each([
   ['1,200-1,600', 1200],
   ['none', 0],
   [null, 0],
-])('counts %j as %d', (written, count) => expect(parseCount(written)).toBe(count));
+])('counts %j as %d', (written, count) => expect(parseWholeNumber(written)).toBe(count));
 
 it.each([
   [0, '0 vehicles'],

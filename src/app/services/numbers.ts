@@ -20,4 +20,4 @@ export const formatCount = (count: number, one: string) =>
   `${count.toLocaleString('en')} ${one}${count === 1 ? '' : 's'}`;
 
 /** Parses a count from a server as a whole number. */
-export const parseCount = (value: unknown) => Math.trunc(parseLeadingNumber(value));
+export const parseWholeNumber = (value: unknown) => Math.trunc(parseLeadingNumber(value));

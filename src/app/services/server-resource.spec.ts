@@ -30,7 +30,7 @@ it('a resource is cleared when its request changes, unless the value is kept whi
 
 it('a resource sends nothing after its session has ended', () => {
   const session = TestBed.inject(Session);
-  const request = vi.fn(() => of(session.text('corpId')!));
+  const request = vi.fn(() => of(session.getText('corpId')!));
   const { reload } = TestBed.runInInjectionContext(() => serverResource(request, ''));
   TestBed.tick();
   session.begin({ corpId: 'globex' });

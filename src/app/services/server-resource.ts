@@ -123,15 +123,15 @@ export function serverResource<T>(request: () => Observable<T | null> | undefine
 
 /** Loads a list of records and keeps it up to date, like `serverResource`. */
 export const listResource = <T extends object>(request: () => Request | undefined) =>
-  createListResource(request, (server, currentRequest) => server.list<T>(currentRequest));
+  createListResource(request, (server, currentRequest) => server.loadList<T>(currentRequest));
 
 /** Loads a list of choices: strings, or one string of each record. */
 export const choicesResource = (request: () => Request | undefined) =>
-  createListResource(request, (server, currentRequest) => server.choices(currentRequest));
+  createListResource(request, (server, currentRequest) => server.loadChoices(currentRequest));
 
 /** Loads a list of choices that are ids or numbers. `field` is their key in the records. */
 export const choicesByKeyResource = (request: () => Request | undefined, field: string) =>
-  createListResource(request, (server, currentRequest) => server.choicesByKey(currentRequest, field));
+  createListResource(request, (server, currentRequest) => server.loadChoicesByKey(currentRequest, field));
 
 function createListResource<T>(
   request: () => Request | undefined,

@@ -10,7 +10,7 @@ export class SideMenu {
   readonly open = signal(false);
   /** The company's logo, or that of the fleet management system if the user came from there. */
   readonly logo = computed(() =>
-    this.session.text(this.session.text('fmslogin') === 'FMS' ? 'fmslogo' : 'companyLogo'),
+    this.session.getText(this.session.getText('fmslogin') === 'FMS' ? 'fmslogo' : 'companyLogo'),
   );
 
   constructor() {

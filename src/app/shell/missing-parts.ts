@@ -23,7 +23,7 @@ export function handleChunkLoadErrors() {
   const reloadIfNoPage = () => {
     const hasNoPage = !session.visitor() && !location.hash.endsWith('/login');
     // If the last reload didn't help, another one won't either.
-    const wasJustReloaded = Math.abs(Date.now() - (session.remembered('reloaded') ?? 0)) <= 60_000;
+    const wasJustReloaded = Math.abs(Date.now() - (session.getRemembered('reloaded') ?? 0)) <= 60_000;
     if (!hasNoPage || wasJustReloaded) return false;
     chunkLoader.reload();
     return true;

@@ -24,9 +24,9 @@ export class StartPages {
     const { session } = this;
     const start = startPage({
       state,
-      sessionLogin: session.remembered('login'),
-      localLogin: session.text('login'),
-      inItPage: session.text('inItPage'),
+      sessionLogin: session.getRemembered('login'),
+      localLogin: session.getText('login'),
+      inItPage: session.getText('inItPage'),
       startsWith: edition().startsWith,
       login: edition().login,
       address: location.hash.slice(1),
@@ -40,17 +40,17 @@ export class StartPages {
 
   /** Loads the user's start page from the server, unless a trip link or a choice on this device overrides it. */
   async refresh() {
-    if (this.session.text('ownStartPage')) return;
+    if (this.session.getText('ownStartPage')) return;
     const { userId, companyId } = this.session.user();
     if (!userId || this.tripLinks.key || this.wasDealerSession() || this.tripLinks.isOnOwnSite) return;
     const page = await firstValueFrom(
-      this.server.plainText(post('/user/branch/InitialPageuser', { userId, companyId })),
+      this.server.loadPlainText(post('/user/branch/InitialPageuser', { userId, companyId })),
     );
     if (page) this.session.write('inItPage', page);
   }
 
   /** Whether the last session was a dealer's. It ends with a reload, but leaves `companySuffix` in the storage. */
   private wasDealerSession() {
-    return !this.session.data('loginData') && !!this.session.text('companySuffix');
+    return !this.session.getData('loginData') && !!this.session.getText('companySuffix');
   }
 }

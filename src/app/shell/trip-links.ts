@@ -4,7 +4,7 @@ import { environment } from '@env/environment';
 import { ServerActions } from '@app/blocks/server-actions';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { SharedVehicle } from '@app/services/session/login-response';
@@ -43,7 +43,7 @@ export class TripLinks {
 
   /** Whether the app runs on the separate site for shared links, which some deployments have. */
   readonly isOnOwnSite = location.origin === environment.host.sharedLink;
-  private readonly isGuest = this.session.text('login') !== 'true';
+  private readonly isGuest = this.session.getText('login') !== 'true';
   /**
    * The trip of a guest who found it by its details, without a link. It is in the browser's history, so it survives a
    * reload.
@@ -75,7 +75,7 @@ export class TripLinks {
 
   private async find(trip: KnownTrip) {
     const vehicle = await this.serverActions.withLoader(
-      this.server.record<SharedVehicle>(buildKnownTripRequest(trip), 'vin'),
+      this.server.loadRecord<SharedVehicle>(buildKnownTripRequest(trip), 'vin'),
     );
     if (vehicle) return openKnownTrip(this.session, this.router, vehicle, trip);
     void this.dialogs.presentNoResponse();
@@ -83,7 +83,7 @@ export class TripLinks {
   }
 
   private async open(key: string) {
-    const request = this.server.record<SharedVehicle & Partial<Refusal>>(get(assumedPaths.tripLink, { key }), [
+    const request = this.server.loadRecord<SharedVehicle & Partial<Refusal>>(get(provisionalPaths.tripLink, { key }), [
       'vin',
       'message',
     ]);
@@ -102,7 +102,7 @@ export class TripLinks {
   }
 
   private explain(message: string) {
-    if (this.session.text('login') !== 'true') this.session.write('inItPage', message);
+    if (this.session.getText('login') !== 'true') this.session.write('inItPage', message);
     return this.show('/live-track', { message });
   }
 

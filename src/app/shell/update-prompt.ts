@@ -15,7 +15,7 @@ export class UpdatePrompt {
 
   async offer() {
     const { app } = environment;
-    const published = this.session.data('appSettings')?.appComVersion?.[app.appName];
+    const published = this.session.getData('appSettings')?.appComVersion?.[app.appName];
     if (!isPhone() || !published || !isNewer(published, app.appVersion)) return;
     const message = 'A new update is now available. Please update from the appstore or playstore.';
     if (await this.questions.ask({ header: 'Update Alert', message, ok: 'update' })) await this.update();

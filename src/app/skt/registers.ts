@@ -23,7 +23,7 @@ export const forgets = !phoneLayout.matches;
 export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
 /** Message if the server refuses to delete a record. */
-export const undeleted = { refused: 'Please Contact Support Team' };
+export const undeleted = { refusalMessages: 'Please Contact Support Team' };
 
 /** Returns how to recognise that a record was added or edited, and the success message for it. */
 export const saved = (what: string) => (_: unknown, edited?: unknown) =>

@@ -14,7 +14,7 @@ export interface CardOptions<T> {
   /** By default those of the list. */
   emptyCells?: EmptyCells;
   /** Runs when the user taps a card. */
-  press?: (row: T) => void;
+  onClick?: (row: T) => void;
   /** The record that is selected elsewhere on the page. Its card is highlighted and scrolled into view. */
   current?: T;
 }
@@ -23,7 +23,7 @@ export interface CardOptions<T> {
 @Component({
   selector: 'app-card-list',
   // Makes the list focusable if its cards are not, so that it can be scrolled with the keyboard.
-  host: { '[attr.tabindex]': 'options().press ? null : 0' },
+  host: { '[attr.tabindex]': 'options().onClick ? null : 0' },
   imports: [CardComponent, IonSpinner, NodataImageComponent, ScrollEndComponent],
   template: `
     @if (loading()) {
@@ -34,12 +34,12 @@ export interface CardOptions<T> {
         [class.current]="card.row === options().current"
         [heading]="card.heading"
         [details]="card.details"
-        [press]="card.press"
+        [onClick]="card.press"
       />
     } @empty {
       <app-nodata-image>{{ rows().length ? 'Nothing matches' : emptyMessage() }}</app-nodata-image>
     }
-    <app-scroll-end [(count)]="shownCount" [of]="matchingRows().length" />
+    <app-scroll-end [(count)]="shownCount" [total]="matchingRows().length" />
   `,
   styles: `
     :host {
@@ -124,14 +124,14 @@ export class CardListComponent<T extends object> {
     });
   });
   protected readonly shownCards = computed(() => {
-    const { press } = this.options();
+    const { onClick } = this.options();
     const [, ...labels] = this.cardColumns().map(headingOf);
     return this.matchingRows()
       .slice(0, this.shownCount())
       .map(row => {
         const [heading, ...texts] = this.textsOf(row);
         const details = texts.map((text, i) => ({ label: labels[i], text }));
-        return { row, heading, details, press: press && (() => press(row)) };
+        return { row, heading, details, press: onClick && (() => onClick(row)) };
       });
   });
 

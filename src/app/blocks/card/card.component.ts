@@ -18,8 +18,8 @@ export interface CardDetail {
   template: `
     <header>
       <h2>
-        @if (press(); as press) {
-          <button type="button" (click)="press()">{{ heading() }}</button>
+        @if (onClick(); as onClick) {
+          <button type="button" (click)="onClick()">{{ heading() }}</button>
         } @else {
           {{ heading() }}
         }
@@ -41,7 +41,7 @@ export class CardComponent {
   readonly heading = input.required<string>();
   readonly details = input.required<readonly CardDetail[]>();
   /** Runs when the user taps anywhere on the card. */
-  readonly press = input<() => void>();
+  readonly onClick = input<() => void>();
 
   protected readonly textOrEmpty = textOrEmpty;
 }

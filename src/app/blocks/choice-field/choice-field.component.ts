@@ -36,7 +36,7 @@ let instanceCount = 0;
   selector: 'app-choice-field',
   imports: [FieldComponent, IonButton],
   template: `
-    <app-field [label]="label()" [hint]="shownHint()" [of]="field?.state()" [required]="required()">
+    <app-field [label]="label()" [hint]="shownHint()" [fieldState]="field?.state()" [required]="required()">
       <input
         #control
         type="search"
@@ -70,7 +70,7 @@ let instanceCount = 0;
         tabindex="-1"
         [id]="id"
         [attr.aria-label]="label()"
-        [attr.aria-multiselectable]="many()"
+        [attr.aria-multiselectable]="multiple()"
         (mousedown)="$event.preventDefault()"
       >
         @for (choice of matches().shown; track choice) {
@@ -107,7 +107,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   readonly dependsOn = input<() => { value: Signal<unknown>; dirty: Signal<boolean> }>();
   readonly value = model<V>();
   /** Allows several choices. The value is an array then. */
-  readonly many = input(false, { transform: booleanAttribute });
+  readonly multiple = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
@@ -215,14 +215,14 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     this.typedText.set(text);
     this.isListRequested.set(true);
     this.activeIndex.set(-1);
-    if (!text && !this.many()) this.clear();
+    if (!text && !this.multiple()) this.clear();
     this.typed.emit(text);
   }
 
   /** Selects a choice. If several are allowed, selecting one again removes it. */
   protected select(choice: T) {
     this.typedText.set(undefined);
-    if (!this.many()) {
+    if (!this.multiple()) {
       this.isListRequested.set(false);
       return this.value.set(choice as V);
     }
@@ -289,7 +289,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   private clear() {
     const value = this.value();
     if (!hasValue(value)) return;
-    if (this.many()) this.value.set([] as unknown as V);
+    if (this.multiple()) this.value.set([] as unknown as V);
     else this.value.set((typeof value === 'string' ? '' : undefined) as V);
   }
 

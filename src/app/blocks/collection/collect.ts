@@ -14,7 +14,7 @@ interface CollectOptions<T extends Record<keyof T, string>> {
   check?: {
     request: (line: T) => Request;
     /** The server's refusal texts with the messages for the user. Any other response accepts the line. */
-    refused: Record<string, string>;
+    refusalMessages: Record<string, string>;
     /**
      * Reads the complete line from the response; `undefined` if the response can't be used. By default, the line stays as
      * typed, and the response must be a list.
@@ -45,7 +45,7 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
   remove(line: T): void;
 }
 
-export function collect<T extends Record<keyof T, string>>({
+export function lineCollection<T extends Record<keyof T, string>>({
   fields,
   missingMessage,
   duplicateMessage,
@@ -68,7 +68,7 @@ export function collect<T extends Record<keyof T, string>>({
 
   const checkWithServer = async (
     line: T,
-    { request, refused, toLine }: NonNullable<typeof check>,
+    { request, refusalMessages, toLine }: NonNullable<typeof check>,
   ): Promise<{ checkedLine: T } | { refusal: LineRefusal }> => {
     const readLine = (response: object) => {
       if (toLine) return toLine(response);
@@ -76,19 +76,19 @@ export function collect<T extends Record<keyof T, string>>({
       return isCompleteList ? line : undefined;
     };
     const { accepted, text, value } = await serverActions.send<object>(request(line), {
-      accepted: {
+      successResponse: {
         isSuccess: (response, text) =>
-          [response].flat().length > 0 && !Object.hasOwn(refused, text) && !!readLine(response),
+          [response].flat().length > 0 && !Object.hasOwn(refusalMessages, text) && !!readLine(response),
         message: '',
       },
       // Empty, because the collection shows its own messages.
-      refused: '',
-      noResponse: '',
+      refusalMessages: '',
+      noResponseMessage: '',
       safeToRepeat: true,
       loader: false,
     });
     if (text === undefined) return { refusal: { ...toRefusal(noResponseText, line), isUnchecked: true } };
-    if (!accepted) return { refusal: toRefusal(refusalText(text, refused), line) };
+    if (!accepted) return { refusal: toRefusal(refusalText(text, refusalMessages), line) };
     return { checkedLine: readLine(value!)! };
   };
 

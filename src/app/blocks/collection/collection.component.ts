@@ -20,7 +20,7 @@ import { Collection } from './collect';
   template: `
     <div class="entry">
       @for (name of fieldNames(); track name) {
-        <app-field [label]="of().fields[name]!">
+        <app-field [label]="collection().fields[name]!">
           <input
             #entry
             autocomplete="off"
@@ -33,19 +33,21 @@ import { Collection } from './collect';
       <!-- Ignores the second click of a double click, because the fields are empty by then. -->
       <ion-button fill="outline" (click)="$event.detail < 2 && add()">Add</ion-button>
     </div>
-    @if (of().hasStarted() || of().pendingCount()) {
+    @if (collection().hasStarted() || collection().pendingCount()) {
       <p role="status">
-        {{ of().lines().length }} added{{ of().pendingCount() ? ', ' + of().pendingCount() + ' being checked' : '' }}
+        {{ collection().lines().length }} added{{
+          collection().pendingCount() ? ', ' + collection().pendingCount() + ' being checked' : ''
+        }}
       </p>
     }
-    @if (of().hasStarted()) {
-      <app-data-grid [rows]="of().lines()" [columns]="columns()" />
+    @if (collection().hasStarted()) {
+      <app-data-grid [rows]="collection().lines()" [columns]="columns()" />
     }
   `,
   styleUrl: './collection.component.css',
 })
 export class CollectionComponent<T extends Record<keyof T, string>> {
-  readonly of = input.required<Collection<T>>();
+  readonly collection = input.required<Collection<T>>();
 
   private readonly inputs = viewChildren<ElementRef<HTMLInputElement>>('entry');
   private readonly dialogs = inject(Dialogs);
@@ -53,17 +55,17 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   /** Whether the user has typed anything since the last line was added or refused. */
   protected hasTypedSinceLastLine = false;
 
-  protected readonly fieldNames = computed(() => Object.keys(this.of().fields) as (keyof T & string)[]);
+  protected readonly fieldNames = computed(() => Object.keys(this.collection().fields) as (keyof T & string)[]);
   protected readonly columns = computed((): Column<T>[] => [
-    ...this.fieldNames().map(field => ({ field, title: this.of().fields[field]! })),
-    { button: 'Delete', title: 'Delete', press: line => this.of().remove(line) },
+    ...this.fieldNames().map(field => ({ field, title: this.collection().fields[field]! })),
+    { button: 'Delete', title: 'Delete', onClick: line => this.collection().remove(line) },
   ]);
 
   constructor() {
     const record = inject(RecordFormComponent, { optional: true })?.record;
     effect(onCleanup => {
       const collectionsOfForm = record?.().collections;
-      const collection = this.of();
+      const collection = this.collection();
       collectionsOfForm?.add(collection);
       onCleanup(() => {
         collectionsOfForm?.delete(collection);
@@ -71,12 +73,13 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
       });
     });
     guardUnsavedChanges({
-      hasUnsavedChanges: () => this.of().isTyping() || this.of().lines().length + this.of().pendingCount() > 0,
+      hasUnsavedChanges: () =>
+        this.collection().isTyping() || this.collection().lines().length + this.collection().pendingCount() > 0,
     });
   }
 
   protected updateIsTyping() {
-    this.of().isTyping.set(this.fields().some(({ value }) => value));
+    this.collection().isTyping.set(this.fields().some(({ value }) => value));
   }
 
   /** Handles the Enter key. */
@@ -96,18 +99,18 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     if (emptyField) {
       this.hasTypedSinceLastLine = false;
       emptyField.focus();
-      return this.dialogs.showWhileTyping(this.of().missingMessage);
+      return this.dialogs.showWhileTyping(this.collection().missingMessage);
     }
     const line = Object.fromEntries(fields.map(({ name, value }) => [name, value])) as T;
     this.fillFields(fields.map(() => ''));
     fields[0].focus();
-    const refusal = await this.of().add(line);
+    const refusal = await this.collection().add(line);
     if (!refusal || this.destroyRef.destroyed) return;
     const areFieldsFree = !fields.some(({ value }) => value);
     if (areFieldsFree) {
       this.fillFields(Object.values(line));
       // A refused line doesn't prevent saving. One without a response does, because it may be correct.
-      if (!refusal.isUnchecked) this.of().isTyping.set(false);
+      if (!refusal.isUnchecked) this.collection().isTyping.set(false);
       // Select the text, so that the next scan replaces it, but leave the focus where it is.
       fields[0].setSelectionRange(0, -1);
     }

@@ -3,8 +3,8 @@ import { Component, input } from '@angular/core';
 /** A badge with a number, for example beside the name of a tab. It is green, and red for zero. */
 @Component({
   selector: 'app-count',
-  template: '{{ of() }}',
-  host: { '[class.none]': 'of() === "0"' },
+  template: '{{ value() }}',
+  host: { '[class.none]': 'value() === "0"' },
   styles: `
     :host {
       display: inline-block;
@@ -24,5 +24,5 @@ import { Component, input } from '@angular/core';
   `,
 })
 export class CountComponent {
-  readonly of = input.required<string>();
+  readonly value = input.required<string>();
 }

@@ -43,7 +43,7 @@ export interface FieldColumn<T> {
   /** Returns what the column is sorted by, if not by its text. */
   sortValue?: (row: T) => string | number;
   /** Runs when the user clicks a cell. The click also selects the row. */
-  press?: (row: T) => void;
+  onClick?: (row: T) => void;
   /** Shows long texts completely, on several lines. */
   multiline?: boolean;
 }
@@ -56,12 +56,13 @@ export interface Change {
    * without a column. The rows must not contain values that change by themselves, such as an odometer reading. The action
    * must return its promise, because the rows are checked again before its first request that changes something.
    */
-  ifUnchanged?: boolean;
-  /** Shows the button as destructive, and asks for confirmation even without `ask`. */
-  removes?: boolean;
+  requiresUnchangedRows?: boolean;
+  /** Shows the button as destructive, and asks for confirmation even without `confirmation`. */
+  isDestructive?: boolean;
 }
 
-export const changesRows = ({ edits, ifUnchanged, removes }: Change) => !!(edits || ifUnchanged || removes);
+export const changesRows = ({ edits, requiresUnchangedRows, isDestructive }: Change) =>
+  !!(edits || requiresUnchangedRows || isDestructive);
 
 /** Whether an action has to wait until its list is up to date. If the reload failed, actions that change nothing can run. */
 export const mustWaitForRefresh = (action: Change, isStale = false, hasFailed = false) =>
@@ -74,11 +75,11 @@ export interface ButtonColumn<T> extends Change {
   title?: string;
   /** Field that files contain instead of the button. */
   exportField?: keyof T & string;
-  ask?: Question | ((row: T) => Question);
+  confirmation?: Question | ((row: T) => Question);
   /** Returns why the action is not possible for a row. The user reads it instead of the question. */
   findRowError?: (row: T) => string | undefined;
   /** If this returns a promise, further clicks are ignored until it is resolved. */
-  press: (row: T) => unknown;
+  onClick: (row: T) => unknown;
 }
 
 /** A part of a cell. Two parts are side by side, unless one is `whole`. */

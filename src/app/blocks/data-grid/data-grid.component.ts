@@ -194,20 +194,24 @@ export class DataGridComponent<T extends object> {
         void this.dialogs.showConfirm(error);
         return false;
       }
-      const ask = typeof column.ask === 'function' ? column.ask(row) : column.ask;
-      return this.questions.confirmAction(column.button, this.nameOf(row), { ...column, ask });
+      const confirmation = typeof column.confirmation === 'function' ? column.confirmation(row) : column.confirmation;
+      return this.questions.confirmAction(column.button, this.nameOf(row), { ...column, confirmation });
     };
     const press = async (row: T) => {
       if (mustWaitForRefresh(column, this.isStale(), this.failed())) return;
       this.current.set(row);
-      await this.runAction()([row], column, ([currentRow]) => column.press(currentRow), confirm);
+      await this.runAction()([row], column, ([currentRow]) => column.onClick(currentRow), confirm);
     };
-    return { ...column, press: row => void runExclusively(row, () => press(row)) };
+    return { ...column, onClick: row => void runExclusively(row, () => press(row)) };
   }
 
   private openRowMenu(row: T, buttons: readonly ButtonColumn<T>[]) {
     this.current.set(row);
-    const entries = buttons.map(({ button, removes, press }) => ({ label: button, removes, run: () => press(row) }));
+    const entries = buttons.map(({ button, isDestructive, onClick }) => ({
+      label: button,
+      isDestructive,
+      run: () => onClick(row),
+    }));
     void this.menus.open(this.nameOf(row), entries);
   }
 

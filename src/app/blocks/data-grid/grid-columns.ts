@@ -146,7 +146,7 @@ function fieldColumnDefinition<T>(column: FieldColumn<T>, emptyCells: EmptyCells
       // Draw the cell again even if its text is the same, because its colour or picture may have changed.
       equals: () => false,
     }),
-    onCellClicked: column.press && (({ data }) => data && column.press!(data)),
+    onCellClicked: column.onClick && (({ data }) => data && column.onClick!(data)),
   };
 }
 
@@ -185,9 +185,9 @@ function cellStyle<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
 }
 
 function buttonColumnDefinition<T>(column: ButtonColumn<T>): ColDef<T> {
-  const classNames = ['cell-button', column.removes && 'removes', changesRows(column) && 'changes'];
+  const classNames = ['cell-button', column.isDestructive && 'destructive', changesRows(column) && 'changes'];
   return {
-    ...commonButtonDefinition(column.button, classNames.filter(Boolean).join(' '), column.press),
+    ...commonButtonDefinition(column.button, classNames.filter(Boolean).join(' '), column.onClick),
     headerName: column.title ?? '',
     width: buttonWidth(column),
   };

@@ -15,17 +15,17 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { FieldComponent } from '../form/field.component';
 import { guardUnsavedChanges } from '../unsaved-page-changes';
 
-/** A form field for a file. With `many` it holds several files, and choosing another one adds it. */
+/** A form field for a file. With `multiple` it holds several files, and choosing another one adds it. */
 @Component({
   selector: 'app-document-field',
   imports: [FieldComponent, IonIcon],
   template: `
-    <app-field [label]="label()" [hint]="fileNames() || hint()" [of]="field?.state()">
+    <app-field [label]="label()" [hint]="fileNames() || hint()" [fieldState]="field?.state()">
       <input
         #chooser
         type="file"
         [accept]="accept()"
-        [multiple]="many()"
+        [multiple]="multiple()"
         [disabled]="disabled()"
         (click)="chooser.value = ''"
         (cancel)="restoreFiles()"
@@ -48,7 +48,7 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
   readonly hint = input('');
   /** File types, as in the `accept` attribute of an `<input>`. */
   readonly accept = input('');
-  readonly many = input(false, { transform: booleanAttribute });
+  readonly multiple = input(false, { transform: booleanAttribute });
   readonly value = model<V>();
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly touch = output();
@@ -85,10 +85,10 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
   }
 
   protected addFiles(chosenFiles: FileList) {
-    this.setFiles(this.many() ? [...this.files(), ...chosenFiles] : [...chosenFiles]);
+    this.setFiles(this.multiple() ? [...this.files(), ...chosenFiles] : [...chosenFiles]);
   }
 
   protected setFiles(files: File[]) {
-    this.value.set((this.many() ? files : files.at(-1)) as V | undefined);
+    this.value.set((this.multiple() ? files : files.at(-1)) as V | undefined);
   }
 }

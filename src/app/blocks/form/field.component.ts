@@ -55,7 +55,7 @@ export class FieldComponent {
   readonly label = input.required<string>();
   readonly hint = input('');
   /** The state of the projected control, if that doesn't have a `formField` itself. */
-  readonly of = input<FieldState<unknown>>();
+  readonly fieldState = input<FieldState<unknown>>();
   /** For controls that don't belong to a form with rules. */
   readonly required = input(false);
 
@@ -63,7 +63,7 @@ export class FieldComponent {
   protected readonly isPasswordShown = signal(false);
 
   private readonly formField = contentChild(FormField);
-  private readonly state = computed(() => this.of() ?? this.formField()?.state());
+  private readonly state = computed(() => this.fieldState() ?? this.formField()?.state());
 
   private readonly isPassword = computed(() => this.formField()?.element.getAttribute('type') === 'password');
   /** The password, as long as the user has typed all of it. */

@@ -10,7 +10,7 @@ interface CommonOptions extends Change {
   /** Whether the action is shown, for example only in one mode or for some users. By default it always is. */
   when?: () => boolean;
   /** Question before the action runs. It can require a password. */
-  ask?: Question;
+  confirmation?: Question;
 }
 
 /**
@@ -20,12 +20,12 @@ interface CommonOptions extends Change {
  */
 export type Action<T> =
   | (CommonOptions & { run: () => void })
-  | (Omit<CommonOptions, 'ask'> & {
+  | (Omit<CommonOptions, 'confirmation'> & {
       onRow: (row: T) => unknown;
       noRowMessage?: string;
       /** Uses the first row if there is no current one. */
       orFirstRow?: boolean;
-      ask?: Question | ((row: T) => Question);
+      confirmation?: Question | ((row: T) => Question);
       /** Runs if the user cancels the question. */
       onCancel?: () => void;
     })

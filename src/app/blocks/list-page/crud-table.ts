@@ -18,7 +18,7 @@ interface CrudOptions<T extends object> extends Table<T> {
   key: NonNullable<Table<T>['key']>;
   removal?: {
     when?: () => boolean;
-    ask?: Question;
+    confirmation?: Question;
     /** Message if no row is selected. */
     noRowMessage?: string;
     /** Runs if the user cancels the question. */
@@ -26,7 +26,7 @@ interface CrudOptions<T extends object> extends Table<T> {
     deletion: Deletion<T>;
   };
   /** Shows the records as cards on phones. A tap on a card edits its record. */
-  card?: Omit<CardOptions<T>, 'press'>;
+  card?: Omit<CardOptions<T>, 'onClick'>;
 }
 
 /**
@@ -68,7 +68,7 @@ export function crudTable<T extends object>({
     crudActions.push({
       label: 'Delete',
       icon: 'trash-outline',
-      removes: true,
+      isDestructive: true,
       ...actionOptions,
       onRow: record => void deleteRecord(record),
     });
@@ -77,6 +77,6 @@ export function crudTable<T extends object>({
     ...table,
     deselectOnReload,
     actions: [...crudActions, ...actions],
-    card: card && { ...card, press: editRecord },
+    card: card && { ...card, onClick: editRecord },
   } satisfies Table<T>;
 }

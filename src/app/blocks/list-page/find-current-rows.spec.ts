@@ -29,11 +29,11 @@ const changedMessage = `A has been changed in the meantime.\n${nothingSent}`;
 
 it.each<[string, Change, string, string, string, string]>([
   // Case, options of the action, chosen rows, rows after the reload, rows for the action, and message.
-  ['unchanged rows are found', { ifUnchanged: true }, 'A open', 'B open, A open', 'A open', ''],
+  ['unchanged rows are found', { requiresUnchangedRows: true }, 'A open', 'B open, A open', 'A open', ''],
   ['changed rows are found if they are edited', { edits: true }, 'A open', 'A closed', 'A closed', ''],
   [
     'changed rows are left out if they must be unchanged',
-    { ifUnchanged: true },
+    { requiresUnchangedRows: true },
     'A open, B open',
     'A closed, B open',
     'B open',
@@ -41,7 +41,7 @@ it.each<[string, Change, string, string, string, string]>([
   ],
   [
     'rows are left out after a change that no column shows',
-    { ifUnchanged: true },
+    { requiresUnchangedRows: true },
     'A open',
     'A open pending',
     '',

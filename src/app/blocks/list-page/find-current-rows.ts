@@ -9,12 +9,12 @@ export interface RowNaming<T> {
 
 /**
  * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and with
- * `ifUnchanged` also those that have changed. `problem` describes them for the user; it is empty if all rows were found.
+ * `requiresUnchangedRows` also those that have changed. `problem` describes them for the user; it is empty if all rows were found.
  */
 export function findCurrentRows<T extends object>(
   chosenRows: readonly T[],
   currentRows: readonly T[],
-  { ifUnchanged }: Change,
+  { requiresUnchangedRows }: Change,
   { key, columns, emptyCells }: RowNaming<T>,
 ) {
   const currentRowSet = new Set(currentRows);
@@ -36,7 +36,7 @@ export function findCurrentRows<T extends object>(
     const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(row));
     if (unchangedRow) return unchangedRow;
     // If several changed rows have the same key, it is unclear which one the user has chosen.
-    if (candidates.length === 1 && !ifUnchanged) return candidates;
+    if (candidates.length === 1 && !requiresUnchangedRows) return candidates;
     (candidates.length ? changedRows : removedRows).push(row);
     return [];
   });
@@ -47,7 +47,7 @@ export function findCurrentRows<T extends object>(
     lines.push(`${joinNames(removedRows)} ${removedRows.length === 1 ? 'is' : 'are'} no longer in the list.`);
   if (changedRows.length)
     lines.push(`${joinNames(changedRows)} ${changedRows.length === 1 ? 'has' : 'have'} been changed in the meantime.`);
-  if (lines.length && (ifUnchanged || chosenRows.length > 1))
+  if (lines.length && (requiresUnchangedRows || chosenRows.length > 1))
     lines.push('Nothing was sent. Please check the updated list.');
   return { rows, problem: lines.join('\n') };
 }

@@ -138,8 +138,8 @@ const loadedResource = { ...idleResource, loaded: always(true) };
       </div>
       <app-resource-status
         fills
-        [of]="retryableResource()"
-        [prompt]="of().prompt ?? ''"
+        [resource]="retryableResource()"
+        [prompt]="table().prompt ?? ''"
         failureMessage="The list could not be loaded."
       >
         @if (hasCards()) {
@@ -147,7 +147,7 @@ const loadedResource = { ...idleResource, loaded: always(true) };
             [rows]="rows()"
             [options]="cardOptions()!"
             [loading]="resource().loading()"
-            [class.rests]="isStale() && !!cardOptions()!.press"
+            [class.rests]="isStale() && !!cardOptions()!.onClick"
             [columns]="columns()"
             [emptyCells]="emptyCells()"
             [emptyMessage]="emptyMessage()"
@@ -158,7 +158,7 @@ const loadedResource = { ...idleResource, loaded: always(true) };
             [rows]="rows()"
             [searchResults]="searchResults()"
             [totals]="totals()"
-            [key]="of().deselectOnReload ? undefined : of().key"
+            [key]="table().deselectOnReload ? undefined : table().key"
             [runAction]="rowActions.run"
             [loading]="resource().loading()"
             [isStale]="isStale()"
@@ -166,9 +166,9 @@ const loadedResource = { ...idleResource, loaded: always(true) };
             [columns]="columns()"
             [emptyCells]="emptyCells()"
             [emptyMessage]="emptyMessage()"
-            [ticks]="of().ticks ?? 'none'"
-            [pageSizes]="of().pageSizes"
-            [findTickError]="of().findTickError"
+            [ticks]="table().ticks ?? 'none'"
+            [pageSizes]="table().pageSizes"
+            [findTickError]="table().findTickError"
             [(current)]="current"
             [(ticked)]="ticked"
           />
@@ -196,7 +196,7 @@ const loadedResource = { ...idleResource, loaded: always(true) };
         [class.main]="tool.primary"
         [class.rests]="tool.lacksSelection"
         [class.file]="'kind' in tool.action"
-        [class.removes]="tool.removes"
+        [class.destructive]="tool.isDestructive"
         [fill]="tool.primary ? 'solid' : 'outline'"
         [disabled]="tool.isWaiting"
         (click)="runTool(tool)"
@@ -227,7 +227,7 @@ export class ListPage<T extends object> {
   private readonly runExclusively = exclusiveRunner();
 
   readonly heading = input.required<string>();
-  readonly of = input.required<Table<T>>();
+  readonly table = input.required<Table<T>>();
   readonly popup = input(false, { transform: booleanAttribute });
   readonly part = input(false, { transform: booleanAttribute });
   /** URL that the back arrow opens. By default it opens the previous page. */
@@ -240,13 +240,13 @@ export class ListPage<T extends object> {
 
   /** On phones, the tools for ticked rows are beneath the list, so that they don't move the rows when they appear. */
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly hasCards = computed(() => this.isPhone && !!this.of().card);
+  protected readonly hasCards = computed(() => this.isPhone && !!this.table().card);
 
   protected readonly shortListLength = shortListLength;
   protected readonly search = signal('');
 
   /** The rows or their resource; `undefined` while nothing is requested. */
-  private readonly rowsOrResource = computed(() => resolveValue(this.of().rows));
+  private readonly rowsOrResource = computed(() => resolveValue(this.table().rows));
   protected readonly resource = computed(() => {
     const rowsOrResource = this.rowsOrResource();
     if (!rowsOrResource) return idleResource;
@@ -279,33 +279,34 @@ export class ListPage<T extends object> {
     const isUpToDate = loaded() && !loading() && !failed() && !this.foundNothing();
     return isUpToDate ? rowCountMessage(this.rows()) : '';
   });
-  protected readonly searchResults = computed(() => this.of().searchResults?.());
-  protected readonly totals = computed(() => this.of().totals?.());
-  protected readonly columns = computed(() => resolveValue(this.of().columns));
+  protected readonly searchResults = computed(() => this.table().searchResults?.());
+  protected readonly totals = computed(() => this.table().totals?.());
+  protected readonly columns = computed(() => resolveValue(this.table().columns));
   /** In a large popup, a few columns would be far apart. */
   protected readonly popupSize = computed(() => ([1, 2, 3].includes(this.columns().length) ? 'medium' : 'large'));
-  protected readonly emptyCells = computed(() => resolveValue(this.of().emptyCells) ?? dashes);
-  protected readonly emptyMessage = computed(() => resolveValue(this.of().emptyMessage) ?? 'No rows');
+  protected readonly emptyCells = computed(() => resolveValue(this.table().emptyCells) ?? dashes);
+  protected readonly emptyMessage = computed(() => resolveValue(this.table().emptyMessage) ?? 'No rows');
   protected readonly rowActions = createRowActions<T>({
     resource: this.resource,
     rows: this.rows,
-    naming: () => ({ key: this.of().key, columns: this.columns(), emptyCells: this.emptyCells() }),
+    naming: () => ({ key: this.table().key, columns: this.columns(), emptyCells: this.emptyCells() }),
     current: this.current,
     ticked: this.ticked,
-    untickChangedRows: () => !!this.of().actions?.some(action => 'onTicked' in action && action.ifUnchanged),
+    untickChangedRows: () =>
+      !!this.table().actions?.some(action => 'onTicked' in action && action.requiresUnchangedRows),
   });
 
   protected readonly cardOptions = computed(() => {
-    const { card } = this.of();
-    const press = card?.press;
+    const { card } = this.table();
+    const press = card?.onClick;
     if (!press) return card;
     const pressCurrentRow = (row: T) =>
       this.isStale() || this.rowActions.run([row], { edits: true }, ([currentRow]) => press(currentRow));
-    return { ...card, press: (row: T) => void this.runExclusively(card, () => pressCurrentRow(row)) };
+    return { ...card, onClick: (row: T) => void this.runExclusively(card, () => pressCurrentRow(row)) };
   });
 
   protected readonly toolbar = computed(() => {
-    const { actions, exports, actionGroups } = this.of();
+    const { actions, exports, actionGroups } = this.table();
     const { loaded, loading, failed } = this.resource();
     const currentRow = this.current();
     return buildToolbar(
@@ -406,9 +407,10 @@ export class ListPage<T extends object> {
     }
     const isOnRow = 'onRow' in action;
     const confirm = async (rows: readonly T[]) => {
-      const ask = typeof action.ask === 'function' ? action.ask(rows[0]) : action.ask;
+      const confirmation =
+        typeof action.confirmation === 'function' ? action.confirmation(rows[0]) : action.confirmation;
       const subject = isOnRow ? this.nameOf(rows[0]) : formatCount(rows.length, 'row');
-      const isConfirmed = await this.questions.confirmAction(action.label, subject, { ...action, ask });
+      const isConfirmed = await this.questions.confirmAction(action.label, subject, { ...action, confirmation });
       if (!isConfirmed && isOnRow) action.onCancel?.();
       return isConfirmed;
     };

@@ -49,7 +49,7 @@ export function createRowActions<T extends object>({
     // After a search without results, the resource is up to date but not loaded. The user has already read a message.
     if (!isFresh || !refreshedResource.loaded()) return false;
     const currentBefore = current();
-    ticked.set(findInList(tickedBefore, { ifUnchanged: untickChangedRows() }).rows);
+    ticked.set(findInList(tickedBefore, { requiresUnchangedRows: untickChangedRows() }).rows);
     if (currentBefore) current.set(findInList([currentBefore], {}).rows.at(0));
     return true;
   };
@@ -78,7 +78,7 @@ export function createRowActions<T extends object>({
     // Refresh again, because the user may have taken minutes to answer the question.
     const rows = await refreshRowsUnlessBusy(rowsForQuestion, change);
     if (!rows) return;
-    if (!change.ifUnchanged) {
+    if (!change.requiresUnchangedRows) {
       await action(rows);
       return;
     }

@@ -25,7 +25,7 @@ beforeEach(() => {
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: Server, useValue: { reply } },
+      { provide: Server, useValue: { send: reply } },
       { provide: Dialogs, useValue: { showConfirm: async (text: string) => void messages.push(text) } },
     ],
   });
@@ -55,7 +55,7 @@ function respond(value: unknown) {
 }
 
 const shownImeis = () => cards.value().map(({ imei }) => imei);
-const fullList = () => get('/all');
+const fullListRequest = () => get('/all');
 
 it('a search is only sent on request, and a reload repeats it for the rows that are shown', () => {
   createSearch();
@@ -71,12 +71,12 @@ it('a search is only sent on request, and a reload repeats it for the rows that 
 
 it.each([
   [undefined, ['1'], []],
-  ['stay', ['1'], ['1']],
-  ['go', [], []],
+  ['match', ['1'], ['1']],
+  ['start', [], []],
 ] as const)(
-  'with previousRows = %s, a search keeps or removes the rows of the last one',
-  (previousRows, rowsWhileLoading, rowsAfterwards) => {
-    createSearch({ previousRows, nothingFoundMessage: 'No such card' });
+  'with clearRowsOn = %s, a search keeps or removes the rows of the last one',
+  (clearRowsOn, rowsWhileLoading, rowsAfterwards) => {
+    createSearch({ clearRowsOn, nothingFoundMessage: 'No such card' });
     search('1');
     respond([{ imei: '1' }]);
     search('2');
@@ -88,7 +88,7 @@ it.each([
 );
 
 it('the full list is shown before a search and after a search without results', () => {
-  createSearch({ fullList, previousRows: 'stay', nothingFoundMessage: 'No such card' });
+  createSearch({ fullListRequest, clearRowsOn: 'match', nothingFoundMessage: 'No such card' });
   respond([{ imei: '1' }, { imei: '2' }]);
   search('3');
   respond([]);
@@ -124,7 +124,7 @@ it.each([[[{ imei: '1', message: 'Invalid IMEI' }]], [{ message: 'Invalid IMEI' 
 );
 
 it('the user can try again if the full list is refused', () => {
-  createSearch({ fullList });
+  createSearch({ fullListRequest });
   respond({ message: 'Session expired' });
   expect([messages, cards.failed()]).toEqual([['Session expired'], true]);
   cards.reload();
@@ -134,7 +134,7 @@ it('the user can try again if the full list is refused', () => {
 });
 
 it('the user can try again after an unexpected response', () => {
-  createSearch({ fullList });
+  createSearch({ fullListRequest });
   respond([{ imei: '1' }]);
   search('2');
   respond({ imei: '2' });

@@ -31,16 +31,16 @@ export interface SearchOptions<T, K extends string> {
   fields?: Record<K, string | SearchField<K>>;
   request: (entries: Entries<K>) => Request;
   /** Request for the full list, which is shown before a search and after "Clear". */
-  fullList?: () => Request;
+  fullListRequest?: () => Request;
   /** Returns why the search can't be sent. Missing required entries are checked separately. */
   validate?: (entries: Entries<K>) => string | false | undefined;
   /** Message if nothing is found. By default the list shows its own text for that. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * When the rows of the last search are removed. By default when the next response arrives; with `stay` only when another
-   * search finds something; with `go` as soon as another search starts or another choice is made.
+   * When the rows of the last search are removed. By default when the next response arrives; with `match`
+   * only when another search finds something; with `start` as soon as another search starts or an entry changes.
    */
-  previousRows?: 'stay' | 'go';
+  clearRowsOn?: 'start' | 'match';
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
   searchOnChange?: boolean;
   /**
@@ -51,9 +51,9 @@ export interface SearchOptions<T, K extends string> {
   /** Reads the rows from a response that is not a plain list; `undefined` if the response has no rows. */
   parseRows?: (response: unknown, sentEntries: Partial<Entries<K>>) => readonly T[] | undefined;
   /** Whether a response with a message is a success. By default a message means that the server has refused the search. */
-  isAccepted?: (response: unknown) => boolean;
+  isSuccess?: (response: unknown) => boolean;
   /** How messages are shown. */
-  showAs?: 'alert' | 'toast';
+  showMessageAs?: 'alert' | 'toast';
   /** After which responses the entries are cleared. */
   clearFieldsAfter?: 'all' | 'refusals';
 }
@@ -104,19 +104,19 @@ export function searchResource<T extends object, K extends string = never>(
 ): SearchResource<T, K> {
   const {
     request,
-    fullList,
+    fullListRequest,
     validate,
     nothingFoundMessage,
-    previousRows,
+    clearRowsOn,
     searchOnChange = false,
     keepInUrl,
-    showAs,
+    showMessageAs,
     clearFieldsAfter,
-    isAccepted,
+    isSuccess,
     parseRows = response => (isRecordList<T>(response) ? response : undefined),
   } = options;
   // With `searchOnChange`, old rows would seem to belong to the new choice.
-  const removesRowsAtOnce = searchOnChange || previousRows === 'go';
+  const removesRowsAtOnce = searchOnChange || clearRowsOn === 'start';
   const dialogs = inject(Dialogs);
   const server = inject(Server);
   const { fields, entries, changeEntry, resetEntries, hasUserEntries } = createSearchFields(options.fields);
@@ -132,12 +132,12 @@ export function searchResource<T extends object, K extends string = never>(
     latestQuery.set(query);
   };
   const showMessage = (text: string) =>
-    void (showAs === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
+    void (showMessageAs === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
 
   /** Returns the message to show instead of rows: the server's refusal, or that nothing was found. */
   const findRefusal = (reply: Reply, query: Query<K>, rows?: readonly T[]) => {
-    const isEmptyList = !!rows && reply.answered && reply.text === 'No Data';
-    const hasRefusalText = reply.answered && !isAccepted?.(reply.value) && !isEmptyList;
+    const isEmptyList = !!rows && reply.isUsable && reply.text === 'No Data';
+    const hasRefusalText = reply.isUsable && !isSuccess?.(reply.value) && !isEmptyList;
     if (hasRefusalText && reply.text) return reply.text;
     return rows?.length === 0 ? query.nothingFoundMessage : undefined;
   };
@@ -158,7 +158,7 @@ export function searchResource<T extends object, K extends string = never>(
       result.set({ rows: rows!, query });
       return true;
     }
-    if (previousRows !== 'stay') result.set(undefined);
+    if (clearRowsOn !== 'match') result.set(undefined);
     queryToLoad = result()?.query ?? {};
     showMessage(htmlToText(refusal));
     // If the full list is refused, the user has no entries to correct and can only try again.
@@ -169,15 +169,15 @@ export function searchResource<T extends object, K extends string = never>(
     // Read the signal, so that every new query is sent at once.
     latestQuery();
     const query = queryToLoad;
-    const queryRequest = query.request ?? fullList?.();
-    return queryRequest && server.reply(queryRequest).pipe(map(reply => handleReply(reply, query)));
+    const queryRequest = query.request ?? fullListRequest?.();
+    return queryRequest && server.send(queryRequest).pipe(map(reply => handleReply(reply, query)));
   }, false);
 
   // Updates default dates, if the user hasn't used the search yet.
   onNewDay(() => hasUserEntries() || latestQuery().sentEntries || resetEntries());
 
   const showFullList = () => {
-    if (!fullList || removesRowsAtOnce) result.set(undefined);
+    if (!fullListRequest || removesRowsAtOnce) result.set(undefined);
     load({});
   };
   const search = () => {

@@ -10,8 +10,8 @@ import { SearchResource } from './search-resource';
   selector: 'app-search',
   imports: [ChoiceFieldComponent, FieldComponent, FocusFirstEmpty, IonButton],
   template: `
-    <form appFocusFirstEmpty class="tool" (submit)="$event.preventDefault(); of().search()">
-      @for (field of of().fields; track field.name) {
+    <form appFocusFirstEmpty class="tool" (submit)="$event.preventDefault(); resource().search()">
+      @for (field of resource().fields; track field.name) {
         @if (field.choices; as choices) {
           @if (field.isVisible()) {
             <app-choice-field
@@ -21,7 +21,7 @@ import { SearchResource } from './search-resource';
               [required]="!!field.required"
               [choices]="choices"
               [value]="field.value()"
-              (valueChange)="of().setEntry(field.name, $event ?? '')"
+              (valueChange)="resource().setEntry(field.name, $event ?? '')"
             />
           }
         } @else {
@@ -32,7 +32,7 @@ import { SearchResource } from './search-resource';
                 type="date"
                 [max]="field.max?.() ?? ''"
                 [value]="field.value()"
-                (input)="day.validity.badInput || of().setEntry(field.name, day.value)"
+                (input)="day.validity.badInput || resource().setEntry(field.name, day.value)"
               />
             } @else {
               <input
@@ -44,13 +44,13 @@ import { SearchResource } from './search-resource';
                 [placeholder]="field.label()"
                 [size]="sizeFor(field.label())"
                 [value]="field.value()"
-                (input)="of().setEntry(field.name, field.kind ? removeBlanks(entry.value) : entry.value.trim())"
+                (input)="resource().setEntry(field.name, field.kind ? removeBlanks(entry.value) : entry.value.trim())"
               />
             }
           </app-field>
         }
       }
-      @if (!of().searchOnChange) {
+      @if (!resource().searchOnChange) {
         <ion-button class="tool" fill="outline" type="submit">Search</ion-button>
       }
       <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
@@ -76,7 +76,7 @@ import { SearchResource } from './search-resource';
   `,
 })
 export class SearchComponent<T> {
-  readonly of = input.required<SearchResource<T>>();
+  readonly resource = input.required<SearchResource<T>>();
   /** Emits after the user has pressed "Clear", for pages with other data that depends on the search. */
   readonly cleared = output();
 
@@ -87,9 +87,9 @@ export class SearchComponent<T> {
   protected readonly removeBlanks = (text: string) => text.replace(/\s/g, '');
 
   protected clear() {
-    this.of().clear();
+    this.resource().clear();
     // A date that the user has only typed in part exists only in the browser's field, so reset the field itself.
-    const dateFields = this.of().fields.filter(({ kind }) => kind === 'day');
+    const dateFields = this.resource().fields.filter(({ kind }) => kind === 'day');
     this.dateInputs().forEach(({ nativeElement }, i) => (nativeElement.value = dateFields[i].value()));
     this.cleared.emit();
   }

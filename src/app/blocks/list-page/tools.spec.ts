@@ -6,7 +6,7 @@ const doNothing = () => undefined;
 const add = { label: 'Add', primary: true, run: doNothing };
 const edit = { label: 'Edit', edits: true, onRow: doNothing };
 const view = { label: 'Details', onRow: doNothing };
-const remove = { label: 'Delete', removes: true, onRow: doNothing };
+const remove = { label: 'Delete', isDestructive: true, onRow: doNothing };
 const assign = { label: 'Assign', onTicked: doNothing };
 const certify = { label: 'Certify', noRowMessage: 'Please tick the devices', onTicked: doNothing };
 const exports = [excelFile('Devices'), pdfFile('Devices', [])];

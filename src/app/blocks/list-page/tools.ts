@@ -8,7 +8,7 @@ export interface Tool<T> {
   label: string;
   icon?: string;
   primary?: boolean;
-  removes?: boolean;
+  isDestructive?: boolean;
   /** Disables the button for now. */
   isWaiting?: boolean;
   /** Whether the action needs a row and none is selected. The button still works, and says what is missing. */
@@ -81,9 +81,17 @@ export function buildToolbar<T>(
     return 'onTicked' in action && !tickedCount;
   };
   const toTool = (action: ButtonAction<T>, isDisabled = false): Tool<T> => {
-    const { label, icon, primary, removes } = action;
+    const { label, icon, primary, isDestructive } = action;
     const isWaiting = isDisabled || (!('run' in action) && mustWaitForRefresh(action, isStale, failed));
-    return { label, icon, primary, removes, isWaiting, lacksSelection: lacksSelection(action), action };
+    return {
+      label,
+      icon,
+      primary,
+      isDestructive: isDestructive,
+      isWaiting,
+      lacksSelection: lacksSelection(action),
+      action,
+    };
   };
   const buttonActions = availableActions.filter((action): action is ButtonAction<T> => !('upload' in action));
   const uploads = availableActions.flatMap(action => ('upload' in action ? [action.upload] : []));

@@ -106,9 +106,9 @@ export class MapComponent {
   protected async load() {
     this.state.set('loading');
     try {
-      const isCommercial = !this.tilesOnly() && this.session.text('map') === 'GoogleMap';
+      const isCommercial = !this.tilesOnly() && this.session.getText('map') === 'GoogleMap';
       this.tileMap = isCommercial ? undefined : await tileMap();
-      const mapService = this.tileMap ?? (await commercialMap(this.session.data('appSettings')?.GoogleMapKey));
+      const mapService = this.tileMap ?? (await commercialMap(this.session.getData('appSettings')?.GoogleMapKey));
       await waitForSize(this.area().nativeElement);
       if (this.isDestroyed) return;
       const handleMarkerClick = (marker: ClusterMarker) => this.markerClick.emit(marker);

@@ -20,7 +20,7 @@ import { CountComponent } from '../count/count.component';
       >
         {{ option }}
         @if (counts()[option]; as count) {
-          <app-count [of]="count" />
+          <app-count [value]="count" />
         }
       </button>
     }

@@ -68,7 +68,7 @@ export class PageComponent {
 
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
-  protected readonly hasMenu = computed(() => !!this.session.data('mainMenu'));
+  protected readonly hasMenu = computed(() => !!this.session.getData('mainMenu'));
 
   private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
   /**

@@ -11,23 +11,23 @@ import { OrDashPipe } from '@app/services/missing-values';
         @for (field of fields; track $index) {
           <div [class.nested]="isRecord(field.value)">
             <dt>{{ field.name }}</dt>
-            <dd><app-record-details [of]="field.value" /></dd>
+            <dd><app-record-details [record]="field.value" /></dd>
           </div>
         }
       </dl>
     } @else {
-      {{ of() | orDash }}
+      {{ record() | orDash }}
     }
   `,
   styleUrl: './record-details.component.css',
 })
 export class RecordDetailsComponent {
-  readonly of = input.required<unknown>();
+  readonly record = input.required<unknown>();
 
   protected readonly isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
   protected readonly fields = computed(() => {
-    const record = this.of();
+    const record = this.record();
     if (!this.isRecord(record)) return undefined;
     const nameOf = (key: string) => (Array.isArray(record) ? String(Number(key) + 1) : humanizeKey(key));
     return Object.entries(record).map(([key, value]: [string, unknown]) => ({ name: nameOf(key), value }));

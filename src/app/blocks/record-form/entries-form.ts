@@ -24,8 +24,8 @@ export interface EntryOptions<E> {
    * `sheet` returns why it has no rows to send.
    */
   validate?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
-  showAs?: 'alert' | 'toast';
-  /** How the text of `validate` is shown, if not like `showAs`. */
+  showMessageAs?: 'alert' | 'toast';
+  /** How the text of `validate` is shown, if not like `showMessageAs`. */
   showProblemAs?: 'alert' | 'toast';
   /** Asks a question or for a password before the entries are sent. Nothing is sent if the result is falsy. */
   beforeSaving?: (entries: E) => Promise<unknown>;
@@ -44,8 +44,8 @@ export function createEntriesForm<R extends object, E extends object>(
     rules,
     sheet,
     validate = sheet?.validate,
-    showAs,
-    showProblemAs = showAs,
+    showMessageAs,
+    showProblemAs = showMessageAs,
     beforeSaving,
   }: FormStateOptions<R, E> & EntryOptions<E>,
   { source, initialEntries, draft, isWaiting }: FormState<R, E>,

@@ -13,12 +13,13 @@ interface DedupeOptions<E> {
 
 /** For forms that save with a single request. */
 interface RequestOptions<R, E, A>
-  extends DedupeOptions<E>, Omit<ResponseOptions<A>, 'accepted' | 'loader' | 'howToCheck'> {
+  extends DedupeOptions<E>, Omit<ResponseOptions<A>, 'successResponse' | 'loader' | 'howToCheck'> {
   /** Returns the request that saves the entries. `edited` is `undefined` for a new record. */
   request: (entries: E, edited?: R, document?: File) => Request;
   /** Returns what is paid for, if the form makes a payment. See `paymentFor` of `SubmitOptions`. */
   paymentFor?: (entries: E) => string | number;
-  accepted: SubmitOptions<A>['accepted'] | ((entries: E, edited?: R) => SubmitOptions<A>['accepted']);
+  successResponse:
+    SubmitOptions<A>['successResponse'] | ((entries: E, edited?: R) => SubmitOptions<A>['successResponse']);
   howToCheck?: string | (() => string);
   loader?: boolean | (() => boolean);
   /** Options that are different if an existing record is saved. */
@@ -51,7 +52,7 @@ export function createEntrySender<R extends object, E extends object, A>(
     };
   }
 
-  const { dedupeKey, paymentFor, accepted, howToCheck, loader, whenEditing, afterRefusal } = options;
+  const { dedupeKey, paymentFor, successResponse, howToCheck, loader, whenEditing, afterRefusal } = options;
   return async () => {
     const { record } = source();
     const request = options.request(draft(), record, document());
@@ -64,7 +65,7 @@ export function createEntrySender<R extends object, E extends object, A>(
       // Saving an existing record twice does no harm.
       retryWithoutAsking: !!record,
       ...options,
-      accepted: typeof accepted === 'function' ? accepted(draft(), record) : accepted,
+      successResponse: typeof successResponse === 'function' ? successResponse(draft(), record) : successResponse,
       howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,
       ...(record && whenEditing),
       dedupeKey: key,

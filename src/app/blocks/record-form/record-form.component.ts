@@ -38,9 +38,13 @@ const smallWindow = matchMedia('(max-width: 767px), (max-height: 559px)');
           <ng-container [ngTemplateOutlet]="fields" />
         </form>
         <ng-content select="[below]" />
-        <app-resource-status foot="start" failureMessage="Not everything could be loaded." [of]="record().waitFor" />
+        <app-resource-status
+          foot="start"
+          failureMessage="Not everything could be loaded."
+          [resource]="record().waitFor"
+        />
         @if (record().remove(); as remove) {
-          <ion-button foot="start" class="removes" fill="outline" (click)="remove()">Delete</ion-button>
+          <ion-button foot="start" class="destructive" fill="outline" (click)="remove()">Delete</ion-button>
         }
         <ng-content select="[foot=start]" ngProjectAs="[foot=start]" />
         <ng-content select="[foot]" ngProjectAs="[foot]" />
@@ -48,7 +52,7 @@ const smallWindow = matchMedia('(max-width: 767px), (max-height: 559px)');
           foot
           type="submit"
           [form]="form"
-          [color]="removes() ? 'danger' : undefined"
+          [color]="destructive() ? 'danger' : undefined"
           [disabled]="!record().canSave()"
         >
           {{ submitLabel() }}
@@ -68,7 +72,7 @@ const smallWindow = matchMedia('(max-width: 767px), (max-height: 559px)');
             </ion-button>
           </div>
         </form>
-        <app-resource-status failureMessage="Not everything could be loaded." [of]="record().waitFor" />
+        <app-resource-status failureMessage="Not everything could be loaded." [resource]="record().waitFor" />
       </details>
     }
     <ng-template #fields><ng-content /></ng-template>
@@ -85,7 +89,7 @@ export class RecordFormComponent {
   readonly subject = input<string | number>();
   readonly submitLabel = input('Save');
   /** Shows the submit button as destructive. */
-  readonly removes = input(false, { transform: booleanAttribute });
+  readonly destructive = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
   /** Width of the popup. */
   readonly size = input<'small' | 'medium' | 'large'>('medium');

@@ -7,7 +7,7 @@ import { FormState } from './form-state';
 export interface Removal<R extends object> {
   /** Whether the user may delete the record. By default every user may. */
   when?: () => boolean;
-  ask: Question;
+  confirmation: Question;
   deletion: Deletion<R>;
 }
 
@@ -26,7 +26,7 @@ export function createRemoval<R extends object>(
     const { record } = source();
     if (!record || !removal || removal.when?.() === false) return undefined;
     return async () => {
-      if (!(await questions.ask({ removes: true, ...removal.ask }))) return;
+      if (!(await questions.ask({ isDestructive: true, ...removal.confirmation }))) return;
       if (await deletions.delete(record, removal.deletion)) await afterRemoval();
     };
   });

@@ -56,7 +56,7 @@ type Resource = Omit<ServerResource<unknown>, 'value'> & Partial<Pick<ServerReso
   host: { '[class.fills]': 'fills()' },
 })
 export class ResourceStatusComponent {
-  readonly of = input.required<Resource | readonly Resource[]>();
+  readonly resource = input.required<Resource | readonly Resource[]>();
   /** Shown instead of the content if the list or record is empty. By default the content is shown then, too. */
   readonly emptyMessage = input('');
   /** Shown while nothing is requested, for example what the user has to choose first. */
@@ -64,7 +64,7 @@ export class ResourceStatusComponent {
   readonly fills = input(false, { transform: booleanAttribute });
   readonly failureMessage = input('The server did not answer.');
 
-  private readonly resources = computed(() => [this.of()].flat() as Resource[]);
+  private readonly resources = computed(() => [this.resource()].flat() as Resource[]);
   protected readonly failedResources = computed(() => this.resources().filter(resource => resource.failed()));
   protected readonly isLoading = computed(() => this.resources().some(resource => resource.loading()));
   protected readonly isLoaded = computed(() => this.resources().every(resource => resource.loaded()));

@@ -8,13 +8,13 @@ import { Component, effect, ElementRef, inject, input, model } from '@angular/co
   selector: 'app-scroll-end',
   template: '',
   styles: ':host(:not([hidden])) { display: block; height: 1px; }',
-  host: { '[hidden]': 'count() >= of()' },
+  host: { '[hidden]': 'count() >= total()' },
 })
 export class ScrollEndComponent {
   /** Number of entries that are drawn. */
   readonly count = model.required<number>();
   /** Number of all entries. */
-  readonly of = input.required<number>();
+  readonly total = input.required<number>();
   /** Number of entries that are added at a time. */
   readonly step = input(30);
 
@@ -22,7 +22,7 @@ export class ScrollEndComponent {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     effect(onCleanup => {
       const count = this.count();
-      if (count >= this.of()) return;
+      if (count >= this.total()) return;
       // An observer reports the position when it starts, so a new one after each step tells whether more entries are needed.
       const observer = new IntersectionObserver(
         entries => {

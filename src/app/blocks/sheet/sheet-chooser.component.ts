@@ -18,13 +18,13 @@ import { SheetUpload } from './sheet-upload';
     <input #chooser type="file" accept=".xlsx" hidden (change)="chooseFile(chooser)" />
     <ion-button class="tool" fill="outline" [disabled]="sending" (click)="chooser.click()">
       <ion-icon slot="start" name="document-outline" aria-hidden="true" />
-      {{ sheet.label }}
+      {{ sheet.chooseLabel }}
     </ion-button>
     @if (isPhone && !sheet.file() && (columns() || sheet.template)) {
       <button
         type="button"
         class="icon-button"
-        [attr.aria-label]="'Columns needed for “' + sheet.label + '”'"
+        [attr.aria-label]="'Columns needed for “' + sheet.chooseLabel + '”'"
         [attr.aria-expanded]="showsColumns()"
         (click)="showsColumns.set(!showsColumns())"
       >
@@ -50,13 +50,13 @@ import { SheetUpload } from './sheet-upload';
         <span class="note">Columns: {{ columns() }}</span>
       }
       @if (showsColumns() && sheet.template; as template) {
-        <a class="note" [href]="template.address" [download]="template.name">Template</a>
+        <a class="note" [href]="template.url" [download]="template.name">Template</a>
       }
     </div>
     @if (sheet.file()) {
       @if (sheet.send; as send) {
         <ion-button size="small" [disabled]="sheet.state() !== 'idle'" (click)="sendFile(send)">{{
-          sheet.action()
+          sheet.submitLabel()
         }}</ion-button>
       }
       <button

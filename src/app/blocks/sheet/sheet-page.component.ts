@@ -13,12 +13,12 @@ import { SheetUpload } from './sheet-upload';
     <app-page fills [heading]="heading()">
       <div class="tools">
         <ng-content />
-        <app-sheet-chooser isExplained [upload]="of()" />
+        <app-sheet-chooser isExplained [upload]="upload()" />
       </div>
-      @if (of().records().length) {
-        <app-sheet-preview [of]="of()" />
+      @if (upload().records().length) {
+        <app-sheet-preview [upload]="upload()" />
       } @else {
-        <app-nodata-image>Choose a spreadsheet. Columns: {{ of().columns }}</app-nodata-image>
+        <app-nodata-image>Choose a spreadsheet. Columns: {{ upload().columns }}</app-nodata-image>
       }
     </app-page>
   `,
@@ -50,5 +50,5 @@ import { SheetUpload } from './sheet-upload';
 })
 export class SheetPageComponent {
   readonly heading = input.required<string>();
-  readonly of = input.required<SheetUpload>();
+  readonly upload = input.required<SheetUpload>();
 }

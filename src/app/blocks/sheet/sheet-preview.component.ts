@@ -10,7 +10,7 @@ const maxPreviewRows = 300;
   imports: [DataGridComponent],
   template: `<app-data-grid
     [rows]="rows()"
-    [columns]="of().fields"
+    [columns]="upload().fields"
     [emptyCells]="{ text: '', alsoEmpty: ['undefined'] }"
     filters="none"
   />`,
@@ -24,11 +24,11 @@ const maxPreviewRows = 300;
   `,
 })
 export class SheetPreviewComponent {
-  readonly of = input.required<SheetUpload>();
+  readonly upload = input.required<SheetUpload>();
 
   /** The last row is an ellipsis. */
   protected readonly rows = computed(() => {
-    const { records, fields } = this.of();
+    const { records, fields } = this.upload();
     return [...records().slice(0, maxPreviewRows), { [fields[0].field]: '...' }] as Record<string, unknown>[];
   });
 }

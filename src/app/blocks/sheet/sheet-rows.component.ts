@@ -8,9 +8,9 @@ import { SheetPreviewComponent } from './sheet-preview.component';
   selector: 'app-sheet-rows',
   imports: [SheetChooserComponent, SheetPreviewComponent],
   template: `
-    <app-sheet-chooser [upload]="of()" />
-    @if (of().records().length) {
-      <app-sheet-preview [of]="of()" />
+    <app-sheet-chooser [upload]="upload()" />
+    @if (upload().records().length) {
+      <app-sheet-preview [upload]="upload()" />
     }
   `,
   styles: `
@@ -43,5 +43,5 @@ import { SheetPreviewComponent } from './sheet-preview.component';
   `,
 })
 export class SheetRowsComponent {
-  readonly of = input.required<SheetUpload>();
+  readonly upload = input.required<SheetUpload>();
 }

@@ -13,11 +13,11 @@ const defaultTexts = {
 
 export interface SheetOptions<R> extends Sheet<R> {
   /** Label of the button that sends the records. */
-  action?: string | (() => string);
+  submitLabel?: string | (() => string);
   /** Label of the button that chooses the file, for pages with several files. */
-  label?: string;
+  chooseLabel?: string;
   /** An empty file for the user to fill in: its URL, and the name of the download. */
-  template?: { address: string; name: string };
+  template?: { url: string; name: string };
   /**
    * The first record must have at least one of these keys. Without `keys`, a file of another type is removed at once;
    * otherwise it stays visible with an error message.
@@ -32,8 +32,8 @@ export interface SheetOptions<R> extends Sheet<R> {
 
 /** A spreadsheet that the user chooses, and sends by itself or with a form. `app-sheet-chooser` shows it. */
 export interface SheetUpload<R = unknown> {
-  readonly action: () => string;
-  readonly label: string;
+  readonly submitLabel: () => string;
+  readonly chooseLabel: string;
   readonly template?: SheetOptions<R>['template'];
   /** Description of the columns for the user: "IMEI_NO; optional: comment". */
   readonly columns: string;
@@ -65,7 +65,7 @@ export function sheetUpload<R extends object>(
 ): SheetUpload<R> {
   const dialogs = inject(Dialogs);
   const questions = inject(Questions);
-  const { action = 'Upload', label = 'Choose file', template, keys, findRecordError, ...sheet } = options;
+  const { submitLabel = 'Upload', chooseLabel = 'Choose file', template, keys, findRecordError, ...sheet } = options;
   const texts = { ...defaultTexts, ...options.texts };
 
   const file = signal<File | undefined>(undefined);
@@ -111,8 +111,8 @@ export function sheetUpload<R extends object>(
     state.set('idle');
   };
   return {
-    action: () => (typeof action === 'function' ? action() : action),
-    label,
+    submitLabel: () => (typeof submitLabel === 'function' ? submitLabel() : submitLabel),
+    chooseLabel: chooseLabel,
     template,
     columns: describeColumns(columns),
     fields: columns.map(({ key, heading }) => ({ field: key, title: heading })),

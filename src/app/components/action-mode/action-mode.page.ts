@@ -93,7 +93,7 @@ export class ActionModePage {
   readonly vin = input.required<LiveRecord>();
 
   /** Current live record of the vehicle, because the input may be outdated. */
-  protected readonly vehicle = computed(() => this.fleet.record(this.vin().vin) ?? this.vin());
+  protected readonly vehicle = computed(() => this.fleet.getRecord(this.vin().vin) ?? this.vin());
   private readonly isImmobilized = computed(() => Number(this.vehicle().lockstatus) === 1);
   /** Whether the plain watch mode 1 is on. Modes such as "13" watch single events; they belong to the settings page. */
   private readonly isWatched = computed(() => Number(this.vehicle().watchmode) === 1);
@@ -137,7 +137,7 @@ export class ActionModePage {
     this.isBusy.set(true);
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
-    const sendChange = () => this.server.reply(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
+    const sendChange = () => this.server.send(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
     const change = this.watchChanges.change(vin, watchmode, sendChange);
     const succeeded = await this.serverActions.withLoader(from(change));
     if (!succeeded) this.watchSwitch.set(this.isWatched());
@@ -171,7 +171,7 @@ export class ActionModePage {
     }
     const commandNumber = ++this.newestCommandNumber;
     const body = { imeiNo, manufacturer: make, model, command, pass: password };
-    const pendingReply = firstValueFrom(this.server.text(post(serverUrl('Admin', '/api/device/command'), body)));
+    const pendingReply = firstValueFrom(this.server.loadText(post(serverUrl('Admin', '/api/device/command'), body)));
     const timeout = timer(replyTimeout).pipe(map((): typeof timedOut => timedOut));
     const reply = await this.serverActions.withLoader(race(pendingReply, timeout));
     if (reply === timedOut) {

@@ -66,8 +66,10 @@ export class AlertsComponent {
       userId: this.session.user().userId,
       fromDate: today,
       toDate: today,
-      ...(isAboutChild && { stin: this.session.text('stin') }),
+      ...(isAboutChild && { stin: this.session.getText('stin') }),
     });
-    return this.server.list<Alert>(request, '').pipe(tap(alerts => alerts?.length && this.total.emit(alerts.length)));
+    return this.server
+      .loadList<Alert>(request, '')
+      .pipe(tap(alerts => alerts?.length && this.total.emit(alerts.length)));
   }
 }

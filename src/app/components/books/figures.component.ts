@@ -6,7 +6,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
   selector: 'app-figures',
   template: `
     <dl>
-      @for (total of of(); track total[0]) {
+      @for (total of totals(); track total[0]) {
         <div>
           <dt>{{ total[0] }}</dt>
           <dd>{{ formatAmount(total[1]) }}</dd>
@@ -53,7 +53,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
   `,
 })
 export class FiguresComponent {
-  readonly of = input.required<readonly (readonly [label: string, value: string | number])[]>();
+  readonly totals = input.required<readonly (readonly [label: string, value: string | number])[]>();
 
   protected readonly formatAmount = formatAmount;
 }

@@ -1,6 +1,6 @@
 import { Chart } from '@app/blocks/chart/chart';
 import { durationInHours, formatDuration } from '@app/services/dates';
-import { parseCount } from '@app/services/numbers';
+import { parseWholeNumber } from '@app/services/numbers';
 
 /** What a vehicle did in a period. Durations are "days:hours:minutes:seconds". */
 export interface ExecutiveSummary {
@@ -38,7 +38,7 @@ export const getStatusDurations = ({
 
 /** Returns the total number of alerts. Servers send the counts as numbers or as strings. */
 export const countAlerts = ({ alertCount }: ExecutiveSummary) =>
-  Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + parseCount(count), 0);
+  Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + parseWholeNumber(count), 0);
 
 /** Builds a ring chart of the time that the vehicle spent in each status. */
 export function buildSummaryChart(name: string, summary: ExecutiveSummary): Chart {

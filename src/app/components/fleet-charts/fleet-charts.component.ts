@@ -31,7 +31,7 @@ const fiveMinutes = 300_000;
         [load]="panel.load"
       />
     }
-    <app-scroll-end [(count)]="count" [of]="panels.length" [step]="3" />
+    <app-scroll-end [(count)]="count" [total]="panels.length" [step]="3" />
   `,
   styleUrl: './fleet-charts.component.css',
 })
@@ -66,7 +66,7 @@ export class FleetChartsComponent {
   /** Emits `null` if there is no response, or a refusal. */
   private loadFigures(chart: FleetChart, period: string) {
     const request = chart.buildRequest(getDateRange(period), this.session.user());
-    return this.server.record(request).pipe(map(record => (record && hasFigures(record) ? record : null)));
+    return this.server.loadRecord(request).pipe(map(record => (record && hasFigures(record) ? record : null)));
   }
 
   private addPageOptions(title: string, { vehicles, ...defaults }: ChartWithVehicles): Chart {

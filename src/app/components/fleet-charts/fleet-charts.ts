@@ -1,7 +1,7 @@
 import type { Chart } from '@app/blocks/chart/chart';
 import { isoDateUtc } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
-import { parseCount, parseLeadingNumber } from '@app/services/numbers';
+import { parseWholeNumber, parseLeadingNumber } from '@app/services/numbers';
 import { normalizeName } from '@app/services/normalize-name';
 import { splitNames } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
@@ -108,7 +108,7 @@ function vehicleClassChart(title: string, mode: string, options: Partial<Chart>,
       return {
         kind: 'columns',
         categories: names.map(name => name.toUpperCase()),
-        series: [{ name: 'Vehicles', values: names.map(name => parseCount(classes[name]?.count)) }],
+        series: [{ name: 'Vehicles', values: names.map(name => parseWholeNumber(classes[name]?.count)) }],
         vehicles: names.map(name => splitNames(classes[name]?.vehicle)),
         tooltip: 'off',
         ...options,
@@ -124,7 +124,7 @@ const alertChart = {
   buildChart: (counts: Record<string, number | string>) => ({
     kind: 'columns',
     categories: Object.keys(counts).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
-    series: [{ name: 'Alerts', values: Object.values(counts).map(parseCount) }],
+    series: [{ name: 'Alerts', values: Object.values(counts).map(parseWholeNumber) }],
     colours: ['#f7b921'],
   }),
 } satisfies FleetChart;
@@ -180,12 +180,12 @@ export const fleetCharts: FleetChart[] = [
     valueTitle: 'Vehicles',
   }),
   distributionChart,
-  topVehiclesChart('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', parse: parseCount }),
+  topVehiclesChart('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', parse: parseWholeNumber }),
   topVehiclesChart('Top 5 Unused Assets', 'unUsedAsset', '#8e4eeb', period =>
-    period === 'Yesterday' ? { unit: ' hours', parse: parseCount } : { unit: ' days', parse: parseLeadingNumber },
+    period === 'Yesterday' ? { unit: ' hours', parse: parseWholeNumber } : { unit: ' days', parse: parseLeadingNumber },
   ),
   topVehiclesChart('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', parse: parseLeadingNumber }),
-  topVehiclesChart('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', parse: parseCount }),
-  topVehiclesChart('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', parse: parseCount }),
-  topVehiclesChart('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', parse: parseCount }),
+  topVehiclesChart('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', parse: parseWholeNumber }),
+  topVehiclesChart('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', parse: parseWholeNumber }),
+  topVehiclesChart('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', parse: parseWholeNumber }),
 ];

@@ -75,7 +75,7 @@ export class DeviceRegistration {
       simNo: simNumber,
       dealerId: '3',
     });
-    const { value: response } = await firstValueFrom(this.server.reply<Record<string, unknown>>(request));
+    const { value: response } = await firstValueFrom(this.server.send<Record<string, unknown>>(request));
     if (response === undefined) throw new VehicleSetupError(noResponseText);
     if (!isRecord(response) || response['result'] === 'error') {
       throw new VehicleSetupError("your request wasn't solved, Kindly Contact support team");
@@ -112,7 +112,7 @@ export class DeviceRegistration {
 
   private loadRecord(request: Request) {
     return firstValueFrom(
-      this.server.record<Record<string, string | undefined>>(request, ['message', 'result', 'simCardNo', 'imeiNo']),
+      this.server.loadRecord<Record<string, string | undefined>>(request, ['message', 'result', 'simCardNo', 'imeiNo']),
     );
   }
 }

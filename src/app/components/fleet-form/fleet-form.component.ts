@@ -10,7 +10,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { mayHaveChoices, mapResource } from '@app/services/server-resource';
-import { zoneAround } from '@app/services/maps/geometry';
+import { formatZone } from '@app/services/maps/geometry';
 import { currentPosition, positionNotFoundText } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
@@ -109,7 +109,7 @@ export class FleetFormComponent {
     dedupeKey: ({ imei }) => imei,
     removal: {
       when: () => this.rights.can('Delete'),
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: createVehicleDeletion(),
     },
     afterSaving: async () => {
@@ -193,7 +193,7 @@ export class FleetFormComponent {
   private getZone(location: string) {
     if (this.pickedLocation?.location === location) return this.pickedLocation.zone;
     const position = parsePosition(location);
-    return position && zoneAround(position, defaultZoneRadius);
+    return position && formatZone(position, defaultZoneRadius);
   }
 
   private async checkDevice(imei: string) {

@@ -13,8 +13,8 @@ export class VehicleChoices {
   private readonly session = inject(Session);
 
   readonly providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
-  readonly manufacturers = serverResource(() => this.preferences.choices('manufactures'), []);
-  readonly models = serverResource(() => this.preferences.choices('dealerModel'), []);
+  readonly manufacturers = serverResource(() => this.preferences.loadChoices('manufactures'), []);
+  readonly models = serverResource(() => this.preferences.loadChoices('dealerModel'), []);
   readonly vehicleTypes = choicesResource(() => {
     const { companyId, userId } = this.session.user();
     return get('/device/assettype', { companyId, userId });

@@ -10,7 +10,11 @@ import { FleetConfig } from './fleet-config';
 import type { VehicleRow } from './vehicle-form-value';
 
 /** Asked before a vehicle is deleted. */
-export const deletionQuestion: Question = { header: 'Are you sure?', message: 'You want to delete!', removes: true };
+export const deletionQuestion: Question = {
+  header: 'Are you sure?',
+  message: 'You want to delete!',
+  isDestructive: true,
+};
 
 /** Describes how a vehicle of the company is deleted. */
 export function createVehicleDeletion(): Deletion<VehicleRow> {
@@ -28,8 +32,8 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
       return remove('/site/delete/vehicle', {}, vehicle);
     },
     successMessage: 'Deleted successfully',
-    accepted: 'persisted',
-    refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
+    successResponse: 'persisted',
+    refusalMessages: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
     verifyInList: { listRequest: () => config.buildVehiclesRequest(session.user()), idField: 'vin' },
     afterDeletion: ({ vin }) => {
       if (selectedVehicle.vin() === vin) selectedVehicle.select(undefined);

@@ -1,6 +1,6 @@
 import { toNumberText } from '@app/blocks/form/numbers';
 import { textOrEmpty } from '@app/services/missing-values';
-import { kindOf } from '@app/services/live/vehicle-outlines';
+import { getVehicleKind } from '@app/services/live/vehicle-outlines';
 import { splitNames } from '@app/services/server/choices';
 import { noManager } from '../vehicle-registration/vehicle-registration';
 
@@ -54,7 +54,7 @@ export interface VehicleRow {
 }
 
 export const noOperator = '0';
-export const isRefrigerated = (vehicleType: string) => kindOf(vehicleType) === 'REFRIGERATOR';
+export const isRefrigerated = (vehicleType: string) => getVehicleKind(vehicleType) === 'REFRIGERATOR';
 
 /** Dealers' forms send this value for readings that the user left empty. */
 export const emptyReading = 'true';

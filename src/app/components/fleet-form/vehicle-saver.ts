@@ -4,7 +4,7 @@ import { changedEntries } from '@app/blocks/form/changed-entries';
 import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
-import { kindOf } from '@app/services/live/vehicle-outlines';
+import { getVehicleKind } from '@app/services/live/vehicle-outlines';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { Preferences } from '@app/services/server/preferences';
 import { serverUrl, post } from '@app/services/server/request';
@@ -121,7 +121,7 @@ export class VehicleSaver {
 
   /** Loads how many numbers the company uses for its VINs; 0 or `NaN` if there is no such setting. */
   private async loadVinCount() {
-    return Number(await firstValueFrom(this.preferences.text('vinGenerationValue')));
+    return Number(await firstValueFrom(this.preferences.loadText('vinGenerationValue')));
   }
 
   private async saveLocation(vehicle: VehicleFormValue, vin: string, { zone }: SaveOptions) {
@@ -130,7 +130,7 @@ export class VehicleSaver {
     const json = JSON.stringify(request.body);
     // An earlier attempt may have saved the same location, and failed to associate its zone.
     if (this.savedLocation?.json !== json) {
-      const response = await firstValueFrom(this.server.record<LocationResponse>(request, 'message'));
+      const response = await firstValueFrom(this.server.loadRecord<LocationResponse>(request, 'message'));
       const hasZone = response?.geozone === 'Success';
       if (response?.message !== 'Success' || (hasZone && !response.geoId)) throw error;
       this.savedLocation = { json, zoneId: hasZone ? String(response.geoId) : undefined };
@@ -140,7 +140,7 @@ export class VehicleSaver {
       const association = { vin, geoIds: [zoneId], operation: 'association' };
       const associationRequest = post('/zone/geozone/vehicle/associate', association);
       const isAssociated = await firstValueFrom(
-        this.server.parsed(associationRequest, response => !looksLikeError(response)),
+        this.server.loadParsed(associationRequest, response => !looksLikeError(response)),
       );
       if (!isAssociated) throw error;
       await this.refreshAlertSettings(vin);
@@ -151,7 +151,7 @@ export class VehicleSaver {
   /** Makes the alert server read the vehicle's settings again, so that it watches the new zone. */
   private async refreshAlertSettings(vin: string) {
     const request = post(serverUrl('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
-    const response = await firstValueFrom(this.server.text(request));
+    const response = await firstValueFrom(this.server.loadText(request));
     if (response === 'Done') await this.dialogs.presentToast('Alerts are enabled', 'success');
   }
 
@@ -161,7 +161,7 @@ export class VehicleSaver {
    */
   private async mergeWithServer(formValue: VehicleFormValue, edited: VehicleRow) {
     const rows = await firstValueFrom(
-      this.server.list<VehicleRow>(this.config.buildVehiclesRequest(this.session.user())),
+      this.server.loadList<VehicleRow>(this.config.buildVehiclesRequest(this.session.user())),
     );
     if (!rows) throw new VehicleSetupError(noResponseText);
     const currentRow = rows.find(({ vin }) => vin === edited.vin);
@@ -172,12 +172,12 @@ export class VehicleSaver {
 
   private async update(vehicle: VehicleFormValue, vin: string, { managers }: SaveOptions) {
     const request = post('/site/update/vehicleinfo', buildVehicleUpdate(vehicle, vin, managers));
-    const response = await firstValueFrom(this.server.text(request));
+    const response = await firstValueFrom(this.server.loadText(request));
     // Reload the live fleet even without a response, because the server may have updated the vehicle.
     this.snapshot.requestUpdate();
     // "U" is the success text.
     if (response !== 'U') throw new VehicleSetupError(response === null ? noResponseText : ' Vehicle not updated !');
-    this.selectedVehicle.update(vin, { plateNo: vehicle.plateNo, icon: kindOf(vehicle.vehicleType) });
+    this.selectedVehicle.update(vin, { plateNo: vehicle.plateNo, icon: getVehicleKind(vehicle.vehicleType) });
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }
 }

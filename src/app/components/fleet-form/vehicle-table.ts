@@ -28,7 +28,7 @@ export function createVehicleTable({ columns, form }: VehicleTableOptions) {
     form,
     removal: {
       when: () => rights.can('Delete'),
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       noRowMessage: 'Please select a row to Delete',
       deletion: createVehicleDeletion(),
     },

@@ -8,7 +8,7 @@ import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-plac
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveRecord } from '@app/services/live/live-record';
-import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
 /** Card of one vehicle on desktops: a row whose columns line up with those of the cards around it. */
@@ -30,7 +30,7 @@ export class GridCardWebsiteComponent {
   protected readonly isChosen = computed(
     () => this.pageName() === 'gridview' && this.selectedVehicle.vin() === this.commonData().vin,
   );
-  protected readonly outline = computed(() => outlineOf(this.commonData().icon));
+  protected readonly outline = computed(() => getVehicleOutline(this.commonData().icon));
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => formatStatus(this.commonData()));
   protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));

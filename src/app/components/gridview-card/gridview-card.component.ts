@@ -9,7 +9,7 @@ import { VehiclePlaceComponent } from '@app/components/vehicle-card/vehicle-plac
 import { VehicleSignsComponent } from '@app/components/vehicle-card/vehicle-signs.component';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
-import { outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
 /** Milliseconds without a report after which the card says so: 20 minutes. */
@@ -31,7 +31,7 @@ export class GridviewCardComponent {
   readonly pageName = input('gridview');
   readonly temperatureView = input(false);
 
-  protected readonly outline = computed(() => outlineOf(this.commonData().icon));
+  protected readonly outline = computed(() => getVehicleOutline(this.commonData().icon));
   protected readonly color = computed(() => statusColor[this.commonData().status]);
   protected readonly status = computed(() => formatStatus(this.commonData()));
   protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));
@@ -45,7 +45,7 @@ export class GridviewCardComponent {
   constructor() {
     // Each report changes the record, which restarts the timeout.
     effect(onCleanup => {
-      const reportTime = dateTime(this.fleet.now(this.commonData().vin));
+      const reportTime = dateTime(this.fleet.getVehicleTime(this.commonData().vin));
       this.lastReportTime.set(undefined);
       const timer = setTimeout(() => this.lastReportTime.set(reportTime), reportTimeout);
       onCleanup(() => clearTimeout(timer));

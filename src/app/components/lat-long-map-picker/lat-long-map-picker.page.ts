@@ -5,7 +5,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { hasPosition, positionOf } from '@app/services/live/live-record';
+import { hasPosition, getPosition } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { currentPosition, type Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
@@ -68,7 +68,7 @@ export class LatLongMapPickerPage {
     const vehicle = [this.selectedVehicle.liveRecord(), ...this.fleet.records()].find(
       vehicle => vehicle && hasPosition(vehicle),
     );
-    if (vehicle) map.setCenter(positionOf(vehicle));
+    if (vehicle) map.setCenter(getPosition(vehicle));
     const phonePosition = await currentPosition().catch(() => undefined);
     if (!phonePosition || this.isPicked()) return;
     this.markPosition(map, phonePosition, 'LatLngPicker');

@@ -21,7 +21,7 @@ export class LocationPicker {
     this.session.remove('mapLocationPicker');
     this.session.remove('latLongPickerGeoFence');
     await this.popups.open(LatLongMapPickerPage, { currentLocation });
-    const location = this.session.text('mapLocationPicker');
-    return location ? { location, zone: this.session.text('latLongPickerGeoFence') ?? '' } : undefined;
+    const location = this.session.getText('mapLocationPicker');
+    return location ? { location, zone: this.session.getText('latLongPickerGeoFence') ?? '' } : undefined;
   }
 }

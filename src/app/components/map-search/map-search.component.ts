@@ -55,7 +55,7 @@ export class MapSearchComponent {
       q: name,
       limit: 1,
     });
-    const response = this.progress.track(this.server.list<{ lat: string; lon: string }>(request));
+    const response = this.progress.track(this.server.loadList<{ lat: string; lon: string }>(request));
     return from(response).subscribe(places => {
       if (!places) return void this.dialogs.presentNoResponse();
       const position = places[0] && parsePosition(`${places[0].lat},${places[0].lon}`);

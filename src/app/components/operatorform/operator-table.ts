@@ -69,7 +69,7 @@ export function createOperatorTable(
     form,
     removal: {
       when: () => rights.can('Delete'),
-      ask: { header: 'delete ', message: 'Are you sure you want to delete?' },
+      confirmation: { header: 'delete ', message: 'Are you sure you want to delete?' },
       deletion: operatorDeletion,
     },
     card: {

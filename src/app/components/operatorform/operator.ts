@@ -22,6 +22,6 @@ export interface Operator {
 export const operatorDeletion: Deletion<Operator> = {
   request: ({ operatorID }) => remove('/operator/deleteOperatorInfo', { operatorID }),
   successMessage: 'Deleted successfully',
-  accepted: 'success',
-  refused: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
+  successResponse: 'success',
+  refusalMessages: { 'Operator is already Associated': 'Associated operator cannot be deleted' },
 };

@@ -47,7 +47,7 @@ export class OperatorformComponent {
   /** Operator to edit. Without one, the form adds an operator. */
   readonly value = input<Editable<Operator>>();
 
-  protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
+  protected readonly countries = serverResource(() => this.preferences.loadChoices('countries'), []);
   protected readonly today = today;
 
   protected readonly operator = recordForm({
@@ -102,22 +102,22 @@ export class OperatorformComponent {
         faxNo: formerContact || undefined,
       });
     },
-    accepted: {
+    successResponse: {
       // Responses of one or two characters, such as "{}", are refusals too.
       isSuccess: (response, text) =>
         !looksLikeError(response) && text !== operatorExistsText && (text || JSON.stringify(response)).length > 2,
       message: 'Operator added succesfully',
     },
-    showAs: 'toast',
+    showMessageAs: 'toast',
     showRefusalAs: 'alert',
     whenEditing: {
-      accepted: exactTexts('Updated Successfully', operatorExistsText, 'Updated succesfully'),
-      refused: { [operatorExistsText]: operatorExistsText, else: 'Operator is already associated' },
+      successResponse: exactTexts('Updated Successfully', operatorExistsText, 'Updated succesfully'),
+      refusalMessages: { [operatorExistsText]: operatorExistsText, else: 'Operator is already associated' },
       showRefusalAs: text => (text === operatorExistsText ? 'alert' : 'toast'),
     },
     removal: {
       when: () => this.rights.can('Delete'),
-      ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
+      confirmation: { header: 'Delete', message: 'Are you sure you want to delete!' },
       deletion: operatorDeletion,
     },
   });

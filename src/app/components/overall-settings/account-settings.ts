@@ -28,12 +28,12 @@ export class AccountSettings extends GeneralSettings {
   };
   readonly disableQuestion = 'Are you sure you want to disable the app notification';
 
-  private readonly commercialMapSetting = serverResource(() => this.preferences.text('GoogleMapEnable'), '');
+  private readonly commercialMapSetting = serverResource(() => this.preferences.loadText('GoogleMapEnable'), '');
   readonly offersMap = computed(
     () => this.commercialMapSetting.failed() || Number(this.commercialMapSetting.value()) !== 0,
   );
 
-  readonly notificationsEnabled = computed(() => this.session.text('notificationStatus') === 'true');
+  readonly notificationsEnabled = computed(() => this.session.getText('notificationStatus') === 'true');
 
   async setStartPage(tapped: StartPage, current: StartPage) {
     // One start page is always set, so a tap on the current one switches it off in favour of another page.
@@ -41,7 +41,13 @@ export class AccountSettings extends GeneralSettings {
     const initialPage = tapped === current ? otherPage : tapped;
     const { companyId, userId } = this.session.user();
     const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });
-    if (await this.serverActions.submit(request, { accepted: { success: '' }, showAs: 'toast', safeToRepeat: true })) {
+    if (
+      await this.serverActions.submit(request, {
+        successResponse: { success: '' },
+        showMessageAs: 'toast',
+        safeToRepeat: true,
+      })
+    ) {
       this.session.write('inItPage', initialPage);
     }
   }
@@ -55,9 +61,9 @@ export class AccountSettings extends GeneralSettings {
     const isChanged = await this.serverActions.submit(
       get('/login/change/mapview', { company_id, user_id, maptype: kind }),
       {
-        accepted: anyNonError(),
-        noResponse: 'contact support team',
-        showAs: 'toast',
+        successResponse: anyNonError(),
+        noResponseMessage: 'contact support team',
+        showMessageAs: 'toast',
         safeToRepeat: true,
       },
     );
@@ -71,6 +77,6 @@ export class AccountSettings extends GeneralSettings {
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {
-    return this.server.reply(get('/device/updatewatchmode', { vin, value }));
+    return this.server.send(get('/device/updatewatchmode', { vin, value }));
   }
 }

@@ -36,7 +36,7 @@ import { WatchModeComponent } from './watch-mode.component';
       </app-setting-group>
     }
     <app-setting-group wide icon="notifications-outline" heading="Notifications" [note]="notes.notification">
-      <app-resource-status [of]="notificationResources">
+      <app-resource-status [resource]="notificationResources">
         <app-switch label="Push notifications" [on]="notificationsEnabled()" [change]="setNotifications" />
       </app-resource-status>
     </app-setting-group>
@@ -75,7 +75,7 @@ export class GeneralSettingsComponent {
       Dashboard: 'dashboard',
       'Grid view': 'gridView',
     };
-    const storedPage = this.session.text('inItPage') || 'dashboard';
+    const storedPage = this.session.getText('inItPage') || 'dashboard';
     // Sessions from a trip link start with the live track, which is not one of the choices.
     const isTripLink = storedPage === 'livetrack';
     return Object.entries(pages)
@@ -88,10 +88,10 @@ export class GeneralSettingsComponent {
       }));
   });
 
-  protected readonly isCommercialMap = computed(() => this.session.text('map') === 'GoogleMap');
+  protected readonly isCommercialMap = computed(() => this.session.getText('map') === 'GoogleMap');
 
   protected readonly changeMap = async () => {
-    const error = this.settings.findMapError(this.session.data('mapAllowed'));
+    const error = this.settings.findMapError(this.session.getData('mapAllowed'));
     if (error) return this.dialogs.presentAlert('Warning', error, 'refusal');
     const question = { header: 'Are you sure?', message: 'The application get restart', ok: 'Confirm' };
     if (!(await this.questions.ask(question))) return;

@@ -73,7 +73,7 @@ const logoTypes = ['image/png', 'image/jpeg'];
   imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Company profile" width="reading">
-      <app-resource-status [of]="[loadedProfile, countryCodes]">
+      <app-resource-status [resource]="[loadedProfile, countryCodes]">
         <form class="panel" [formRoot]="profile">
           <app-field-group heading="User">
             <app-input label="User name" [formField]="profile.userName" />
@@ -131,10 +131,10 @@ export class ProfileComponent {
   private readonly session = inject(Session);
   private readonly config = inject(ProfileConfig);
 
-  protected readonly countries = serverResource(() => this.preferences.choices('Countries'), []);
+  protected readonly countries = serverResource(() => this.preferences.loadChoices('Countries'), []);
   /** Country name → code. */
   protected readonly countryCodes = serverResource(
-    () => this.preferences.record<Record<string, string>>('CountryCode'),
+    () => this.preferences.loadRecord<Record<string, string>>('CountryCode'),
     {},
   );
   protected readonly countryPlaceholder = computed(
@@ -187,8 +187,8 @@ export class ProfileComponent {
   private getProfile() {
     const { companyId, userId } = this.session.user();
     return forkJoin([
-      this.server.record<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress'),
-      this.preferences.record<Record<string, string>>('codeToCountry', everyCompany),
+      this.server.loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress'),
+      this.preferences.loadRecord<Record<string, string>>('codeToCountry', everyCompany),
     ]).pipe(
       map(([profile, names]) => {
         if (!profile) return null;
@@ -219,7 +219,7 @@ export class ProfileComponent {
     const password = formValue.password || this.currentPassword();
     const isSaved = await this.serverActions.submit(
       post('/user/set/userdetail', this.buildUserDetails(formValue, password)),
-      { accepted: 'successfully Updated', showAs: 'toast', safeToRepeat: true },
+      { successResponse: 'successfully Updated', showMessageAs: 'toast', safeToRepeat: true },
     );
     if (!isSaved) return;
     this.session.storageVariable.password = password;
@@ -254,17 +254,17 @@ export class ProfileComponent {
   /** Stores the file, and then makes it the company's logo. */
   private async uploadLogo(logo: File) {
     const isStored = await this.serverActions.submit(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
-      accepted: { Success: 'Logo Uploaded successfully!' },
-      refused: reason => `The logo was not saved: ${reason}`,
-      showAs: 'toast',
+      successResponse: { Success: 'Logo Uploaded successfully!' },
+      refusalMessages: reason => `The logo was not saved: ${reason}`,
+      showMessageAs: 'toast',
       safeToRepeat: true,
     });
     if (!isStored) return;
-    const company = { suffix: this.session.text('companySuffix'), logoUrl: logo.name };
+    const company = { suffix: this.session.getText('companySuffix'), logoUrl: logo.name };
     const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
       // Any response is a success. Without one, the company keeps its previous logo.
-      accepted: { isSuccess: () => true, message: '', acceptsNull: true },
-      showAs: 'toast',
+      successResponse: { isSuccess: () => true, message: '', allowsNullResponse: true },
+      showMessageAs: 'toast',
       safeToRepeat: true,
     });
     if (isRegistered) this.logo.set(undefined);

@@ -1,5 +1,5 @@
 import { durationInSeconds, formatDuration } from '@app/services/dates';
-import { reportPaths } from '@app/services/server/assumed-paths';
+import { reportPaths } from '@app/services/server/provisional-paths';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { FieldColumn } from '@app/blocks/data-grid/column';

@@ -40,6 +40,6 @@ export class LastReport {
     const key = getKey(plateNo, report);
     const isInMemory = last?.sessionNumber === session.sessionNumber;
     if (isInMemory) return last.key === key ? report.parse(last.response) : undefined;
-    return session.text('reportsAddress') === key ? report.parse(session.data('reportsData')) : undefined;
+    return session.getText('reportsAddress') === key ? report.parse(session.getData('reportsData')) : undefined;
   }
 }

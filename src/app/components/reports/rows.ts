@@ -1,7 +1,7 @@
 import type { EntryWithType } from '@app/components/books/entry';
 import type { EntrySummary } from '@app/components/books/summary';
 import type { Trip } from '@app/components/books/trip';
-import { parseCount } from '@app/services/numbers';
+import { parseWholeNumber } from '@app/services/numbers';
 
 /** Rows of the reports, as the servers send them. Durations are "days:hours:minutes:seconds". */
 
@@ -186,4 +186,4 @@ export type GroupReport = [
 
 /** Returns the number of entries of all vehicles. Some servers send the numbers as strings. */
 export const countEntries = (rows: readonly (readonly unknown[])[]) =>
-  rows.reduce((sum, [, , entries]) => sum + parseCount(entries), 0);
+  rows.reduce((sum, [, , entries]) => sum + parseWholeNumber(entries), 0);

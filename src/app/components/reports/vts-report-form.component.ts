@@ -161,7 +161,7 @@ export class VtsReportFormComponent {
     const { companyId } = this.session.user();
     if (!this.shows('routetype')) return undefined;
     const request = get('/routetrip/getRoutename', { compId: companyId, branchId: companyId });
-    return this.server.choices(request).pipe(map(names => (names?.length === 0 ? [defaultRoute] : names)));
+    return this.server.loadChoices(request).pipe(map(names => (names?.length === 0 ? [defaultRoute] : names)));
   }, []);
 
   protected readonly trips = serverResource<string[]>(() => {
@@ -220,12 +220,12 @@ export class VtsReportFormComponent {
 
   private loadTripNames(plateNo: string) {
     const query = { companyid: this.session.user().companyId, vin: this.findVehicle(plateNo)?.vin };
-    return this.server.choicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsReportTrip'), query), 'tripname');
+    return this.server.loadChoicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsReportTrip'), query), 'tripname');
   }
 
   /** Returns the current time at a vehicle, whose time zone may differ from the browser's. */
   private getTimeAt(plateNo: string) {
-    return untracked(() => this.fleet.now(this.findVehicle(plateNo)?.vin));
+    return untracked(() => this.fleet.getVehicleTime(this.findVehicle(plateNo)?.vin));
   }
 
   private findVehicle(plateNo: string) {
@@ -263,7 +263,7 @@ export class VtsReportFormComponent {
       ...buildReportBody(report, vin, parameters),
       ...this.session.user(),
     });
-    const { value: response } = await this.serverActions.withLoader(this.server.reply(request));
+    const { value: response } = await this.serverActions.withLoader(this.server.send(request));
     if (this.destroyRef.destroyed) return;
     if (response === undefined) return this.dialogs.presentNoResponse();
 

@@ -71,7 +71,7 @@ export class VtsReportsComponent {
   /** All reports of the application. */
   readonly all = input(allReports);
 
-  protected readonly reports = computed(() => findOfferedReports(this.session.data('mainMenu') ?? [], this.all()));
+  protected readonly reports = computed(() => findOfferedReports(this.session.getData('mainMenu') ?? [], this.all()));
 
   /** Whether the form is on this page, not in a popup. */
   private readonly hasForm = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));

@@ -12,7 +12,7 @@ export function createStatusSummary() {
   return computed(
     () => {
       const counts = fleet.counts();
-      const colours: Record<string, string>[] = session.data('appSettings')?.statusColor ?? defaultColours;
+      const colours: Record<string, string>[] = session.getData('appSettings')?.statusColor ?? defaultColours;
       return colours
         .flatMap(colour => Object.entries(colour))
         .map(([type, color]) => ({ type, label: type.replaceAll('_', ' '), count: counts[type] ?? 0, color }));

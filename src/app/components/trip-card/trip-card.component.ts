@@ -43,7 +43,7 @@ import { Trip } from './trip';
       @if (isActive()) {
         <ion-button size="small" fill="outline" (click)="endTrip()">End trip</ion-button>
       }
-      <ion-button class="removes" size="small" fill="outline" (click)="deleteTrip()">Delete</ion-button>
+      <ion-button class="destructive" size="small" fill="outline" (click)="deleteTrip()">Delete</ion-button>
     </div>
   `,
   styleUrl: './trip-card.component.css',
@@ -70,7 +70,7 @@ export class TripCardComponent {
     const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = trip;
     const start = parseDateTime(tripStartTime);
     const plannedEnd = parseDateTime(tripEndTime);
-    const now = this.fleet.now(vin);
+    const now = this.fleet.getVehicleTime(vin);
     // Keep a planned end that has passed. It has to be after the start, because servers may send anything for "no end".
     const end = plannedEnd > start && plannedEnd < now ? plannedEnd : now;
     const endedTrip = {
@@ -85,10 +85,10 @@ export class TripCardComponent {
       id,
     };
     const isEnded = await this.serverActions.submit(post('/report/update/tripsummary', endedTrip), {
-      accepted: { 'Updated Successfully': 'Trip Inactived successfully..!' },
-      refused: 'Contact support team',
+      successResponse: { 'Updated Successfully': 'Trip Inactived successfully..!' },
+      refusalMessages: 'Contact support team',
       ...removalDefaults,
-      showAs: 'toast',
+      showMessageAs: 'toast',
     });
     if (isEnded) this.trips().reload();
   }
@@ -97,10 +97,10 @@ export class TripCardComponent {
     const trip = await this.confirmForCurrentTrip('want Delete the trip', true);
     if (!trip) return;
     const isDeleted = await this.serverActions.submit(remove('/report/delete/tripsummary', { id: trip.id }), {
-      accepted: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
-      refused: 'Contact support team',
+      successResponse: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
+      refusalMessages: 'Contact support team',
       ...removalDefaults,
-      showAs: 'toast',
+      showMessageAs: 'toast',
     });
     if (isDeleted) this.trips().reload();
   }
@@ -109,9 +109,9 @@ export class TripCardComponent {
    * Asks the user to confirm, and returns the trip as the server has it now: another user may have ended or deleted it.
    * Returns `undefined` if the user cancels, or if the trip is gone.
    */
-  private async confirmForCurrentTrip(message: string, removes = false) {
+  private async confirmForCurrentTrip(message: string, isDestructive = false) {
     const [{ id }, trips] = [this.trip(), this.trips()];
-    const isConfirmed = await this.questions.ask({ header: 'Are you sure?', message, removes });
+    const isConfirmed = await this.questions.ask({ header: 'Are you sure?', message, isDestructive });
     if (!isConfirmed || !(await this.serverActions.ensureFresh(trips))) return undefined;
     const currentTrip = trips.value().find(trip => trip.id === id);
     if (!currentTrip) void this.dialogs.presentToast('The trip is no longer in the list.', 'refusal');

@@ -35,7 +35,7 @@ export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemper
 
   const vin = computed(() => vehicle().vin);
   const setup = serverResource(
-    () => (wasViewed() ? server.parsed(get('/device/vehicletemp', { vin: vin() }), parseSensorSetup) : undefined),
+    () => (wasViewed() ? server.loadParsed(get('/device/vehicletemp', { vin: vin() }), parseSensorSetup) : undefined),
     '',
   );
   return computed(() => findTemperatureLimits(setup.value()));

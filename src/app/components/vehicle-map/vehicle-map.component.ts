@@ -2,7 +2,7 @@ import { Component, effect, input, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { hasPosition, LiveRecord } from '@app/services/live/live-record';
-import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 
 /** Map with the marker of one vehicle. The map moves along only if the marker would leave the visible part. */
@@ -36,7 +36,7 @@ export class VehicleMapComponent {
   private updateMarker(map: BoundMap, vehicle: LiveRecord) {
     const { vin, latitude: lat, longitude: lng, status, icon } = vehicle;
     const markerId = this.markerId();
-    const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], outlineOf(icon));
+    const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], getVehicleOutline(icon));
     const isPositionKnown = hasPosition(vehicle);
     if (isPositionKnown && vin === this.markedVin) {
       map.moveMarker(markerId, lng, lat, picture, '', []);

@@ -80,7 +80,7 @@ export class VehicleRegistration {
   ) {
     const request = post('/simcard/assignimei', [device]);
     const response = await firstValueFrom(
-      this.server.record<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),
+      this.server.loadRecord<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),
     );
     if (!response) throw new VehicleSetupError(noResponseMessage);
     if (response.devicestatus !== 'persisted') throw new VehicleSetupError(refusalMessage);
@@ -90,8 +90,8 @@ export class VehicleRegistration {
   async addVehicle(vehicle: ReturnType<typeof buildVehicleRecord>, imei: string) {
     const key = getDeviceKey(vehicle.companyID, imei);
     this.unconfirmedVins.set(key, vehicle.vin);
-    const reply = await firstValueFrom(this.server.reply(post('/site/add/vehicle', vehicle)));
-    if (!reply.answered) return undefined;
+    const reply = await firstValueFrom(this.server.send(post('/site/add/vehicle', vehicle)));
+    if (!reply.isUsable) return undefined;
     this.unconfirmedVins.delete(key);
     return reply.text;
   }
@@ -108,7 +108,7 @@ export class VehicleRegistration {
 
   /** Returns whether a vehicle has the VIN, or `undefined` without a clear response. */
   async isVinTaken(vin: string) {
-    const response = await firstValueFrom(this.server.text(get('/device/validate/vin', { vin })));
+    const response = await firstValueFrom(this.server.loadText(get('/device/validate/vin', { vin })));
     // In spite of the word, "available" means that the vehicle exists.
     if (response === 'available') return true;
     return response === 'notavailable' ? false : undefined;

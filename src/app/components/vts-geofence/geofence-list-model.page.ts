@@ -17,7 +17,7 @@ import { Zones } from './zones';
         @for (record of records().slice(0, count()); track record.Vin) {
           <li>
             {{ plateNo(record) }}
-            <ion-button class="removes" size="small" fill="outline" (click)="disassociateGeozone(record)">
+            <ion-button class="destructive" size="small" fill="outline" (click)="disassociateGeozone(record)">
               Remove
             </ion-button>
           </li>
@@ -25,7 +25,7 @@ import { Zones } from './zones';
           <li>No vehicles associated</li>
         }
       </ul>
-      <app-scroll-end [(count)]="count" [of]="records().length" />
+      <app-scroll-end [(count)]="count" [total]="records().length" />
     </app-popup>
   `,
   styles: `
@@ -57,7 +57,7 @@ export class GeofenceListModelPage {
   protected readonly count = signal(60);
 
   protected plateNo({ Vin }: ZoneRecord) {
-    return this.fleet.record(Vin ?? '')?.plateNo || Vin;
+    return this.fleet.getRecord(Vin ?? '')?.plateNo || Vin;
   }
 
   protected async disassociateGeozone(record: ZoneRecord) {

@@ -10,7 +10,7 @@ import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { projectedRadius, readBounds, zoneAround } from '@app/services/maps/geometry';
+import { projectedRadius, parseBounds, formatZone } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
 import { getZoneKind, ZoneKind, zoneKinds, ZoneRecord } from './zone';
 import { Zones } from './zones';
@@ -95,7 +95,7 @@ export class GeofenceModelPage {
   /** Centre and radius of the edited zone. */
   private readonly storedBounds = computed(() => {
     const zone = this.editedZone();
-    return zone && readBounds(zone.Latlng);
+    return zone && parseBounds(zone.Latlng);
   });
   protected readonly centre = linkedSignal<Position | undefined>(() =>
     this.editedZone() ? this.storedBounds()?.centre : defaultCentre,
@@ -169,7 +169,7 @@ export class GeofenceModelPage {
     // Send unchanged bounds as they are stored, because they may be those of a polygon.
     const isUnchanged = centre === storedBounds?.centre && radius === (storedBounds?.radius ?? defaultRadius);
     if (editedZone && isUnchanged) return editedZone.Latlng;
-    return centre && zoneAround(centre, radius);
+    return centre && formatZone(centre, radius);
   }
 
   private drawZone(map: BoundMap) {

@@ -13,7 +13,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import type { LiveRecord } from '@app/services/live/live-record';
-import { readBounds } from '@app/services/maps/geometry';
+import { parseBounds } from '@app/services/maps/geometry';
 import { GeofenceListModelPage } from './geofence-list-model.page';
 import { GeofenceModelPage } from './geofence-model.page';
 import { TapOrHold } from './tap-or-hold';
@@ -93,7 +93,7 @@ export class VtsGeofenceComponent {
   }
 
   protected describeZone({ record, isInside }: ZoneSummary) {
-    const radius = readBounds(record.Latlng)?.radius;
+    const radius = parseBounds(record.Latlng)?.radius;
     return [radius && `${radius} m`, isInside && 'associated'].filter(Boolean).join(' · ');
   }
 
@@ -137,7 +137,7 @@ export class VtsGeofenceComponent {
     if (currentZone.vehicles.length) {
       return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
     }
-    const question = { header: 'Delete', message: 'Are you sure you want to delete this zone', removes: true };
+    const question = { header: 'Delete', message: 'Are you sure you want to delete this zone', isDestructive: true };
     if (!(await this.questions.ask(question))) return;
     if (await this.zones.delete(currentZone.record)) this.loadedZones.reload();
   }

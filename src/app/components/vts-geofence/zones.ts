@@ -3,7 +3,7 @@ import { ServerActions, SubmitOptions } from '@app/blocks/server-actions';
 import { Deletions } from '@app/blocks/deletion';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -28,12 +28,12 @@ export class Zones {
   private readonly session = inject(Session);
 
   load(kind: ZoneKind, vin = '') {
-    return this.server.parsed(this.buildListRequest(kind, vin), parseZones);
+    return this.server.loadParsed(this.buildListRequest(kind, vin), parseZones);
   }
 
   private buildListRequest(kind: ZoneKind, vin = '') {
     const [area, path] =
-      kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', assumedPaths.restrictedZones];
+      kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', provisionalPaths.restrictedZones];
     const { companyId } = this.session.user();
     return get(path, { compId: companyId, branchId: companyId, area, vechicle: vin });
   }
@@ -78,7 +78,7 @@ export class Zones {
     const request = get('/zone/geozone/allvehicle/associate', { companyid: this.session.user().companyId, operation });
     const participle = operation === 'association' ? 'associated' : 'disassociated';
     return this.serverActions.submit(request, {
-      accepted: { success: `Successfully ${participle} all vehicles` },
+      successResponse: { success: `Successfully ${participle} all vehicles` },
       safeToRepeat: true,
     });
   }
@@ -100,9 +100,9 @@ export class Zones {
     options: Pick<SubmitOptions<string>, 'loader' | 'retryWithoutAsking' | 'reloadIfRefused' | 'howToCheck'>,
   ) {
     const { accepted, text } = await this.serverActions.send(request, {
-      accepted: { success: successMessage },
-      refused: '',
-      showAs: 'toast',
+      successResponse: { success: successMessage },
+      refusalMessages: '',
+      showMessageAs: 'toast',
       ...options,
     });
     const isRefused = !accepted && text !== undefined;

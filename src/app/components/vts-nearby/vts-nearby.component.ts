@@ -17,11 +17,11 @@ import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { hasPosition, type LiveRecord, positionOf } from '@app/services/live/live-record';
+import { hasPosition, type LiveRecord, getPosition } from '@app/services/live/live-record';
 import { vehicleMarker } from '@app/services/live/vehicle-marker';
 import { vehiclePicture } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { arcKilometres } from '@app/services/maps/geometry';
+import { distanceInKilometres } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
 import { formatStatus } from '../vehicle-card/vehicle-readings';
 
@@ -51,7 +51,7 @@ export class VtsNearbyComponent {
   protected readonly centre = computed(() => {
     this.vin();
     const vehicle = untracked(this.vehicle);
-    return vehicle && hasPosition(vehicle) ? positionOf(vehicle) : undefined;
+    return vehicle && hasPosition(vehicle) ? getPosition(vehicle) : undefined;
   });
   private readonly vehicles = computed(() => {
     const records = this.fleet.loaded() ? untracked(this.fleet.records) : [];
@@ -91,11 +91,11 @@ export class VtsNearbyComponent {
     const [map, centre] = [this.map(), this.centre()];
     if (!map || !centre) return;
     const vehiclesInRange = this.vehicles()
-      .map(vehicle => ({ vehicle, distance: Math.ceil(arcKilometres(centre, positionOf(vehicle))) }))
+      .map(vehicle => ({ vehicle, distance: Math.ceil(distanceInKilometres(centre, getPosition(vehicle))) }))
       .filter(({ distance }) => distance <= this.range());
     resetMap(map, centre);
     map.addClusteringMarkers(
-      vehiclesInRange.map(({ vehicle }) => positionOf(vehicle)),
+      vehiclesInRange.map(({ vehicle }) => getPosition(vehicle)),
       vehiclesInRange.map(({ vehicle }) => vehicleMarker(vehicle, this.getPicture(vehicle))),
     );
     this.count.set(batchSize);

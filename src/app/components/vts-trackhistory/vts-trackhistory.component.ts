@@ -16,7 +16,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { projectedRadius, readBounds } from '@app/services/maps/geometry';
+import { projectedRadius, parseBounds } from '@app/services/maps/geometry';
 import { phoneLayout } from '@app/services/phone/device';
 import { saveAndOpen } from '@app/services/phone/files';
 import { Addresses } from '@app/services/server/addresses';
@@ -75,7 +75,7 @@ export class VtsTrackhistoryComponent {
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.report() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => {
     const vehicle = this.vehicle();
-    return vehicle && this.fleet.vinOf(vehicle);
+    return vehicle && this.fleet.findVin(vehicle);
   });
 
   /** Phones show the track of the whole range, desktops that of one segment. */
@@ -100,7 +100,7 @@ export class VtsTrackhistoryComponent {
     return { from: parseDateTime(begintime), to: endtime ? parseDateTime(endtime) : undefined };
   });
   private readonly range = computed((): TimeRange => {
-    const [time, now] = [this.loadedTime(), this.fleet.now(this.vin())];
+    const [time, now] = [this.loadedTime(), this.fleet.getVehicleTime(this.vin())];
     return 'choice' in time ? getTimeRange(time.choice, now) : { from: time.from, to: time.to ?? now };
   });
   protected readonly from = computed(() => formatDateTime(this.range().from).slice(0, 16));
@@ -110,7 +110,7 @@ export class VtsTrackhistoryComponent {
     const [vin, range] = [this.vin(), this.range()];
     if (!vin || this.isPhone) return undefined;
     return this.server
-      .choices(buildSegmentsRequest(vin, range))
+      .loadChoices(buildSegmentsRequest(vin, range))
       .pipe(map(segments => segments && segments.map(text => parseSegment(vin, text))));
   }, []);
   protected readonly segment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
@@ -120,14 +120,14 @@ export class VtsTrackhistoryComponent {
     const request = this.isPhone
       ? vin && buildTrackRequest(vin, range)
       : segment && buildTrackRequest(segment.vin, getSegmentRange(segment, range));
-    return request ? this.server.parsed(request, parseTrack) : undefined;
+    return request ? this.server.loadParsed(request, parseTrack) : undefined;
   }, undefined);
 
   /** Preferred zones, for the demo company only. */
   private readonly zones = serverResource<{ Latlng: string | null }[]>(() => {
     const vin = this.vin();
     const { companyId } = this.session.user();
-    return vin && companyId === demoCompany ? this.server.list(buildZonesRequest(vin, companyId)) : undefined;
+    return vin && companyId === demoCompany ? this.server.loadList(buildZonesRequest(vin, companyId)) : undefined;
   }, []);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -218,7 +218,7 @@ export class VtsTrackhistoryComponent {
     const { plateNo } = this.vehicle()!;
     const { companyId, userId } = this.session.user();
     const request = buildKmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
-    const text = await this.serverActions.withLoader(this.server.text(request));
+    const text = await this.serverActions.withLoader(this.server.loadText(request));
     if (text === null) return this.dialogs.presentNoResponse();
     const isXml = /^\s*</.test(text);
     if (!isXml) return this.dialogs.presentToast('No data available');
@@ -255,9 +255,9 @@ export class VtsTrackhistoryComponent {
   }
 
   private drawGeoFence(map: BoundMap) {
-    const isCommercialMap = this.session.text('map') === 'GoogleMap';
+    const isCommercialMap = this.session.getText('map') === 'GoogleMap';
     for (const { Latlng } of this.zones.value()) {
-      const zone = readBounds(Latlng);
+      const zone = parseBounds(Latlng);
       if (!zone) continue;
       const { centre, radius } = zone;
       // The commercial map expects metres, the tile map units of its projection.

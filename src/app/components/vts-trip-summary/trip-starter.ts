@@ -20,7 +20,7 @@ export class TripStarter {
     const choice = await this.questions.choose('Do you want', ['Custom', 'Manual']);
     if (choice === 'Manual') return this.startWithEnteredTimes(vin);
     if (choice !== 'Custom' || !(await this.questions.ask(startQuestion))) return false;
-    const { accepted } = await this.sendTrip(vin, formatStartTime(this.fleet.now(vin)), null);
+    const { accepted } = await this.sendTrip(vin, formatStartTime(this.fleet.getVehicleTime(vin)), null);
     return accepted;
   }
 
@@ -55,10 +55,10 @@ export class TripStarter {
   private sendTrip(vin: string, tripStarttime: string, tripEndtime: string | null) {
     const trip = { vin, tripStarttime, tripEndtime, idle: null, running: null, status: 'active', odometer: null };
     return this.serverActions.send(post('/report/add/tripsummary', trip), {
-      accepted: { 'Added Successfully': 'Trip started successfully..!' },
-      refused: 'Contact support team',
+      successResponse: { 'Added Successfully': 'Trip started successfully..!' },
+      refusalMessages: 'Contact support team',
       howToCheck: 'Please check the active trips to see whether it was added.',
-      showAs: 'toast',
+      showMessageAs: 'toast',
       // A trip without an end starts now, so a second attempt would differ in its start time.
       dedupeKey: tripEndtime ? undefined : `new trip of ${vin}`,
     });

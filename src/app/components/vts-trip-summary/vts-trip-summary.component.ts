@@ -27,7 +27,7 @@ import { TripStarter } from './trip-starter';
     </header>
     <app-resource-status
       fills
-      [of]="trips"
+      [resource]="trips"
       [appRestoreFocus]="trips"
       emptyMessage="No trips"
       prompt="Choose a vehicle in the grid first."
@@ -70,7 +70,7 @@ export class VtsTripSummaryComponent {
       this.tripType() === 'Active'
         ? get('/report/get/tripStart', { vin, companyId, branchId: companyId, userId })
         : get('/report/get/tripEnd', { vin });
-    return this.server.list<Trip>(request, '');
+    return this.server.loadList<Trip>(request, '');
   }, []);
 
   constructor() {

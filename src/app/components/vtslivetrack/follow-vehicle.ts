@@ -30,7 +30,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   const websocket = inject(WebsocketService);
 
   const vin = computed(() => vehicle()?.vin ?? '');
-  const fleetRecord = computed(() => fleet.record(vin()));
+  const fleetRecord = computed(() => fleet.getRecord(vin()));
   /** The last record that was polled, or came through a socket for this vehicle only. */
   const ownRecord = signal<LiveRecord | undefined>(undefined);
   const failed = signal(false);
@@ -60,7 +60,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
 
   const buildRequest = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
     const { make, model, imeiNo } = latest().record!;
-    const delay = session.data('appSettings')?.liveTrackingDelay;
+    const delay = session.getData('appSettings')?.liveTrackingDelay;
     const account = foreignAccount();
     const { companyId, userId } = account ? { companyId: account, userId: account } : session.user();
     return {
@@ -119,7 +119,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   effect(onCleanup => {
     if (!vin() || !isPolling()) return;
     const body = untracked(() => ({ ...buildRequest('liveTrackConnect'), vin: vin() }));
-    const polling = defer(() => server.record<LiveMessage>(post('/Dashboarddata/vehicle', body)))
+    const polling = defer(() => server.loadRecord<LiveMessage>(post('/Dashboarddata/vehicle', body)))
       .pipe(timeout({ first: 30_000, with: () => of(null) }), repeat({ delay: pollInterval }))
       .subscribe(message => failed.set(!receiveMessage(message)));
     onCleanup(() => {

@@ -1,6 +1,6 @@
 import { markerLayer } from '@app/services/maps/map-layers';
-import { type LiveRecord, positionOf } from '@app/services/live/live-record';
-import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { type LiveRecord, getPosition } from '@app/services/live/live-record';
+import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
 import { MarkerAnimation } from './marker-animation';
@@ -33,7 +33,7 @@ export class LiveMarker {
   constructor(map: BoundMap, routeFinder: RouteFinder, vehicle: LiveRecord) {
     this.map = map;
     this.routeFinder = routeFinder;
-    this.reportedPosition = positionOf(vehicle);
+    this.reportedPosition = getPosition(vehicle);
     this.animation = new MarkerAnimation(this.reportedPosition);
     this.picture = getPicture(vehicle);
     map.addMarker(this.reportedPosition, markerId, this.picture);
@@ -43,7 +43,7 @@ export class LiveMarker {
 
   /** Moves the marker to the position that the vehicle has reported. */
   moveMarkerTo(vehicle: LiveRecord) {
-    const position = positionOf(vehicle);
+    const position = getPosition(vehicle);
     this.picture = getPicture(vehicle);
     if (isSame(position, this.reportedPosition)) return this.drawFrame();
     if (this.isReplaying) this.jumpTo(this.reportedPosition);
@@ -90,4 +90,4 @@ export class LiveMarker {
   };
 }
 
-const getPicture = ({ status, icon }: LiveRecord) => getLiveTrackIcon(statusColor[status], outlineOf(icon));
+const getPicture = ({ status, icon }: LiveRecord) => getLiveTrackIcon(statusColor[status], getVehicleOutline(icon));

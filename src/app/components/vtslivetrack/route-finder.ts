@@ -33,7 +33,7 @@ export class RouteFinder {
     const [start, end] = [from, to].map(({ lat, lng }) => `${lng},${lat}`);
     const request = getExternal(`${environment.map.routing}/ors/v2/directions/driving-car`, { start, end });
     const response = this.server
-      .record<Directions>(request)
+      .loadRecord<Directions>(request)
       .pipe(timeout({ each: routeTimeout, with: () => of(null) }));
     return extractRoute(await firstValueFrom(response), drivenKilometres) ?? [from, to];
   }

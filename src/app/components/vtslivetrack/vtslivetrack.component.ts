@@ -100,7 +100,7 @@ export class VtslivetrackComponent {
   });
   protected readonly statusIcons = computed(() => {
     const vehicle = this.vehicle()!;
-    const inputs = (this.shared()?.staticIODatas ?? this.session.data('staticIOData'))?.[vehicle.vin];
+    const inputs = (this.shared()?.staticIODatas ?? this.session.getData('staticIOData'))?.[vehicle.vin];
     return [...getDeviceIcons(vehicle), ...(showsInputs() ? getInputIcons(vehicle, inputs) : [])];
   });
 
@@ -133,7 +133,7 @@ export class VtslivetrackComponent {
       fromtime,
       totime: formatDateTime(end).split(' ')[1],
     });
-    const points = await this.serverActions.withLoader(this.server.parsed(request, parseTrack));
+    const points = await this.serverActions.withLoader(this.server.loadParsed(request, parseTrack));
     if (!points) return this.dialogs.presentNoResponse();
     const path = toPath(points);
     if (!path.length) return this.dialogs.presentToast('No data available');

@@ -40,7 +40,7 @@ export class WeekOdometerComponent {
   protected readonly loadedDetails = serverResource<OdometerDetails | undefined>(() => {
     // Reload at midnight.
     today();
-    return this.server.recordWithList<OdometerDetails>(
+    return this.server.loadRecordWithList<OdometerDetails>(
       get('/device/new/odometerdetails', { vin: this.vin() }),
       'odometer',
     );
@@ -48,7 +48,7 @@ export class WeekOdometerComponent {
   protected readonly details = keepValueWhileLoading(this.loadedDetails);
 
   protected readonly isFuel = computed(() => isOn(this.details()?.isFuel));
-  private readonly isLoader = computed(() => this.fleet.record(this.vin())?.icon === 'LOADER');
+  private readonly isLoader = computed(() => this.fleet.getRecord(this.vin())?.icon === 'LOADER');
   /** Days in the table: only three for loaders and for vehicles with a fuel sensor. */
   protected readonly days = computed(() => {
     const { odometer = [] } = this.details() ?? {};

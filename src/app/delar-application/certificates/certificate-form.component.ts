@@ -10,7 +10,7 @@ import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toDateFieldValue } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { put } from '@app/services/server/request';
 import { DealerLists, StockedDevice } from '../shared/dealers/dealer-lists';
 import { CertificateKey, certificateParts, FitmentCertificate } from '../shared/fitment-certificate/certificate';
@@ -108,7 +108,7 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
     },
     request: (entries, edited) =>
       put(
-        edited ? assumedPaths.certificateUpdate : assumedPaths.certificateAddition,
+        edited ? provisionalPaths.certificateUpdate : provisionalPaths.certificateAddition,
         documentBody(
           { vehicle: chosen.vehicle(), capture: chosen.capture(), camera: chosen.camera() },
           {
@@ -118,9 +118,9 @@ export function certificateForm(kind: CertificateKind, imei: Signal<string>): Ce
           },
         ),
       ),
-    accepted: (_, edited) => ({ Success: `Certificate ${edited ? 'Updated' : 'Added'} Sucessfully` }),
-    refused: kind.refused?.added,
-    whenEditing: { refused: kind.refused?.updated },
+    successResponse: (_, edited) => ({ Success: `Certificate ${edited ? 'Updated' : 'Added'} Sucessfully` }),
+    refusalMessages: kind.refusalMessages?.added,
+    whenEditing: { refusalMessages: kind.refusalMessages?.updated },
     afterSaving: (_, { imeiNumber }) =>
       router.url.startsWith(`${kind.page}/`)
         ? router.navigateByUrl(kind.page, { state: { imeiNumber }, replaceUrl: true })
@@ -171,7 +171,7 @@ function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
   selector: 'app-certificate-form',
   imports: [recordParts],
   template: `
-    @let form = of();
+    @let form = certificateForm();
     <app-record-form
       popup
       size="large"
@@ -202,11 +202,11 @@ function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
   `,
 })
 export class CertificateFormComponent {
-  readonly of = input.required<CertificateForm>();
+  readonly certificateForm = input.required<CertificateForm>();
 
   protected readonly pictures = pictures;
   protected readonly parts = computed(() => {
-    const { required, optional } = this.of().kind;
+    const { required, optional } = this.certificateForm().kind;
     return Object.entries(certificateParts)
       .map(([name, titles]) => ({
         name,

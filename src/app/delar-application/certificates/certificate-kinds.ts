@@ -17,7 +17,7 @@ export interface CertificateKind {
   /** Field with the end date. Before saving, the user confirms this date and the time left until then. */
   ends: CertificateKey;
   /** Messages that replace the server's own text when it refuses to add or update a certificate. */
-  refused?: { added?: string; updated?: string };
+  refusalMessages?: { added?: string; updated?: string };
   print?: CertificatePrint;
   /** Whether the printed certificate shows when and for whom it was printed. */
   isDated?: boolean;
@@ -92,7 +92,7 @@ export const certificateKinds = {
     optional: ['EngineNo', 'paniccount'],
     pictures: ['vehicle', 'camera'],
     ends: 'warrantyupto',
-    refused: { added: support, updated: support },
+    refusalMessages: { added: support, updated: support },
     isDated: true,
     edits: true,
     goesOn: false,
@@ -114,7 +114,7 @@ export const certificateKinds = {
     optional: ['EngineNo', 'paniccount'],
     pictures: ['vehicle', 'camera'],
     ends: 'RenewalDate',
-    refused: { updated: support },
+    refusalMessages: { updated: support },
     print: { watermarkHeight: 100 },
     edits: true,
     goesOn: true,

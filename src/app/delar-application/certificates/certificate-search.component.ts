@@ -40,14 +40,14 @@ export function certificateSearch(
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
     validate: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
     request: ({ imeiNo }) => requestFor(imeiNo),
-    isAccepted: answer =>
+    isSuccess: answer =>
       (answer as FoundCertificate).message === 'Success' || !!certificateIn(answer as FoundCertificate),
     parseRows: answer => {
       const certificate = certificateIn((answer ?? {}) as FoundCertificate);
       return certificate && (Object.keys(certificate).length ? [certificate] : []);
     },
     nothingFoundMessage: 'Imei not available press add button to add a Certificate',
-    previousRows: 'go',
+    clearRowsOn: 'start',
   });
   const { imeiNumber } = (history.state ?? {}) as { imeiNumber?: string };
   if (kind.goesOn && imeiNumber) found.setEntry('imeiNo', imeiNumber);
@@ -79,10 +79,10 @@ export function certificateSearch(
   selector: 'app-certificate-search',
   imports: [ResourceStatusComponent, FitmentCertificateComponent, IonButton, IonIcon, PageComponent, SearchComponent],
   template: `
-    @let page = of();
+    @let page = search();
     <app-page [width]="certificate() ? 'reading' : 'full'" [heading]="page.kind.heading" [back]="page.kind.back">
       <div>
-        <app-search [of]="page.found">
+        <app-search [resource]="page.found">
           <ion-button class="tool" fill="outline" (click)="page.add()">
             <ion-icon slot="start" name="add-outline" aria-hidden="true" />Add
           </ion-button>
@@ -98,9 +98,13 @@ export function certificateSearch(
           }
         </app-search>
       </div>
-      <app-resource-status fills prompt="Search for an IMEI to see the certificate of its vehicle." [of]="page.found">
+      <app-resource-status
+        fills
+        prompt="Search for an IMEI to see the certificate of its vehicle."
+        [resource]="page.found"
+      >
         @if (certificate(); as certificate) {
-          <app-fitment-certificate class="panel" [of]="certificate" [code]="code()" />
+          <app-fitment-certificate class="panel" [certificate]="certificate" [code]="code()" />
         }
       </app-resource-status>
     </app-page>
@@ -112,8 +116,8 @@ export function certificateSearch(
   `,
 })
 export class CertificateSearchComponent {
-  readonly of = input.required<CertificateSearch>();
+  readonly search = input.required<CertificateSearch>();
 
-  protected readonly certificate = computed((): FitmentCertificate | undefined => this.of().found.value()[0]);
-  protected readonly code = computed(() => this.of().kind.print?.code ?? codeText);
+  protected readonly certificate = computed((): FitmentCertificate | undefined => this.search().found.value()[0]);
+  protected readonly code = computed(() => this.search().kind.print?.code ?? codeText);
 }

@@ -46,7 +46,7 @@ export interface ReportLook<T> {
         </app-card>
       }
     </div>
-    <app-scroll-end [(count)]="count" [of]="report().length" [step]="12" />
+    <app-scroll-end [(count)]="count" [total]="report().length" [step]="12" />
   `,
   styles: `
     header {

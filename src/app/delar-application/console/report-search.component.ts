@@ -97,7 +97,7 @@ export class ReportSearchComponent<T extends object> {
   async load() {
     const days = this.days();
     this.heard.set('');
-    const report = await this.serverActions.withLoader(this.server.list<T>(this.request()(days)));
+    const report = await this.serverActions.withLoader(this.server.loadList<T>(this.request()(days)));
     if (this.place.destroyed) return;
     if (!report) return this.dialogs.presentNoResponse();
     this.answered.emit(report);

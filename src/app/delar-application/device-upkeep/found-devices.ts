@@ -48,7 +48,7 @@ export function createDeviceReturnAction() {
   const dealername = inject(DealerSession).dealer.userId;
   return ({ imeino }: FoundDevice) =>
     serverActions.submit(get('/esim/deleteimeino', { imeino, dealername }), {
-      accepted: 'Device Successfully Removed',
+      successResponse: 'Device Successfully Removed',
       retryWithoutAsking: true,
       howToCheck: 'Please check the list to see whether the dealer still has it.',
     });
@@ -64,10 +64,10 @@ export function createConfirmedUpload<R extends object>(
   const questions = inject(Questions);
   const question = { header: 'Confirm', message: 'Are you sure, you want to submit?', ok: 'Yes', cancel: 'No' };
   return sheetUpload<R>(
-    { label: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
+    { chooseLabel: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
       if (!(await questions.ask(question))) return false;
-      const { accepted, text } = await serverActions.send(request(rows), { accepted: anySuccess(), howToCheck });
+      const { accepted, text } = await serverActions.send(request(rows), { successResponse: anySuccess(), howToCheck });
       return accepted || !!text;
     },
   );

@@ -5,5 +5,5 @@ import { Server } from '@app/services/server/server';
 /** Returns a function that loads the providers who sell SIM cards and charge the manufacturer for their use. */
 export function cardSellers() {
   const server = inject(Server);
-  return () => server.choices(get('/esim/getEsimProvider'));
+  return () => server.loadChoices(get('/esim/getEsimProvider'));
 }

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { searchResource } from '@app/blocks/list-page/search-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxEntry, createRequestBoxFields } from '../shared/supply/box-fields';
@@ -21,11 +21,11 @@ export function requestedDevices(before: 'all' | 'none') {
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
   const boxes = createRequestBoxFields('esim');
   const request = (box: Record<BoxEntry, string>) =>
-    get(assumedPaths.esimActivationReport, { companyid, dealer, ...box });
+    get(provisionalPaths.esimActivationReport, { companyid, dealer, ...box });
   return searchResource<RequestedDevice, BoxEntry>({
     fields: { ...boxes, carequestid: { ...boxes.carequestid, required: before === 'none' } },
     request,
-    fullList: before === 'all' ? () => request({ carequestid: '', invoiceno: '', serialno: '' }) : undefined,
+    fullListRequest: before === 'all' ? () => request({ carequestid: '', invoiceno: '', serialno: '' }) : undefined,
     searchOnChange: true,
   });
 }

@@ -105,7 +105,7 @@ export function cardFigures({ asked, stage, ...paths }: Figures) {
 
   const counts = serverResource<Partial<StageCounts>>(() => {
     const query = asked();
-    return query && server.record<Partial<StageCounts>>(get(paths.counts, { ...query }));
+    return query && server.loadRecord<Partial<StageCounts>>(get(paths.counts, { ...query }));
   }, {});
   const devices = listResource<CardDevice>(() => {
     const [query, status] = [asked(), stage()];

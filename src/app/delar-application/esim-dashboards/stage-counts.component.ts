@@ -3,7 +3,7 @@ import { Component, input, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerResource } from '@app/services/server-resource';
-import { parseCount } from '@app/services/numbers';
+import { parseWholeNumber } from '@app/services/numbers';
 import { Stage, StageCounts, stages } from './card-figures';
 
 /**
@@ -28,7 +28,7 @@ import { Stage, StageCounts, stages } from './card-figures';
       }
     </div>
     @if (counts().failed()) {
-      <app-resource-status [of]="counts()" failureMessage="The numbers could not be loaded." />
+      <app-resource-status [resource]="counts()" failureMessage="The numbers could not be loaded." />
     }
   `,
   styles: `
@@ -103,5 +103,5 @@ export class StageCountsComponent {
   readonly overview = input('');
 
   protected readonly all = Object.entries(stages).map(([key, name]) => ({ key: key as Stage, name }));
-  protected readonly countIn = parseCount;
+  protected readonly countIn = parseWholeNumber;
 }

@@ -11,7 +11,7 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
   selector: 'app-bulk-service',
   imports: [DataGridComponent, recordParts],
   template: `
-    <app-record-form popup [heading]="of().heading" [subject]="deviceCount(value())" [record]="status">
+    <app-record-form popup [heading]="serviceStatuses().heading" [subject]="deviceCount(value())" [record]="status">
       <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
       <app-data-grid
         below
@@ -24,20 +24,20 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
   `,
 })
 export class BulkServiceComponent {
-  readonly of = input.required<ServiceStatuses>();
+  readonly serviceStatuses = input.required<ServiceStatuses>();
   readonly value = input.required<readonly ServiceStatus[]>();
 
   protected readonly deviceCount = deviceCount;
   protected readonly columns = computed((): FieldColumn<ServiceStatus>[] => [
     { field: 'imei', title: 'IMEI No' },
-    { field: 'validityperiod', title: this.of().asked },
+    { field: 'validityperiod', title: this.serviceStatuses().asked },
   ]);
 
   protected readonly status = recordForm({
     defaults: () => ({ comment: '' }),
     disableUntilValid: true,
-    request: ({ comment }) => this.of().saveMany(this.value(), comment),
-    accepted: () => this.of().saved,
+    request: ({ comment }) => this.serviceStatuses().saveMany(this.value(), comment),
+    successResponse: () => this.serviceStatuses().saved,
     retryWithoutAsking: true,
   });
 }

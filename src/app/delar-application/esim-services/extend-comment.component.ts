@@ -10,8 +10,14 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
   selector: 'app-extend-comment',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" [heading]="of().heading" [subject]="value().imei" [record]="status">
-      <app-input [label]="of().asked" [formField]="status.entries.validityperiod" />
+    <app-record-form
+      popup
+      size="small"
+      [heading]="serviceStatuses().heading"
+      [subject]="value().imei"
+      [record]="status"
+    >
+      <app-input [label]="serviceStatuses().asked" [formField]="status.entries.validityperiod" />
       <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
     </app-record-form>
   `,
@@ -19,7 +25,7 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
 export class ExtendCommentComponent {
   private readonly user = inject(DealerSession).dealer.userId;
 
-  readonly of = input.required<ServiceStatuses>();
+  readonly serviceStatuses = input.required<ServiceStatuses>();
   readonly value = input.required<ServiceStatus>();
 
   protected readonly status = recordForm({
@@ -29,7 +35,7 @@ export class ExtendCommentComponent {
     rules: ({ validityperiod }) => readonly(validityperiod),
     validate: ({ validityperiod }) => !validityperiod && 'This request has no validity period',
     disableUntilValid: true,
-    request: ({ comment }) => this.of().saveOne(this.value(), comment, this.user),
-    accepted: () => this.of().savedOne ?? this.of().saved,
+    request: ({ comment }) => this.serviceStatuses().saveOne(this.value(), comment, this.user),
+    successResponse: () => this.serviceStatuses().savedOne ?? this.serviceStatuses().saved,
   });
 }

@@ -17,16 +17,16 @@ import { RequestedService } from './requested-service';
 @Component({
   selector: 'app-request-details',
   imports: [ListPage],
-  template: `<app-list-page [heading]="of().heading" [of]="table" />`,
+  template: `<app-list-page [heading]="requestDetails().heading" [table]="table" />`,
 })
 export class RequestDetailsComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession).dealer.userId;
 
-  readonly of = input.required<RequestDetails>();
+  readonly requestDetails = input.required<RequestDetails>();
 
   private readonly devices = listResource<RequestedService>(() =>
-    get(this.of().list, { companyid, dealer: this.dealer }),
+    get(this.requestDetails().list, { companyid, dealer: this.dealer }),
   );
 
   protected readonly table: Table<RequestedService> = {
@@ -35,20 +35,22 @@ export class RequestDetailsComponent {
     emptyMessage: 'No devices',
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: (): Column<RequestedService>[] => [
-      ...this.of().columns,
+      ...this.requestDetails().columns,
       {
         button: 'Remove',
-        removes: true,
-        ask: { header: 'Confirm', message: 'Are you sure want to Remove?' },
-        press: device => void this.remove(device),
+        isDestructive: true,
+        confirmation: { header: 'Confirm', message: 'Are you sure want to Remove?' },
+        onClick: device => void this.remove(device),
       },
     ],
-    exports: () => [excelFile<RequestedService>(this.of().file, undefined, '')],
+    exports: () => [excelFile<RequestedService>(this.requestDetails().file, undefined, '')],
   };
 
   private async remove({ renewalrequestid: requestid, imei }: RequestedService) {
-    const request = get(this.of().remove, { requestid, imei });
-    if (await this.serverActions.submit(request, { accepted: this.of().removed, ...removalDefaults }))
+    const request = get(this.requestDetails().remove, { requestid, imei });
+    if (
+      await this.serverActions.submit(request, { successResponse: this.requestDetails().removed, ...removalDefaults })
+    )
       this.devices.reload();
   }
 }

@@ -18,22 +18,25 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
 @Component({
   selector: 'app-service-statuses',
   imports: [ListPage],
-  template: `<app-list-page [heading]="of().heading" [of]="table()" />`,
+  template: `<app-list-page [heading]="serviceStatuses().heading" [table]="table()" />`,
 })
 export class ServiceStatusesComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
 
-  readonly of = input.required<ServiceStatuses>();
+  readonly serviceStatuses = input.required<ServiceStatuses>();
 
   private readonly services = serverResource(
-    () => this.server.list<ServiceStatus>(this.of().list).pipe(map(services => services && waitingFirst(services))),
+    () =>
+      this.server
+        .loadList<ServiceStatus>(this.serviceStatuses().list)
+        .pipe(map(services => services && waitingFirst(services))),
     [],
   );
 
   protected readonly table = computed((): Table<ServiceStatus> => {
-    const { columns, ticks, refuse: findTickError, file } = this.of();
+    const { columns, ticks, refuse: findTickError, file } = this.serviceStatuses();
     return {
       rows: this.services,
       key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
@@ -41,22 +44,32 @@ export class ServiceStatusesComponent {
       findTickError,
       emptyMessage: 'No devices',
       emptyCells: { text: '--', alsoEmpty: [0] },
-      columns: [...columns, { button: 'Status Update', ifUnchanged: true, press: service => this.update(service) }],
+      columns: [
+        ...columns,
+        { button: 'Status Update', requiresUnchangedRows: true, onClick: service => this.update(service) },
+      ],
       actions: [
-        { label: 'Update statuses', primary: true, ifUnchanged: true, onTicked: services => this.updateAll(services) },
+        {
+          label: 'Update statuses',
+          primary: true,
+          requiresUnchangedRows: true,
+          onTicked: services => this.updateAll(services),
+        },
       ],
       exports: [excelFile<ServiceStatus>(file, undefined, '')],
     };
   });
 
   private async update(value: ServiceStatus) {
-    const refusal = this.of().refuse(value);
+    const refusal = this.serviceStatuses().refuse(value);
     if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
-    if (await this.popups.open(ExtendCommentComponent, { of: this.of(), value })) this.services.reload();
+    if (await this.popups.open(ExtendCommentComponent, { serviceStatuses: this.serviceStatuses(), value }))
+      this.services.reload();
   }
 
   private async updateAll(value: readonly ServiceStatus[]) {
-    if (await this.popups.open(BulkServiceComponent, { of: this.of(), value })) this.services.reload();
+    if (await this.popups.open(BulkServiceComponent, { serviceStatuses: this.serviceStatuses(), value }))
+      this.services.reload();
   }
 }
 

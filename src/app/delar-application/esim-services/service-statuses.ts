@@ -1,6 +1,6 @@
 import { SubmitOptions, anySuccess } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, post, Request } from '@app/services/server/request';
 import { companyid } from '../shared/service-requests/request-lines';
 import { RequestedService, requestedColumns } from './requested-service';
@@ -33,7 +33,7 @@ export interface ServiceStatuses {
   /** The server's success text. */
   saved: string;
   /** How to recognise success for a single device. Omitted if the server's text is the same as `saved`. */
-  savedOne?: SubmitOptions<unknown>['accepted'];
+  savedOne?: SubmitOptions<unknown>['successResponse'];
   /** Title of the exported file. */
   file: string;
 }
@@ -96,7 +96,7 @@ export const serviceStatuses = {
         ? refuseDone(service)
         : service.renewalmessage || 'The server does not say whether this IMEI No can be extended',
     saveOne: (service, comment, createdby) =>
-      post(assumedPaths.extensionStatus, {
+      post(provisionalPaths.extensionStatus, {
         extendoneyearrequestid: service.renewalrequestid,
         ...entry({ ...service, createdby }, comment),
       }),

@@ -8,16 +8,16 @@ import { SimSetUpload } from './sim-sets';
   selector: 'app-sim-set-form',
   imports: [recordParts, SheetRowsComponent],
   template: `
-    @let sets = of();
+    @let sets = simSetUpload();
     @let entries = sets.purchase.entries;
     <app-record-form noun="SIM cards" [record]="sets.purchase">
       <app-choice-field label="Purchase order" [choices]="sets.orders" [formField]="entries.orderno" />
       <app-input label="Order quantity" inputmode="numeric" [formField]="entries.orderquantity" />
-      <app-sheet-rows [of]="sets.sheet" />
+      <app-sheet-rows [upload]="sets.sheet" />
     </app-record-form>
   `,
   styles: ':host { display: contents }',
 })
 export class SimSetFormComponent {
-  readonly of = input.required<SimSetUpload>();
+  readonly simSetUpload = input.required<SimSetUpload>();
 }

@@ -43,7 +43,7 @@ const thirdProfile = { iccidno3: 'optional', sim3: 'optional', provider3: 'optio
 interface SimSetOptions {
   profiles: 2 | 3;
   /** URL of the spreadsheet template, and the file name for its download. */
-  template: { address: string; name: string };
+  template: { url: string; name: string };
   loader: boolean;
 }
 
@@ -64,7 +64,7 @@ export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
     sheet,
     request: entries =>
       post('/esim/saveEsimPurchase', sheet.records(), { companyid: companyId, branchid: companyId, ...entries }),
-    accepted: { 'Purchase Saved Successfully': 'Sim Detail Saved Successfully' },
+    successResponse: { 'Purchase Saved Successfully': 'Sim Detail Saved Successfully' },
     loader,
   });
 

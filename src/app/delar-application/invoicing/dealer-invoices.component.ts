@@ -32,9 +32,9 @@ export interface InvoicePage {
   selector: 'app-dealer-invoices',
   imports: [ListPage, PendingButtonComponent, recordParts, SheetRowsComponent],
   template: `
-    @let page = of();
+    @let page = invoicePage();
     @let entries = page.invoice.entries;
-    <app-list-page [heading]="page.heading" [of]="page.table">
+    <app-list-page [heading]="page.heading" [table]="page.table">
       <app-record-form
         noun="invoice"
         [subject]="page.invoice.editedRecord()?.invoiceno"
@@ -53,7 +53,7 @@ export interface InvoicePage {
           <app-document-field label="Invoice document" [(value)]="page.invoice.document" />
         }
         @if (page.sheet; as sheet) {
-          <app-sheet-rows [of]="sheet" />
+          <app-sheet-rows [upload]="sheet" />
         }
       </app-record-form>
       @if (page.pending; as pending) {
@@ -65,8 +65,11 @@ export interface InvoicePage {
 export class DealerInvoicesComponent {
   private readonly lists = inject(DealerLists);
 
-  readonly of = input.required<InvoicePage>();
+  readonly invoicePage = input.required<InvoicePage>();
 
   protected readonly dealers = serverResource(() => this.lists.buyers(), []);
-  protected readonly providers = serverResource(() => (this.of().sheet ? undefined : this.lists.simProviders()), []);
+  protected readonly providers = serverResource(
+    () => (this.invoicePage().sheet ? undefined : this.lists.simProviders()),
+    [],
+  );
 }

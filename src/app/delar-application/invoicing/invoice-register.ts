@@ -14,7 +14,7 @@ import { RegisterKind } from './register-kinds';
 export function invoiceRegister({ heading, invoices: kind, save, saved, file }: RegisterKind): InvoicePage {
   const createdby = inject(DealerSession).dealer.userId;
   const sheet = invoiceSheet(kind)!;
-  const { table } = invoiceList(kind, file, { button: 'Copy', press: saved => invoice.copy(saved) });
+  const { table } = invoiceList(kind, file, { button: 'Copy', onClick: saved => invoice.copy(saved) });
 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries>({
     defaults: () => ({ dealerid: '', invoiceno: '', invoicedate: isoDate(), invoiceamount: '', noofunits: '' }),
@@ -26,7 +26,7 @@ export function invoiceRegister({ heading, invoices: kind, save, saved, file }: 
         save,
         documentBody({ InvoiceDocument: document }, { headerid: '', ...entries, imeinos: sheet.records(), createdby }),
       ),
-    accepted: saved,
+    successResponse: saved,
   });
 
   return { heading, verb: 'Save', invoice, sheet, table, hasDocument: true };

@@ -8,7 +8,7 @@ export function invoiceSheet(kind: DealerInvoiceKind) {
   if (!devices) return undefined;
   const upload = sheetUpload<InvoicedImei>({
     columns: { imei: 'required', ...(devices.haveRenewals && { renewalno: 'required' }) },
-    label: 'Choose spreadsheet',
+    chooseLabel: 'Choose spreadsheet',
   });
   const validate = async () => {
     if (!upload.file()) return 'IMEI Excel not Upload';

@@ -1,7 +1,7 @@
 import { anySuccess } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { isoDate } from '@app/services/dates';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, post, Request } from '@app/services/server/request';
 import { Login } from '../shared/invoice/accounts-login';
 import { InvoiceDraft } from '../shared/invoice/invoice-draft';
@@ -56,7 +56,7 @@ export type Detail = Partial<InvoiceLine & ApprovedBill>;
 export const countOf = (pagename: string, status: Status) => get('/esim/getesimInvoiceCount', { pagename, status });
 
 const linesOf = (pagename: string, { approvedid: approveid }: Approved) =>
-  get(assumedPaths.approvedLines, { pagename, approveid });
+  get(provisionalPaths.approvedLines, { pagename, approveid });
 
 /** Returns a function that drafts an invoice from the approved lines. The user can change them before saving. */
 const pendingDraft =
@@ -71,14 +71,14 @@ const pendingDraft =
       lines: linesOf(lines.pagename, approved),
       empty: emptyCells.dashes,
       save: (changed, login) =>
-        post(assumedPaths.pendingInvoice, toSentLines(changed, lines.sent, lines.pagename), {
+        post(provisionalPaths.pendingInvoice, toSentLines(changed, lines.sent, lines.pagename), {
           approveid,
           dealerid,
           invoicedate,
           createdby,
           ...login,
         }),
-      accepted: anySuccess(''),
+      successResponse: anySuccess(''),
       howToCheck: 'Please check the list to see whether the invoice is still pending.',
     };
   };
@@ -126,7 +126,7 @@ const bills: PendingKind<ApprovedBill> = {
     get(status === 'Pending' ? '//sensorise/getSensoriseBillsCount' : '/sensorise/getSensoriseBillsCount', { status }),
   list: status => get('/sensorise/getSensorisePendingBills', { status }),
   columns: billColumns,
-  details: ({ approvedid: approveid }) => get(assumedPaths.approvedBill, { approveid }),
+  details: ({ approvedid: approveid }) => get(provisionalPaths.approvedBill, { approveid }),
   detailColumns: billColumns as FieldColumn<Detail>[],
   generate: {
     request: ({ billno, billdate, approvedid: approveid, actionname, productname, noofunits }, login) =>

@@ -35,7 +35,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
   const { invoices, table } = invoiceList(kind, file, {
     button: 'Edit',
     edits: true,
-    press: saved => (lines.repricing ? invoice.edit(saved) : void open(change(lines, saved, createdby))),
+    onClick: saved => (lines.repricing ? invoice.edit(saved) : void open(change(lines, saved, createdby))),
   });
   const pending = createPendingCount(() => countOf(lines.pagename, 'Pending'));
 
@@ -62,7 +62,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
       };
       return post(edited ? lines.repricing! : lines.pricing, header);
     },
-    accepted: { isSuccess: isPricedLineList, message: '' },
+    successResponse: { isSuccess: isPricedLineList, message: '' },
     safeToRepeat: true,
     afterSaving: (priced, entries, edited) => {
       if (place.destroyed) return;

@@ -9,7 +9,7 @@ import type { CompanyForm } from './company-form';
   selector: 'app-company-fields',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts],
   template: `
-    @let form = of();
+    @let form = companyForm();
     @let entry = form.record.entries;
     @if (form.byPhone) {
       <app-input label="First name" autocomplete="given-name" [formField]="entry.firstName" />
@@ -36,7 +36,7 @@ import type { CompanyForm } from './company-form';
     <app-input label="City" [formField]="entry.city" />
     <app-choice-field label="Country" [choices]="form.countries" [formField]="entry.country" />
     @if (form.codes.failed() && !form.countries.failed()) {
-      <app-resource-status [of]="form.codes" failureMessage="The countries could not be loaded." />
+      <app-resource-status [resource]="form.codes" failureMessage="The countries could not be loaded." />
     }
   `,
   styles: `
@@ -49,5 +49,5 @@ import type { CompanyForm } from './company-form';
   `,
 })
 export class CompanyFieldsComponent {
-  readonly of = input.required<CompanyForm>();
+  readonly companyForm = input.required<CompanyForm>();
 }

@@ -44,13 +44,13 @@ export function companyForm(
   const session = inject(Session);
   const dealer = session.adminLocalStorage.dealerLoginData;
   const asker = dealer?.companyId ?? 'null';
-  const countries = serverResource(() => preferences.choices('countries', asker), []);
-  const codes = serverResource<Record<string, string>>(() => preferences.record('countrycode', asker), {});
+  const countries = serverResource(() => preferences.loadChoices('countries', asker), []);
+  const codes = serverResource<Record<string, string>>(() => preferences.loadRecord('countrycode', asker), {});
   const isNew = () => !edited();
 
   const record = recordForm({
     record: edited,
-    defaults: () => ({ ...fresh, contactNo: (usesPhoneLogin() && session.text('PhoneNumber')) || '' }),
+    defaults: () => ({ ...fresh, contactNo: (usesPhoneLogin() && session.getText('PhoneNumber')) || '' }),
     fromRecord: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
     optional: 'all',
     rules: entry => {
@@ -76,7 +76,7 @@ export function companyForm(
       isValid
         ? !codes.loaded() && 'The countries have not been loaded yet. Please try again.'
         : problem(entry, !usesPhoneLogin() && isNew()),
-    showAs: 'toast',
+    showMessageAs: 'toast',
     save: entry => save(companyRecords({ ...entry, exists: !isNew() }, codes.value()[entry.country], dealer)),
   });
 

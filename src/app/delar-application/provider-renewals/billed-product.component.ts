@@ -10,7 +10,7 @@ import { ProviderProduct, buildProductsRequest } from './provider-products';
   selector: 'app-billed-product',
   imports: [recordParts],
   template: `
-    @let entries = of();
+    @let entries = fields();
     <app-choice-field label="Action" [choices]="actions" [formField]="entries.actionname" />
     <app-choice-field
       label="Product"
@@ -40,12 +40,12 @@ import { ProviderProduct, buildProductsRequest } from './provider-products';
   `,
 })
 export class BilledProductComponent {
-  readonly of = input.required<FieldTree<{ actionname: string; productname: string }>>();
+  readonly fields = input.required<FieldTree<{ actionname: string; productname: string }>>();
 
   protected readonly actions = choicesByKeyResource(() => get('/sensorise/getSensoriseActionDetails'), 'actionname');
   protected readonly products = mapResource(
     listResource<ProviderProduct>(() => {
-      const action = this.of().actionname().value();
+      const action = this.fields().actionname().value();
       return action ? buildProductsRequest(action) : undefined;
     }),
     products => products.map(({ productname }) => productname),

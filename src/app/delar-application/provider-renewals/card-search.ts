@@ -27,7 +27,7 @@ export function createCardSearch<T extends object, K extends string = never>({
   const server = inject(Server);
   const distributor = {
     label: 'Distributor',
-    choices: () => server.choicesByKey(get('/sensorise/getDealer'), 'dealerid'),
+    choices: () => server.loadChoicesByKey(get('/sensorise/getDealer'), 'dealerid'),
   };
   const isMaker = inject(DealerSession).dealer.companyId === manufacturer.companyId;
   const companyid = manufacturer.companyId;

@@ -47,7 +47,7 @@ export function createProviderInvoiceTable(
       {
         button: 'Invoice',
         exportField: 'uploaddocument',
-        press: ({ uploaddocument }) => documents.open(uploaddocument),
+        onClick: ({ uploaddocument }) => documents.open(uploaddocument),
       },
     ],
     exports: [excelFile<ProviderInvoice>(file, undefined, '')],

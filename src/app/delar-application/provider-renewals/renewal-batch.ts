@@ -47,7 +47,7 @@ export const buildBatchLinesRequest = (rsuid: string) => get('/sensorise/getSens
 
 /** After no response, users must check before they retry: a batch saved twice would renew its cards twice. */
 export const batchSaved = {
-  accepted: 'Renewal Saved Successfully',
+  successResponse: 'Renewal Saved Successfully',
   howToCheck: 'Please check Renewal batches to see whether the batch was saved.',
 } as const;
 
@@ -62,7 +62,7 @@ export function createBatchSender() {
 /** Field that uploads a spreadsheet of cards as a renewal batch. `tell` is called with the outcome. */
 export function createBatchUpload(tell: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
   const save = createBatchSender();
-  return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, label: 'Choose cards' }, async cards => {
+  return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, chooseLabel: 'Choose cards' }, async cards => {
     const isSaved = await save(cards);
     void tell(isSaved, cards);
     return isSaved;

@@ -9,8 +9,8 @@ export type Decision = '' | 'APPROVED' | 'REJECTED';
 
 export const refusedRenewal = 'Please Contact Support Team';
 export const renewalRequested = {
-  accepted: 'RSU Request Saved Successfully',
-  refused: refusedRenewal,
+  successResponse: 'RSU Request Saved Successfully',
+  refusalMessages: refusedRenewal,
   // Users must check before they retry, because the cards could be requested twice.
   howToCheck: 'Please search again to see whether the request was saved.',
 } as const;

@@ -35,7 +35,7 @@ export class Stock {
   });
 
   iccidDetails() {
-    return this.server.list<IccidDetail>(
+    return this.server.loadList<IccidDetail>(
       get('/sensorise/getIccidDetails', { companyid: this.session.dealer.companyId }),
     );
   }

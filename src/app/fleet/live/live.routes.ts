@@ -16,7 +16,7 @@ export const tabRoutes: Routes = [
   {
     path: 'gridview',
     pathMatch: 'full',
-    redirectTo: () => `/tabs/gridview/${inject(Session).text('filterActive') ?? 'All'}`,
+    redirectTo: () => `/tabs/gridview/${inject(Session).getText('filterActive') ?? 'All'}`,
   },
   {
     path: 'gridview/:type',

@@ -11,7 +11,7 @@ export function companyCurrency() {
   const session = inject(Session);
   return serverResource(() => {
     const companyid = session.user().companyId;
-    return server.parsed(
+    return server.loadParsed(
       get(serverUrl('fmsUrl', '/currency/getFmsCurrencySettings'), { companyid }),
       readCompanyCurrency,
     );

@@ -9,7 +9,7 @@ import { EntryForm } from './entry-form';
   selector: 'app-entry-fields',
   imports: [IonButton, recordParts, RouterLink],
   template: `
-    @let entry = of();
+    @let entry = entryForm();
     @let entries = entry.entries;
     <app-record-form popup [noun]="entry.noun" [record]="entry">
       @if (entry.hasNoCurrency()) {
@@ -40,5 +40,5 @@ import { EntryForm } from './entry-form';
   `,
 })
 export class EntryFieldsComponent {
-  readonly of = input.required<EntryForm>();
+  readonly entryForm = input.required<EntryForm>();
 }

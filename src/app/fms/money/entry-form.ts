@@ -56,10 +56,10 @@ export function entryForm(kind: EntryKind, value: () => Editable<Entry> | undefi
         ...authorOf(user, !!edited),
       });
     },
-    accepted: { 'Income & Expense Saved Successfully': kind.added },
-    whenEditing: { accepted: { 'Income & Expense Update Successfully': kind.updated } },
-    refused: 'Please Contact Support Team',
-    showAs: 'toast',
+    successResponse: { 'Income & Expense Saved Successfully': kind.added },
+    whenEditing: { successResponse: { 'Income & Expense Update Successfully': kind.updated } },
+    refusalMessages: 'Please Contact Support Team',
+    showMessageAs: 'toast',
     removal: removalOf(kind),
   });
 

@@ -18,10 +18,13 @@ export function entryGroupForm({ transaction, groupSaved, groupExists }: EntryKi
       const record = { ...ownerOf(user), ...group, ...authorOf(user, false) };
       return post(serverUrl('fmsUrl', '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup'), record);
     },
-    accepted: { 'Income & Expense Group Saved Successfully': groupSaved },
-    refused: { 'Income & Expense Description Already Exists': groupExists, else: 'Please Contact Support Team' },
+    successResponse: { 'Income & Expense Group Saved Successfully': groupSaved },
+    refusalMessages: {
+      'Income & Expense Description Already Exists': groupExists,
+      else: 'Please Contact Support Team',
+    },
     howToCheck: 'Please check the groups to see whether it was added.',
-    showAs: 'toast',
+    showMessageAs: 'toast',
     afterSaving: (_, { description }) => popup.close(description),
   });
 }

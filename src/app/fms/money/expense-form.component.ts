@@ -9,7 +9,7 @@ import { expense } from './entry-kind';
 @Component({
   selector: 'app-expense-form',
   imports: [EntryFieldsComponent],
-  template: `<app-entry-fields [of]="expense" />`,
+  template: `<app-entry-fields [entryForm]="expense" />`,
 })
 export class ExpenseFormComponent {
   readonly value = input<Editable<Entry>>();

@@ -9,7 +9,7 @@ import { income } from './entry-kind';
 @Component({
   selector: 'app-income-form',
   imports: [EntryFieldsComponent],
-  template: `<app-entry-fields [of]="income" />`,
+  template: `<app-entry-fields [entryForm]="income" />`,
 })
 export class IncomeFormComponent {
   readonly value = input<Editable<Entry>>();

@@ -19,12 +19,12 @@ export class FleetLists {
   vehicles(userid?: string) {
     const companyid = this.session.user().companyId;
     const query = userid === undefined ? { companyid } : { companyid, userid };
-    return this.server.choicesByKey(get(serverUrl('fmsUrl', '/dashboard/getVehicleList'), query), 'vin');
+    return this.server.loadChoicesByKey(get(serverUrl('fmsUrl', '/dashboard/getVehicleList'), query), 'vin');
   }
 
   /** Loads the plate numbers of a company's vehicles. `companyname` is the company's id. */
   vehiclesOf(companyname: string) {
-    return this.server.choicesByKey(
+    return this.server.loadChoicesByKey(
       get(serverUrl('fmsUrl', '/dashboard/getCompanyVehicleList'), { companyname }),
       'vin',
     );
@@ -33,12 +33,15 @@ export class FleetLists {
   /** Loads the names of a vehicle's trips. */
   trips(vin: string) {
     const query = { companyid: this.session.user().companyId, vin };
-    return this.server.choicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsTrip'), query), 'tripname');
+    return this.server.loadChoicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsTrip'), query), 'tripname');
   }
 
   /** Loads the names of the company's groups of expenses or incomes. */
   groups(transaction: Transaction) {
     const companyid = this.session.user().companyId;
-    return this.server.choicesByKey(get(serverUrl('fmsUrl', groupPaths[transaction]), { companyid }), 'description');
+    return this.server.loadChoicesByKey(
+      get(serverUrl('fmsUrl', groupPaths[transaction]), { companyid }),
+      'description',
+    );
   }
 }

@@ -17,7 +17,7 @@ export function removalOf({ remove: path, entries }: { remove: string; entries: 
       idField: 'id',
     },
   };
-  return { ask: { header: ' delete', message: 'Are you sure you want to delete?' }, deletion };
+  return { confirmation: { header: ' delete', message: 'Are you sure you want to delete?' }, deletion };
 }
 
 export const tripRemoval = () => removalOf({ remove: '/trip/deleteFmsTrip', entries: '/trip/getFmsTripAll' });

@@ -13,7 +13,7 @@ import type { School } from './school';
   imports: [ResourceStatusComponent, PageComponent],
   template: `
     <app-page width="reading" heading="School">
-      <app-resource-status [of]="school">
+      <app-resource-status [resource]="school">
         @let it = school.value();
         <section class="panel">
           @if (it.schoolName) {
@@ -63,7 +63,7 @@ export class AboutPage {
   private readonly companyId = inject(Session).user().companyId;
 
   protected readonly school = serverResource<Partial<School>>(
-    () => this.server.record<Partial<School>>(get('/parentapp/about', { companyId: this.companyId })),
+    () => this.server.loadRecord<Partial<School>>(get('/parentapp/about', { companyId: this.companyId })),
     {},
   );
 }

@@ -39,7 +39,7 @@ const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': 
             <li [class]="cell.mark" [attr.aria-label]="cell.label">{{ cell.day }}</li>
           }
         </ul>
-        <app-resource-status [of]="attendance">
+        <app-resource-status [resource]="attendance">
           @if (isAsked()) {
             <p>
               <span class="present">At school</span>
@@ -66,7 +66,7 @@ export class AttendenceReportPage {
   protected readonly attendance = serverResource<Pick<AttendanceMonth, 'absent' | 'present' | 'holiday'>>(() => {
     const period = this.period();
     return this.server
-      .record<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period }))
+      .loadRecord<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period }))
       .pipe(
         map(response => {
           // Show no attendance if the response is about another month.

@@ -29,7 +29,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
       @if (!child.bus()) {
         <app-no-bus />
       } @else {
-        <app-resource-status [of]="stops">
+        <app-resource-status [resource]="stops">
           <p>Times as of {{ stops.value().readAt }}</p>
           @for (own of next(); track $index) {
             @let progress = getStopProgress(own);
@@ -74,7 +74,7 @@ export class RoutMapPage {
     if (!this.child.bus()) return undefined;
     const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });
     return timer(0, minute).pipe(
-      exhaustMap(() => this.server.parsed(request, parseRoutes)),
+      exhaustMap(() => this.server.loadParsed(request, parseRoutes)),
       map(routes => routes && { routes, readAt: formatTime(new Date()).slice(0, 5) }),
     );
   }, nothing);

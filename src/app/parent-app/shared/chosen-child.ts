@@ -20,7 +20,7 @@ export class ChosenChild {
 
   private readonly listed = signal<Child | undefined>(undefined);
 
-  readonly stin = computed(() => this.session.text('stin') ?? '');
+  readonly stin = computed(() => this.session.getText('stin') ?? '');
   /** The child's record from the list. `undefined` if a page was opened by its URL. */
   readonly child = computed(() => (String(this.listed()?.stin) === this.stin() ? this.listed() : undefined));
   readonly name = computed(() => {
@@ -32,7 +32,7 @@ export class ChosenChild {
   /** Loads all children of the logged-in parent. */
   family() {
     return this.server
-      .list<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId }))
+      .loadList<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId }))
       .pipe(map(children => children && children.map(withBus)));
   }
 

@@ -13,7 +13,11 @@ import { ChosenChild } from '../shared/chosen-child';
   imports: [ResourceStatusComponent, IonIcon, PageComponent],
   template: `
     <app-page width="form" heading="My children">
-      <app-resource-status fills emptyMessage="The school has no children on record for this number." [of]="children">
+      <app-resource-status
+        fills
+        emptyMessage="The school has no children on record for this number."
+        [resource]="children"
+      >
         <ul>
           @for (child of children.value(); track child.stin) {
             <li class="panel">

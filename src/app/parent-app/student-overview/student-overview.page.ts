@@ -10,9 +10,9 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { toPath, parseTrack } from '@app/components/vts-trackhistory/track';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
-import { hasPosition, positionOf } from '@app/services/live/live-record';
+import { hasPosition, getPosition } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { parseCount } from '@app/services/numbers';
+import { parseWholeNumber } from '@app/services/numbers';
 import { get, post } from '@app/services/server/request';
 import { readChoices } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
@@ -40,14 +40,14 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : readChoices([a
     <app-page width="reading" back="/student-dashboard" [heading]="child.name()">
       <section class="panel">
         <h2>Attendance this month</h2>
-        <app-resource-status [of]="attendance">
+        <app-resource-status [resource]="attendance">
           <app-chart label="Attendance" [chart]="pie()" />
         </app-resource-status>
         <a routerLink="/parent-tab/student-overview/attendence-report">Day by day</a>
       </section>
       <section class="panel">
         <h2>You are notified when</h2>
-        <app-resource-status emptyMessage="The school has not set up any alerts for you yet." [of]="alerts">
+        <app-resource-status emptyMessage="The school has not set up any alerts for you yet." [resource]="alerts">
           <ul>
             @for (alert of alerts.value(); track $index) {
               <li>{{ alert }}</li>
@@ -59,7 +59,7 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : readChoices([a
         <h2>The bus</h2>
         @for (vin of [bus()?.vin]; track vin) {
           @if (vin) {
-            <app-resource-status emptyMessage="The bus has no route yet." [of]="routes">
+            <app-resource-status emptyMessage="The bus has no route yet." [resource]="routes">
               <ul>
                 @for (route of routes.value(); track $index) {
                   <li>{{ route }}</li>
@@ -116,22 +116,25 @@ export class StudentOverviewPage {
   protected readonly isMorning = isMorning;
 
   protected readonly attendance = serverResource(
-    () => this.server.record<Partial<Record<'present' | 'absent', number>>>(get('/parentapp/attendanceReport')),
+    () => this.server.loadRecord<Partial<Record<'present' | 'absent', number>>>(get('/parentapp/attendanceReport')),
     {},
   );
   protected readonly alerts = serverResource(
     () =>
-      this.server.parsed(get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }), textsIn),
+      this.server.loadParsed(
+        get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }),
+        textsIn,
+      ),
     [],
   );
   protected readonly routes = serverResource(() => {
     const bus = this.bus();
-    return bus && this.server.parsed(get('/parentapp/routes', { vin: bus.dashboardVin }), textsIn);
+    return bus && this.server.loadParsed(get('/parentapp/routes', { vin: bus.dashboardVin }), textsIn);
   }, []);
 
   protected readonly pie = computed((): Chart | undefined => {
     const { present, absent } = this.attendance.value();
-    const days = [present, absent].map(parseCount);
+    const days = [present, absent].map(parseWholeNumber);
     if (!days.some(Boolean)) return undefined;
     return {
       kind: 'pie',
@@ -146,7 +149,7 @@ export class StudentOverviewPage {
   protected begin(map: BoundMap) {
     this.map.set(map);
     const bus = this.bus();
-    if (bus && hasPosition(bus)) map.setCenter(positionOf(bus));
+    if (bus && hasPosition(bus)) map.setCenter(getPosition(bus));
   }
 
   protected async drawTrack() {
@@ -156,7 +159,7 @@ export class StudentOverviewPage {
       fromDate: `${day} 12:00:00 ${half}`,
       toDate: `${day} 11:59:59 ${half}`,
     });
-    const points = await this.serverActions.withLoader(this.server.parsed(request, parseTrack));
+    const points = await this.serverActions.withLoader(this.server.loadParsed(request, parseTrack));
     // Ignore the track if the page shows another bus by now, or none.
     if (bus.vin !== this.bus()?.vin) return;
     if (!points) return this.dialogs.presentNoResponse();

@@ -34,7 +34,7 @@ export class PdfExport {
   }
 
   private companyLogo(): string | undefined {
-    return this.logos.imgdata[this.session.text('pdfDownloadLogo') ?? ''];
+    return this.logos.imgdata[this.session.getText('pdfDownloadLogo') ?? ''];
   }
 }
 

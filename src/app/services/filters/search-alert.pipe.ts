@@ -1,6 +1,6 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { toSortableDate } from '../dates';
-import { compact } from './text-filter';
+import { normalizeCode } from './text-filter';
 
 interface Alert {
   plateNo?: string | number | null;
@@ -17,7 +17,7 @@ const engineOff = engineOn.flatMap(words => [words.replace(/on$/, 'off'), words.
 @Pipe({ name: 'searchAlert' })
 export class SearchAlertPipe implements PipeTransform {
   transform<T extends Alert>(items: T[] | null | undefined, terms: string | null | undefined): T[] {
-    const wanted = compact(terms);
+    const wanted = normalizeCode(terms);
     const alerts = items ?? [];
     return (wanted ? alerts.filter(alert => alert.plateNo && matches(alert, wanted)) : [...alerts]).sort(newestFirst);
   }
@@ -27,7 +27,7 @@ function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
   const says = (word: string) => !!description?.toLowerCase().includes(word);
   if (engineOn.includes(wanted)) return says('on');
   if (engineOff.includes(wanted)) return says('off');
-  return [plateNo, alertTypes].some(text => compact(text).includes(wanted));
+  return [plateNo, alertTypes].some(text => normalizeCode(text).includes(wanted));
 }
 
 function newestFirst(one: Alert, other: Alert) {

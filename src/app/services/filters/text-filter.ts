@@ -15,18 +15,20 @@ export function textFilter<Name extends string>(fields: Record<Name, Kind>) {
     terms: string | null | undefined,
   ) => {
     if (!items || !terms) return items ?? [];
-    const wanted = { words: terms.toLowerCase(), code: compact(terms) };
+    const wanted = { words: terms.toLowerCase(), code: normalizeCode(terms) };
     return items.filter(item => {
       const name = names.find(name => hasValue(item?.[name]));
       if (!name) return false;
       const text = String(item[name]);
-      return fields[name] === 'code' ? compact(text).includes(wanted.code) : text.toLowerCase().includes(wanted.words);
+      return fields[name] === 'code'
+        ? normalizeCode(text).includes(wanted.code)
+        : text.toLowerCase().includes(wanted.words);
     });
   };
 }
 
 /** Some servers write codes as numbers. */
-export const compact = (code: unknown) =>
+export const normalizeCode = (code: unknown) =>
   String(code ?? '')
     .replace(/\s/g, '')
     .toLowerCase();

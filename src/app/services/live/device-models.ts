@@ -11,11 +11,11 @@ export class DeviceModels {
    * one.
    */
   command(model: string, key: 'immobilizeOn' | 'immobilizeOff' | 'immobilizeSuccess') {
-    return this.session.data('commandsData')?.[model]?.[key];
+    return this.session.getData('commandsData')?.[model]?.[key];
   }
 
   /** Returns the label of a status. Some models have their own labels. */
   label(model: string, status = '') {
-    return this.session.data('TesqalCommandsData')?.[model]?.[status] ?? status;
+    return this.session.getData('TesqalCommandsData')?.[model]?.[status] ?? status;
   }
 }

@@ -40,7 +40,7 @@ export class FleetSnapshot {
   /** Requests all vehicles again after a change on the server, through the live socket if possible. */
   requestUpdate() {
     if (!this.websocket.live()) return void this.refresh();
-    const request = this.session.data('dashboardWebSocketData');
+    const request = this.session.getData('dashboardWebSocketData');
     if (request) this.websocket.reSendRequest(request);
   }
 
@@ -69,7 +69,7 @@ export class FleetSnapshot {
     this.silentSince = 'loading';
     const response = await firstValueFrom(
       this.server
-        .record<LiveMessage>(
+        .loadRecord<LiveMessage>(
           post('/Dashboarddata/dashboard', {
             companyID: companyId,
             branchID: companyId,

@@ -33,12 +33,12 @@ it("lists the statuses in the server's order, and then those that the server lef
 });
 
 it("a message about one vehicle doesn't change the others", () => {
-  const before = fleet.record('B');
+  const before = fleet.getRecord('B');
   fleet.applyMessage({ liveDatas: all(vehicle('A', 'Idle', 750.9)), statusCount: null });
   vi.runAllTimers();
 
-  expect(fleet.record('A')).toMatchObject({ status: 'Idle', odometer: 0.75 });
-  expect(fleet.record('B')).toBe(before);
+  expect(fleet.getRecord('A')).toMatchObject({ status: 'Idle', odometer: 0.75 });
+  expect(fleet.getRecord('B')).toBe(before);
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 1, Total: 3 });
 });
 
@@ -46,7 +46,7 @@ it('empty values become undefined, and vehicles without a status only count towa
   const gaps = { status: null, icon: null, longitude: '', timeDifference: '' };
   fleet.applyMessage({ liveDatas: all({ ...vehicle('A', 'Idle'), ...gaps, latitude: '11.022168' } as never) });
   vi.runAllTimers();
-  expect(fleet.record('A')).toMatchObject({
+  expect(fleet.getRecord('A')).toMatchObject({
     status: undefined,
     icon: undefined,
     latitude: 11.022168,
@@ -61,7 +61,7 @@ it('an address stays until the vehicle moves away, and late addresses are ignore
   const statusCount = { Total: 2 };
   fleet.applyMessage({ liveDatas: all(at('A', 12), at('B', 12)), statusCount });
   const seen = fleet.records();
-  const locations = () => ['A', 'B'].map(vin => fleet.record(vin)?.location);
+  const locations = () => ['A', 'B'].map(vin => fleet.getRecord(vin)?.location);
   for (const vehicle of seen) fleet.setAddress(vehicle, 'Mill Road');
   fleet.applyMessage({ liveDatas: all(at('A', 12.0001), at('B', 13)), statusCount });
   expect(locations()).toEqual(['Mill Road', undefined]);
@@ -96,7 +96,11 @@ it.each([
 ])('after a report of %s that came at %s, the present time at noon is %s', (timeStamp, lastUpdDate, time) => {
   vi.setSystemTime('2026-03-05T12:00:00');
   fleet.applyMessage({ liveDatas: all({ ...vehicle('A', 'Running'), timeStamp, lastUpdDate } as LiveRecord) });
-  expect(['A', 'B', undefined].map(vin => formatTime(fleet.now(vin)))).toEqual([time, '12:00:00', '12:00:00']);
+  expect(['A', 'B', undefined].map(vin => formatTime(fleet.getVehicleTime(vin)))).toEqual([
+    time,
+    '12:00:00',
+    '12:00:00',
+  ]);
 });
 
 it('the live fleet updates screens a few times a second, and never in the background', () => {

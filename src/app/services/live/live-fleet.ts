@@ -7,7 +7,7 @@ import { removeThousandsSeparators } from '../numbers';
 import { normalizeName } from '../normalize-name';
 import { Session } from '../session/session';
 import { monotonicNow } from '../monotonic-clock';
-import { kindOf } from './vehicle-outlines';
+import { getVehicleKind } from './vehicle-outlines';
 import { LiveConsumer } from './websocket.service';
 
 /** Milliseconds between two updates of the signals, regardless of how many vehicles report in that time. */
@@ -19,7 +19,7 @@ const twoDays = 172_800_000;
 /**
  * The live state of all vehicles of the company. Records are immutable: a new state is a new record, so screens can
  * compare records by identity. The signals are updated at most four times a second, and not while the page is in the
- * background. Calling `record` always returns the latest state.
+ * background. Calling `getRecord` always returns the latest state.
  */
 @Injectable({ providedIn: 'root' })
 export class LiveFleet implements LiveConsumer {
@@ -46,7 +46,7 @@ export class LiveFleet implements LiveConsumer {
     document.addEventListener('visibilitychange', () => this.updateSignals());
   }
 
-  record(vin: string): LiveRecord | undefined {
+  getRecord(vin: string): LiveRecord | undefined {
     this.version();
     return this.byVin.get(vin);
   }
@@ -55,7 +55,7 @@ export class LiveFleet implements LiveConsumer {
    * Returns the current time for a vehicle: the computer's time, or the last reported time if that is later, because
    * the computer may be slow or in another time zone than the servers. Doesn't register the caller for later reports.
    */
-  now(vin?: string) {
+  getVehicleTime(vin?: string) {
     const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
     const reported = [timeStamp, lastUpdDate].map(time => parseDateTime(time).getTime());
     const now = Date.now();
@@ -77,7 +77,7 @@ export class LiveFleet implements LiveConsumer {
   }
 
   /** Returns the VIN of a vehicle in another list. If the list has no VINs, finds the vehicle by its plate number. */
-  vinOf({ vin, plateNo }: { vin?: string; plateNo: string }) {
+  findVin({ vin, plateNo }: { vin?: string; plateNo: string }) {
     return vin || this.findByPlate(plateNo)?.vin;
   }
 
@@ -117,7 +117,7 @@ export class LiveFleet implements LiveConsumer {
   }
 
   private replaceAll(liveDatas: Record<string, LiveRecord | null>, statusCount: StatusCount) {
-    const addresses = this.session.data('cacheAddress');
+    const addresses = this.session.getData('cacheAddress');
     const records = new Map<string, LiveRecord>();
     for (const [vin, received] of Object.entries(liveDatas)) {
       if (received) records.set(vin, normalizeRecord(received, addresses?.[vin] ?? this.findAddress(received, vin)));
@@ -186,7 +186,7 @@ export function normalizeRecord(received: LiveRecord, location = received.locati
   received.odometer = parseInt(removeThousandsSeparators(String(received.odometer)), 10) / 1000;
   received.location = location;
   received.plateNo = String(received.plateNo ?? '');
-  if (received.icon) received.icon = kindOf(String(received.icon));
+  if (received.icon) received.icon = getVehicleKind(String(received.icon));
   return received;
 }
 

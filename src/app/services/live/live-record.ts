@@ -67,7 +67,7 @@ export interface LiveRecord {
   type?: 'liveTracking' | 'trackhistory';
 }
 
-export const positionOf = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
+export const getPosition = ({ latitude: lat, longitude: lng }: LiveRecord): Position => ({ lat, lng });
 
 /** Whether the position is known. New devices may not have sent one yet. */
 export const hasPosition = ({ latitude, longitude }: LiveRecord) => !!latitude && !!longitude;

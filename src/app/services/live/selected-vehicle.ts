@@ -9,17 +9,17 @@ export class SelectedVehicle {
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
-  readonly vin = computed(() => this.session.data('selectedVin')?.vin);
-  private readonly plateNo = computed(() => this.fleet.record(this.vin() ?? '')?.plateNo);
+  readonly vin = computed(() => this.session.getData('selectedVin')?.vin);
+  private readonly plateNo = computed(() => this.fleet.getRecord(this.vin() ?? '')?.plateNo);
   /** The vehicle's state when it was selected, but with its current plate number. */
   readonly record = computed(() => {
-    const [chosen, plateNo] = [this.session.data('selectedVin'), this.plateNo()];
+    const [chosen, plateNo] = [this.session.getData('selectedVin'), this.plateNo()];
     return chosen && plateNo && plateNo !== chosen.plateNo ? { ...chosen, plateNo } : chosen;
   });
   /** The plate number, or a replacement for it, for sentences and headings. */
   readonly displayName = computed(() => this.record()?.plateNo || 'the vehicle');
   /** The vehicle's current state. */
-  readonly liveRecord = computed(() => this.fleet.record(this.vin() ?? '') ?? this.record());
+  readonly liveRecord = computed(() => this.fleet.getRecord(this.vin() ?? '') ?? this.record());
 
   select(vehicle: LiveRecord | undefined) {
     if (vehicle) this.session.write('selectedVin', vehicle);
@@ -28,7 +28,7 @@ export class SelectedVehicle {
 
   /** Shows a change that the server has accepted, without waiting for its next live message. */
   update(vin: string, change: Partial<LiveRecord>) {
-    const chosen = this.session.data('selectedVin');
+    const chosen = this.session.getData('selectedVin');
     if (chosen?.vin === vin) this.select({ ...chosen, ...change });
     this.fleet.updateVehicle(vin, change);
   }

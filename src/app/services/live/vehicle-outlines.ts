@@ -185,7 +185,7 @@ export function getLiveTrackIcon(colour: string | undefined, outline = vehicleMo
 const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
 /** Returns the framed picture of the selected vehicle with its plate number, as a data URL. */
-export function chosenIcon(colour: string | undefined, outline: string, plateNo: string) {
+export function selectedVehicleIcon(colour: string | undefined, outline: string, plateNo: string) {
   const font = '600 12px sans-serif';
   const context = new OffscreenCanvas(1, 1).getContext('2d')!;
   context.font = font;
@@ -206,7 +206,7 @@ export function chosenIcon(colour: string | undefined, outline: string, plateNo:
 const kinds = new Map(Object.keys(vehicleModel).map(kind => [normalizeName(kind), kind]));
 
 /** Normalizes the name of a vehicle's kind, such as "Fork Lifts" to "FORKLIFTS". Returns unknown kinds unchanged. */
-export const kindOf = (icon: string) => kinds.get(normalizeName(icon)) ?? icon;
+export const getVehicleKind = (icon: string) => kinds.get(normalizeName(icon)) ?? icon;
 
 /**
  * Returns the path of a vehicle's image file. Unknown kinds are shown as a car, unknown statuses as "No Transmission".
@@ -217,4 +217,5 @@ export function vehiclePicture(icon = '', status = '') {
 }
 
 /** Returns the outline of a kind of vehicle, or that of a car if the kind is unknown. */
-export const outlineOf = (icon: string | null | undefined) => vehicleModel[kindOf(icon ?? '')] ?? vehicleModel['CAR'];
+export const getVehicleOutline = (icon: string | null | undefined) =>
+  vehicleModel[getVehicleKind(icon ?? '')] ?? vehicleModel['CAR'];

@@ -38,7 +38,7 @@ export class WatchChanges {
     try {
       const reply = await response;
       const accepted =
-        reply.answered &&
+        reply.isUsable &&
         !looksLikeError(reply.value) &&
         (mayBeShort || typeof reply.value === 'object' || reply.text.length > 1);
       if (accepted) this.selectedVehicle.update(vin, { watchmode });

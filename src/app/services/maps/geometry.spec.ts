@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { calculateRadius, continues, eastOf, readBounds, zoneAround } from './geometry';
+import { calculateRadius, isStraightContinuation, findPointToEast, parseBounds, formatZone } from './geometry';
 
 describe('distances on the ground', () => {
   it.each([
@@ -18,7 +18,7 @@ describe('distances on the ground', () => {
     [-45, 20_000],
     [60, 100_000],
   ])('the point due east of latitude %d lies %d m away, a little nearer to the equator', (lat, metres) => {
-    const east = eastOf({ lat, lng: 77.59 }, metres);
+    const east = findPointToEast({ lat, lng: 77.59 }, metres);
     expect(calculateRadius(lat, 77.59, east.lat, east.lng)).toBe(metres);
     expect(east.lng).toBeGreaterThan(77.59);
     expect(Math.abs(east.lat)).toBeLessThan(Math.abs(lat));
@@ -31,11 +31,11 @@ it.each([
   [-60, 75_000],
 ])('a zone at latitude %d keeps its centre and its %i m', (lat, radius) => {
   const centre = { lat, lng: 78.656891 };
-  expect(readBounds(zoneAround(centre, radius))).toEqual({ centre, radius });
+  expect(parseBounds(formatZone(centre, radius))).toEqual({ centre, radius });
 });
 
 it.each([null, '', '13,77', 'Polygon'])('nothing is read from a zone stored as %j', bounds => {
-  expect(readBounds(bounds)).toBeUndefined();
+  expect(parseBounds(bounds)).toBeUndefined();
 });
 
 it.each([
@@ -49,5 +49,5 @@ it.each([
     [0, 0],
     [0, 2],
   ];
-  expect(continues(line, [from, to])).toBe(isOneLine);
+  expect(isStraightContinuation(line, [from, to])).toBe(isOneLine);
 });

@@ -1,7 +1,7 @@
 import { MarkerClusterer, SuperClusterViewportAlgorithm, type Renderer } from '@googlemaps/markerclusterer';
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
-import { boundsString, continues, eastOf } from './geometry';
+import { formatBounds, isStraightContinuation, findPointToEast } from './geometry';
 import { infoContent } from './info-content';
 
 type GoogleMap = google.maps.Map;
@@ -161,7 +161,7 @@ export class GoogleMapService implements AuthMapService {
 
   circleGeoZone() {
     const centre = this.getCircleCenter();
-    return centre ? boundsString(centre, eastOf(centre, this.getRadius()!)) : '';
+    return centre ? formatBounds(centre, findPointToEast(centre, this.getRadius()!)) : '';
   }
 
   /** Removes the markers or lines, but not circles and grouped markers. */
@@ -205,7 +205,7 @@ export class GoogleMapService implements AuthMapService {
       const [begin, end] = this.trail ?? [];
       if (end && end[0] === step[0][0] && end[1] === step[0][1]) {
         const path = this.polyLine.at(-1)!.getPath();
-        const isStraight = continues([begin, end], step);
+        const isStraight = isStraightContinuation([begin, end], step);
         if (isStraight) path.setAt(path.getLength() - 1, new google.maps.LatLng(to));
         else path.push(new google.maps.LatLng(to));
         this.trail = [isStraight ? begin : end, step[1]];

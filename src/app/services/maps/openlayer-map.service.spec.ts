@@ -7,7 +7,7 @@ import { toLonLat } from 'ol/proj';
 import type XYZ from 'ol/source/XYZ';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Position } from '../phone/position';
-import { projectedRadius, readBounds } from './geometry';
+import { projectedRadius, parseBounds } from './geometry';
 import { OpenlayerMapService } from './openlayer-map.service';
 
 const town = { lat: 11.127123, lng: 78.656891 };
@@ -38,15 +38,15 @@ describe('zones', () => {
     maps.createCircle(map, town, 500, 'Preferred');
     const [, rim] = maps.circleGeoZone().split('|');
     expect(rim.split(',').map(Number)).toEqual([expect.closeTo(town.lat, 12), 78.66138257642059]);
-    expect(readBounds(maps.circleGeoZone())?.radius).toBe(491);
+    expect(parseBounds(maps.circleGeoZone())?.radius).toBe(491);
 
     maps.setCircleRadius(1000);
-    expect(readBounds(maps.circleGeoZone())?.radius).toBe(981);
+    expect(parseBounds(maps.circleGeoZone())?.radius).toBe(981);
   });
 
   it.each([0, 11, -33, 60])('keeps its metres on the ground at latitude %d', lat => {
     maps.createCircle(map, { lat, lng: 10 }, projectedRadius(lat, 500), 'Restricted');
-    expect(readBounds(maps.circleGeoZone())?.radius).toBe(500);
+    expect(parseBounds(maps.circleGeoZone())?.radius).toBe(500);
   });
 
   it('is not one of several circles, and goes with its layer', () => {

@@ -25,7 +25,7 @@ import { BehaviorSubject, filter, fromEvent, race, take, takeUntil, tap, timer }
 import { environment } from '@env/environment';
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
-import { boundsString, continues } from './geometry';
+import { formatBounds, isStraightContinuation } from './geometry';
 import { infoContent } from './info-content';
 import { MarkerGroups, type Marker } from './marker-groups';
 
@@ -166,7 +166,7 @@ export class OpenlayerMapService implements AuthMapService {
   circleGeoZone() {
     if (!this.zone) return '';
     const [x, y] = this.zone.getCenter();
-    return boundsString(unproject([x, y]), unproject([x + this.zone.getRadius(), y]));
+    return formatBounds(unproject([x, y]), unproject([x + this.zone.getRadius(), y]));
   }
 
   clearLayers(_map: TileMap, layers: number[]) {
@@ -301,7 +301,7 @@ export class OpenlayerMapService implements AuthMapService {
       const { line, tip } = this.trail ?? {};
       if (line && tip && isSame(tip.getLastCoordinate(), from)) {
         const begin = tip.getFirstCoordinate();
-        const isStraight = continues([begin, from], [from, to]);
+        const isStraight = isStraightContinuation([begin, from], [from, to]);
         if (!isStraight) line.appendCoordinate(from);
         tip.setCoordinates([isStraight ? begin : from, to]);
       } else this.trail = { line: this.addLine([from, from]), tip: this.addLine([from, to]) };

@@ -20,7 +20,7 @@ export class Addresses {
   /** Returns an empty string if the position has no address, and `undefined` if the server does not respond. */
   async findAddress(latitude: number, longitude: number): Promise<string | undefined> {
     const place = pathSegments(latitude, longitude, this.session.user().companyId);
-    const address = await firstValueFrom(this.server.text(get(`/login/company/latlngtoaddress${place}`)));
+    const address = await firstValueFrom(this.server.loadText(get(`/login/company/latlngtoaddress${place}`)));
     if (address === null) return undefined;
     if (['', '""', '{}', 'null'].includes(address.trim())) return '';
     // Errors are sent as a record.

@@ -5,7 +5,7 @@ import { environment } from '@env/environment';
 import { Dialogs } from '../dialogs';
 import { parseJson } from '../json';
 import { Body, Request } from './request';
-import { Exchange, Server } from './server';
+import { RawResponse, Server } from './server';
 
 /** Describes a failed request, or a response with status 200 that isn't JSON. `error.text` contains its text then. */
 interface FailureRecord {
@@ -84,7 +84,7 @@ export class AjaxService {
   }
 
   private jsonOrFailure<T>(request: Request): Observable<T | FailureRecord> {
-    return this.server.exchange(request).pipe(
+    return this.server.sendRaw(request).pipe(
       map(exchange => {
         const value = isOk(exchange.status) ? parseJson<T>(exchange.text) : undefined;
         return value === undefined ? failureRecord(exchange) : value;
@@ -95,14 +95,14 @@ export class AjaxService {
   /** Also closes the loader after a jsonOrFailure, because some callers don't. */
   private exchange(request: Request) {
     return this.server
-      .exchange(request)
+      .sendRaw(request)
       .pipe(tap(({ status }) => void (!isOk(status) && this.dialogs.isLoading && this.dialogs.dismissLoader())));
   }
 }
 
 const isOk = (status: number) => status >= 200 && status < 300;
 
-const failureRecord = ({ status, statusText, text }: Exchange): FailureRecord => ({
+const failureRecord = ({ status, statusText, text }: RawResponse): FailureRecord => ({
   status,
   statusText: status === 200 ? 'OK' : statusText === 'OK' ? '' : statusText,
   error: status === 200 ? { text } : (parseJson(text) ?? text),

@@ -17,28 +17,28 @@ export class Preferences {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  choices(key: string, companyId?: string) {
-    return this.loadList(key, companyId, value => readChoices(value));
+  loadChoices(key: string, companyId?: string) {
+    return this.loadParsedList(key, companyId, value => readChoices(value));
   }
 
-  list<T extends object>(key: string, companyId?: string) {
-    return this.loadList(key, companyId, value => (isRecordList<T>(value) ? value : undefined));
+  loadList<T extends object>(key: string, companyId?: string) {
+    return this.loadParsedList(key, companyId, value => (isRecordList<T>(value) ? value : undefined));
   }
 
-  record<T extends object>(key: string, companyId?: string) {
-    return this.server.record<T>(this.request(key, companyId));
+  loadRecord<T extends object>(key: string, companyId?: string) {
+    return this.server.loadRecord<T>(this.request(key, companyId));
   }
 
   /** Delivers "No Data" if nothing is stored. An empty string is a stored value. */
-  text(key: string, companyId?: string) {
-    return this.server.parsed(this.request(key, companyId), value => {
+  loadText(key: string, companyId?: string) {
+    return this.server.loadParsed(this.request(key, companyId), value => {
       if (value !== '' && isEmptyResponse(value)) return noData;
       return isObject(value) ? undefined : String(value);
     });
   }
 
-  private loadList<T>(key: string, companyId: string | undefined, read: (list: unknown) => T | undefined) {
-    return this.server.parsed(this.request(key, companyId), value => read(isEmptyResponse(value) ? [] : value));
+  private loadParsedList<T>(key: string, companyId: string | undefined, read: (list: unknown) => T | undefined) {
+    return this.server.loadParsed(this.request(key, companyId), value => read(isEmptyResponse(value) ? [] : value));
   }
 
   private request(key: string, companyId = this.session.user().companyId) {

@@ -60,7 +60,7 @@ it.each([
   ['', undefined],
 ])('without a known success text, the response %s is shown as %s', (text, read) => {
   const reply = readReply({ status: 200, text });
-  const answer = reply.answered && reply.value;
+  const answer = reply.isUsable && reply.value;
   expect(isSuccess(answer) && successText(answer, own)).toBe(read);
   expect(isSuccess(answer) && successText(answer, '')).toBe(read === own ? '' : read);
 });

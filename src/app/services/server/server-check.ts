@@ -11,7 +11,7 @@ export class ServerCheck {
   private readonly server = inject(Server);
 
   async isRunning() {
-    const response = await firstValueFrom(this.server.text(get('/login/test')));
+    const response = await firstValueFrom(this.server.loadText(get('/login/test')));
     return response === '["Hi Web....!"]';
   }
 

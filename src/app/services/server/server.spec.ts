@@ -19,7 +19,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
 });
 
-async function answered(ask: (request: ReturnType<typeof get>) => ReturnType<Server['text']>, body: string) {
+async function answered(ask: (request: ReturnType<typeof get>) => ReturnType<Server['loadText']>, body: string) {
   const answer = firstValueFrom(ask(get('/x')));
   http.expectOne('/x').flush(body);
   return answer;
@@ -34,7 +34,7 @@ const refusals = [
 const odd = ['null', '', page, '7', '[null]', '["a"]', ...refusals];
 
 it('Server.list delivers null for anything but a list of records', async () => {
-  const list = (none?: string) => (request: ReturnType<typeof get>) => server.list(request, none) as never;
+  const list = (none?: string) => (request: ReturnType<typeof get>) => server.loadList(request, none) as never;
   const refused = refusals.map(refusal => `[{"a":1},${refusal}]`);
   for (const body of [...odd, ...refused, '{}', '{"data":[]}']) expect(await answered(list(), body), body).toBeNull();
   expect(await answered(list(), '[{"a":1,"message":""}]')).toEqual([{ a: 1, message: '' }]);
@@ -59,7 +59,7 @@ it.each([
 });
 
 it('Server.choices skips empty entries, and delivers numbers and one text of each record as strings', async () => {
-  const words = (request: ReturnType<typeof get>) => server.choices(request) as never;
+  const words = (request: ReturnType<typeof get>) => server.loadChoices(request) as never;
   for (const body of [page, '{}', '[{}]', 'Later']) expect(await answered(words, body), body).toBeNull();
   expect(await answered(words, 'No Data')).toEqual([]);
   expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
@@ -69,7 +69,8 @@ it('Server.choices skips empty entries, and delivers numbers and one text of eac
 });
 
 it('Server.choicesByKey delivers the values under a key, ignoring its case', async () => {
-  const names = (field: string) => (request: ReturnType<typeof get>) => server.choicesByKey(request, field) as never;
+  const names = (field: string) => (request: ReturnType<typeof get>) =>
+    server.loadChoicesByKey(request, field) as never;
   for (const body of [page, 'null', '{}', 'Later', ...refusals.map(refusal => `["a",${refusal}]`)])
     expect(await answered(names('id'), body), body).toBeNull();
   expect(await answered(names('id'), '[{"name":"a","place":"b"}]')).toBeNull();
@@ -83,7 +84,7 @@ it('Server.choicesByKey delivers the values under a key, ignoring its case', asy
 });
 
 it('Server.plainText delivers texts, and null for records', async () => {
-  const word = (request: ReturnType<typeof get>) => server.plainText(request);
+  const word = (request: ReturnType<typeof get>) => server.loadPlainText(request);
   for (const body of [page, ...refusals]) expect(await answered(word, body), body).toBeNull();
   const track = `<kml><description><![CDATA[${page}]]></description></kml>`;
   for (const body of ['', '0', 'Unchanged', track]) expect(await answered(word, body), body).toBe(body);
@@ -91,8 +92,8 @@ it('Server.plainText delivers texts, and null for records', async () => {
 });
 
 it('has an empty record where there is none yet, and tells what the server says in its place', async () => {
-  const soFar = (request: ReturnType<typeof get>) => server.recordOrEmpty(request) as never;
-  const orWords = (request: ReturnType<typeof get>) => server.recordOrText(request) as never;
+  const soFar = (request: ReturnType<typeof get>) => server.loadRecordOrEmpty(request) as never;
+  const orWords = (request: ReturnType<typeof get>) => server.loadRecordOrText(request) as never;
   const inWords = [
     ['Device not in stock', 'Device not in stock'],
     ['{"message":"java.lang.NullPointerException","data":null}', 'java.lang.NullPointerException'],
@@ -111,12 +112,13 @@ it('has an empty record where there is none yet, and tells what the server says 
 });
 
 it('Server.record delivers null if a required field is missing', async () => {
-  const record = (request: ReturnType<typeof get>) => server.record<{ id: number }>(request, 'id') as never;
+  const record = (request: ReturnType<typeof get>) => server.loadRecord<{ id: number }>(request, 'id') as never;
   for (const body of [...odd, '[]', '{}']) expect(await answered(record, body), body).toBeNull();
   expect(await answered(record, '{"id":0}')).toEqual({ id: 0 });
 
-  const any = (request: ReturnType<typeof get>) => server.record<{ id: number; name: string }>(request, ['id', 'name']);
-  const rates = (request: ReturnType<typeof get>) => server.record<Record<string, number>>(request);
+  const any = (request: ReturnType<typeof get>) =>
+    server.loadRecord<{ id: number; name: string }>(request, ['id', 'name']);
+  const rates = (request: ReturnType<typeof get>) => server.loadRecord<Record<string, number>>(request);
   for (const ask of [any, rates]) {
     for (const body of refusals) expect(await answered(ask as never, body), body).toBeNull();
     expect(await answered(ask as never, '{"name":null}')).toEqual({ name: null });
@@ -142,7 +144,7 @@ it.each([
   ['null', undefined],
 ])('reads %s as %s', (text, said) => {
   const reply = readReply({ status: 200, text });
-  expect(reply.answered ? reply.text : undefined).toBe(said);
+  expect(reply.isUsable ? reply.text : undefined).toBe(said);
 });
 
 it('reads the words for nothing as nothing, where they are all there is', () => {
@@ -159,7 +161,7 @@ it('writes addresses in one way, and shows credential and passwords to the own s
     get('https://fleet.example/apis/x'),
     remove('/user/7', { password: 'secret' }),
   ];
-  for (const request of requests) server.text(request).subscribe();
+  for (const request of requests) server.loadText(request).subscribe();
   const sent = http.match(() => true);
   expect(sent[0].request.urlWithParams).toBe('https://fleet.example/api/login/a%2Fb/7?from=a%26b&none&empty=');
   expect(sent.map(({ request }) => request.headers.has('Authorization'))).toEqual([true, false, false]);
@@ -170,7 +172,7 @@ it('writes addresses in one way, and shows credential and passwords to the own s
 });
 
 it('the end of a session stops waiting callers, but cancels no request', async () => {
-  const [sent, left, later] = ['/sent', '/left', '/later'].map(path => server.text(get(path)));
+  const [sent, left, later] = ['/sent', '/left', '/later'].map(path => server.loadText(get(path)));
   const answer = firstValueFrom(sent);
   left.subscribe().unsubscribe();
   TestBed.inject(Session).clear();

@@ -10,7 +10,7 @@ import { isObject, isRecord, isRefusal, findMessage } from './response-meaning';
 import { Body, Request } from './request';
 
 /** The raw outcome of a request: its status and the unparsed response body. */
-export interface Exchange {
+export interface RawResponse {
   status: number;
   /** The reason phrase of the HTTP status. Servers may write any text here. */
   statusText: string;
@@ -20,10 +20,10 @@ export interface Exchange {
 type Field<T> = keyof T & string;
 
 /**
- * A parsed response. `answered: false` means that there was no usable response, which never counts as success.
+ * A parsed response. `isUsable: false` means that there was no usable response, which never counts as success.
  * `value` is `null` then if the server sent a JSON `null`.
  */
-export type Reply<T = unknown> = { answered: false; value?: null } | { answered: true; value: T; text: string };
+export type Reply<T = unknown> = { isUsable: false; value?: null } | { isUsable: true; value: T; text: string };
 
 export const noData = 'No Data';
 
@@ -55,8 +55,8 @@ export class Server {
   }
 
   /** Requests a list of records. `emptyListText` is the text that some servers send in place of an empty list. */
-  list<T extends object>(request: Request, emptyListText?: string): Observable<T[] | null> {
-    return this.parsed(request, value => {
+  loadList<T extends object>(request: Request, emptyListText?: string): Observable<T[] | null> {
+    return this.loadParsed(request, value => {
       if (value === emptyListText) return [];
       return isRecordList<T>(value) ? value : undefined;
     });
@@ -66,26 +66,26 @@ export class Server {
    * Requests a list of choices: strings, or records of which one string is shown and sent. Numbers become strings, and
    * empty entries are left out.
    */
-  choices(request: Request): Observable<string[] | null> {
-    return this.parsed(request, value => readChoices(value));
+  loadChoices(request: Request): Observable<string[] | null> {
+    return this.loadParsed(request, value => readChoices(value));
   }
 
   /** Requests a list of choices that are ids or numbers. `field` is their key, because a record also contains names. */
-  choicesByKey(request: Request, field: string) {
-    return this.parsed(request, value => readChoices(value, byKey(field)));
+  loadChoicesByKey(request: Request, field: string) {
+    return this.loadParsed(request, value => readChoices(value, byKey(field)));
   }
 
   /**
    * Requests one record. A record without the `requiredFields` counts as no response; of fields that are grouped in an
    * array, one is enough. Without `requiredFields`, the record may be empty.
    */
-  record<T extends object>(request: Request, ...requiredFields: (Field<T> | Field<T>[])[]): Observable<T | null> {
+  loadRecord<T extends object>(request: Request, ...requiredFields: (Field<T> | Field<T>[])[]): Observable<T | null> {
     if (!requiredFields.length) {
-      return this.recordOrText<T>(request).pipe(
+      return this.loadRecordOrText<T>(request).pipe(
         map(response => (typeof response === 'string' ? null : (response as T | null))),
       );
     }
-    return this.parsed(request, value => {
+    return this.loadParsed(request, value => {
       if (!isRecord(value)) return undefined;
       const record = value as T;
       const isComplete = requiredFields.every(fields =>
@@ -96,21 +96,21 @@ export class Server {
   }
 
   /** Requests a record that may not exist yet. Delivers an empty record if the server sends a text in its place. */
-  recordOrEmpty<T extends object>(request: Request): Observable<Partial<T> | null> {
-    return this.recordOrText<T>(request).pipe(map(response => (typeof response === 'string' ? {} : response)));
+  loadRecordOrEmpty<T extends object>(request: Request): Observable<Partial<T> | null> {
+    return this.loadRecordOrText<T>(request).pipe(map(response => (typeof response === 'string' ? {} : response)));
   }
 
   /**
    * Requests a record that may not exist yet. Delivers an empty record if the server sends an empty response, and the
    * server's text if it sends anything else. `read` unwraps a record that is nested in the response.
    */
-  recordOrText<T extends object, A extends object = T>(
+  loadRecordOrText<T extends object, A extends object = T>(
     request: Request,
     read = (response: A): Partial<T> | undefined => response as unknown as T,
   ): Observable<Partial<T> | string | null> {
-    return this.reply<A>(request).pipe(
+    return this.send<A>(request).pipe(
       map(reply => {
-        if (!reply.answered) return reply.value === null ? {} : null;
+        if (!reply.isUsable) return reply.value === null ? {} : null;
         const { value, text } = reply;
         if (isEmptyResponse(value)) return {};
         const isUsableRecord = isRecord(value) && !isRefusal(withoutEmptyFields(value));
@@ -120,32 +120,32 @@ export class Server {
   }
 
   /** Requests a record that contains a list. The list is empty if the record is empty or lacks it. */
-  recordWithList<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
-    return this.recordOrEmpty<T>(request).pipe(map(record => parseRecordWithList<T>(record, list) ?? null));
+  loadRecordWithList<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
+    return this.loadRecordOrEmpty<T>(request).pipe(map(record => parseRecordWithList<T>(record, list) ?? null));
   }
 
   /** Requests a text. Delivers JSON other than a string unparsed. */
-  text(request: Request): Observable<string | null> {
-    return this.exchange(request).pipe(
+  loadText(request: Request): Observable<string | null> {
+    return this.sendRaw(request).pipe(
       map(({ status, text }) => (isUsableResponse(status, text) ? parseText(text) : null)),
     );
   }
 
   /** Requests a text, and delivers `null` for a record or a list, in which servers describe errors. */
-  plainText(request: Request): Observable<string | null> {
-    return this.text(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
+  loadPlainText(request: Request): Observable<string | null> {
+    return this.loadText(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
   }
 
   /** Requests a value that `read` parses. `read` returns `undefined` for a response of the wrong kind. */
-  parsed<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
-    return this.reply(request).pipe(
+  loadParsed<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
+    return this.send(request).pipe(
       map(({ value }) => (value === undefined ? null : (parseResponse(value, read) ?? null))),
     );
   }
 
   /** Requests any value, for callers that distinguish success and refusal themselves. */
-  reply<T>(request: Request): Observable<Reply<T>> {
-    return this.exchange(request).pipe(map(readReply<T>));
+  send<T>(request: Request): Observable<Reply<T>> {
+    return this.sendRaw(request).pipe(map(readReply<T>));
   }
 
   /** Downloads a file: emits progress events, then the content. If the download fails, so does the stream. */
@@ -157,7 +157,7 @@ export class Server {
   }
 
   /** Sends a request and delivers the raw response. HTTP and network errors are delivered as values, not thrown. */
-  exchange({ method, url, body }: Request): Observable<Exchange> {
+  sendRaw({ method, url, body }: Request): Observable<RawResponse> {
     const options = { body: serializeBody(body), headers: headersFor(method, url, body), observe: 'response' as const };
     const response = this.http.request(method, url, { ...options, responseType: 'text' }).pipe(
       map(({ status, statusText, body: text }) => ({ status, statusText, text: text ?? '' })),
@@ -231,15 +231,15 @@ function clearNullStrings(value: unknown) {
 }
 
 /** Parses a response that is JSON, plain text, or JSON inside a JSON string. */
-export function readReply<T>({ status, text }: Pick<Exchange, 'status' | 'text'>): Reply<T> {
-  if (!isUsableResponse(status, text)) return { answered: false };
+export function readReply<T>({ status, text }: Pick<RawResponse, 'status' | 'text'>): Reply<T> {
+  if (!isUsableResponse(status, text)) return { isUsable: false };
   const parsed = readJson(text);
-  if (parsed === null) return { answered: false, value: null };
+  if (parsed === null) return { isUsable: false, value: null };
   const nested = typeof parsed === 'string' ? readJson(parsed) : undefined;
   // Keep the text of larger numbers, such as ICCIDs, because they would lose their last digits.
   const isExact = typeof parsed !== 'number' || Math.abs(parsed) <= Number.MAX_SAFE_INTEGER;
   const value = isObject(nested) ? nested : ((isExact ? parsed : undefined) ?? text.trim());
-  return { answered: true, value: value as T, text: findMessage(value) };
+  return { isUsable: true, value: value as T, text: findMessage(value) };
 }
 
 const withoutEmptyFields = (record: object) =>

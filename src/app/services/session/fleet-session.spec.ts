@@ -48,12 +48,12 @@ it('company settings are refreshed, but not after a refusal or without a passwor
   let refreshing = fleetSession.refresh(30_000);
   answerLogin().flush([]);
   await refreshing;
-  expect(session.text('map')).toBe('OpenLayer');
+  expect(session.getText('map')).toBe('OpenLayer');
 
   refreshing = fleetSession.refresh(30_000);
   answerLogin().flush([{ staticIODatas: null }, { ...settings, mapview: 'GoogleMap', entryPoint: 'VTS' }]);
   await refreshing;
-  expect(session.text('map')).toBe('GoogleMap');
+  expect(session.getText('map')).toBe('GoogleMap');
   expect(environment.app.entryPoint).toBe('VTS');
 
   session.storageVariable.password = undefined;

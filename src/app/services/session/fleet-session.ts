@@ -46,8 +46,8 @@ export class FleetSession {
   async sendCredentials({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
     const { entryPoint } = environment.app;
     const request = { username, password, corpid, loginMode, entryPoint, appsetting };
-    const reply = await firstValueFrom(this.server.reply(post('/login/company/login', request)));
-    if (!reply.answered) return { failed: reply.value === undefined };
+    const reply = await firstValueFrom(this.server.send(post('/login/company/login', request)));
+    if (!reply.isUsable) return { failed: reply.value === undefined };
     const { value } = reply;
     return isAccepted(value) ? { accepted: value } : { failed: Array.isArray(value) && value.length > 1 };
   }
@@ -70,7 +70,7 @@ export class FleetSession {
       userName: username,
       changedNumber: typedNumber,
       pdfDownloadLogo: typedNumber ?? corpid,
-      entryPoint: session.text('entryPoint'),
+      entryPoint: session.getText('entryPoint'),
       login: 'true',
     };
     // Don't store a demo session: after a reload, the app uses the live servers again, which don't know the demo user.
@@ -137,8 +137,8 @@ export class FleetSession {
 
   /** Connects the live socket again after a reload of the page. */
   resume() {
-    const request = this.session.data('dashboardWebSocketData');
-    if (this.session.text('login') !== 'true' || !request) return;
+    const request = this.session.getData('dashboardWebSocketData');
+    if (this.session.getText('login') !== 'true' || !request) return;
     this.websocket.setProductService(this.fleet);
     this.websocket.wake(request, 'livetrack');
   }
@@ -156,13 +156,13 @@ export class FleetSession {
    */
   checkSocket() {
     this.registerPhone();
-    const request = this.session.data('dashboardWebSocketData');
+    const request = this.session.getData('dashboardWebSocketData');
     if (!this.websocket.isAlive('livetrack')) this.websocket.retryNow('livetrack');
     else if (request && !this.fleet.loaded()) this.websocket.reSendRequest(request);
   }
 
   private registerPhone() {
-    if (!this.session.text('pushStatus')) void this.push.pushNotificationConfig();
+    if (!this.session.getText('pushStatus')) void this.push.pushNotificationConfig();
   }
 
   /**

@@ -16,7 +16,7 @@ export class Home {
     if (this.session.visitor() === 'dealer') return '/tabs-login/new-dashboard';
     if (startsWith === 'children') return '/student-dashboard';
     if (startsWith === 'grid') return menu['Grid view'].route;
-    const page = this.session.text('inItPage') ?? '';
+    const page = this.session.getText('inItPage') ?? '';
     const preferredName = page === 'gridView' ? 'Grid view' : page;
     const name = [preferredName, 'Dashboard', ...Object.keys(menu)].find(
       name => this.rights.can(name) && menu[name]?.route,

@@ -76,12 +76,12 @@ it('a phone is only registered for push messages after the server has responded'
   });
   failing.error(new ProgressEvent('error'));
   await registering;
-  expect(session.text('pushStatus')).toBeUndefined();
+  expect(session.getText('pushStatus')).toBeUndefined();
 
   registering = push.pushNotificationConfig();
   (await request()).flush('registered');
   await registering;
-  expect(session.text('pushStatus')).toBe('persisted');
+  expect(session.getText('pushStatus')).toBe('persisted');
 });
 
 it('a push registration writes nothing to a session that has started in the meantime', async () => {
@@ -104,5 +104,5 @@ it('no push registration is sent if the phone gets no token', async () => {
   phone.refuses = true;
   await push.pushNotificationConfig();
   server.verify();
-  expect(session.text('deviceToken')).toBeUndefined();
+  expect(session.getText('deviceToken')).toBeUndefined();
 });

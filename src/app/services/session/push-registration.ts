@@ -53,7 +53,7 @@ export class PushRegistration {
 
   /** Turns the notifications off at the end of a session, without waiting for the response. */
   unregister() {
-    if (this.session.text('pushStatus') === 'persisted') void this.send('false', environment.pushTag.android);
+    if (this.session.getText('pushStatus') === 'persisted') void this.send('false', environment.pushTag.android);
   }
 
   /** Sends the new status. `desktopTag` is sent as the operating system if the app doesn't run on a phone. */
@@ -62,11 +62,11 @@ export class PushRegistration {
     const { app, pushTag } = environment;
     const { companyId, userId } = session.user();
     return firstValueFrom(
-      this.server.text(
+      this.server.loadText(
         post('/alert/pushnotification', {
-          imeiNo: session.text('imeiNo'),
+          imeiNo: session.getText('imeiNo'),
           appName: app.appName,
-          deviceToken: session.text('deviceToken'),
+          deviceToken: session.getText('deviceToken'),
           companyID: companyId,
           userId,
           os: isApple() ? pushTag.ios : isPhone() ? pushTag.android : desktopTag,

@@ -1,7 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { edition } from '@env/editions';
 import { parseJson } from '../json';
-import { kindOf } from '../live/vehicle-outlines';
+import { getVehicleKind } from '../live/vehicle-outlines';
 import { usualActions } from './login-response';
 import { Session } from './session';
 
@@ -13,14 +13,14 @@ export class Rights {
   /** The names of menu entries, and of rights such as "Delete". */
   private readonly names = computed(() => {
     const hidesEntries = edition().dropsDealerMenus && this.session.visitor() === 'dealer';
-    const hiddenNames = hidesEntries ? (this.session.data('esimremovemenu') ?? []) : [];
-    return new Set(this.session.data('mainMenu')?.filter(name => !hiddenNames.includes(name)));
+    const hiddenNames = hidesEntries ? (this.session.getData('esimremovemenu') ?? []) : [];
+    return new Set(this.session.getData('mainMenu')?.filter(name => !hiddenNames.includes(name)));
   });
 
   /** Kind of vehicle, written as in `LiveRecord.icon` → its actions. */
   private readonly cards = computed(() => {
-    const cards = parseJson<Record<string, string[] | null>>(this.session.data('loginData')?.[1].cardmenu);
-    return cards && Object.fromEntries(Object.entries(cards).map(([kind, names]) => [kindOf(kind), names]));
+    const cards = parseJson<Record<string, string[] | null>>(this.session.getData('loginData')?.[1].cardmenu);
+    return cards && Object.fromEntries(Object.entries(cards).map(([kind, names]) => [getVehicleKind(kind), names]));
   });
 
   can(name: string) {

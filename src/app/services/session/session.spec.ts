@@ -10,7 +10,7 @@ beforeEach(() => {
 });
 
 it('a change of a session value only notifies readers of that value', () => {
-  const read = vi.fn(() => session.text('map'));
+  const read = vi.fn(() => session.getText('map'));
   const map = computed(read);
   expect(map()).toBeUndefined();
   session.write('map', 'GoogleMap');
@@ -27,7 +27,7 @@ it('a change of a session value only notifies readers of that value', () => {
   session.writeText('selectedVin', '{"vin":"A"}');
   localStorage.setItem('selectedVin', '{"vin":"B"}');
   dispatchEvent(new StorageEvent('storage', { key: 'selectedVin', storageArea: localStorage }));
-  expect(session.data('selectedVin')?.vin).toBe('A');
+  expect(session.getData('selectedVin')?.vin).toBe('A');
   session.clear();
   expect(map()).toBeUndefined();
 });
@@ -37,7 +37,7 @@ it('session values that exceed the storage stay available until the page closes'
     throw new DOMException('full', 'QuotaExceededError');
   });
   session.write('mainMenu', ['Alerts']);
-  expect(session.data('mainMenu')).toEqual(['Alerts']);
+  expect(session.getData('mainMenu')).toEqual(['Alerts']);
   expect(localStorage.getItem('mainMenu')).toBeNull();
 });
 
@@ -45,7 +45,7 @@ it('a session is stored completely or not at all, and replaces the previous one'
   session.write('companySuffix', 'north');
   session.begin({ corpId: 'acme', mainMenu: '["Alerts"]', login: 'true' });
   expect({ ...localStorage }).toEqual({ corpId: 'acme', mainMenu: '["Alerts"]', login: 'true' });
-  expect(session.text('companySuffix')).toBeUndefined();
+  expect(session.getText('companySuffix')).toBeUndefined();
 
   vi.spyOn(Storage.prototype, 'setItem')
     .mockImplementationOnce(() => undefined)
@@ -55,18 +55,18 @@ it('a session is stored completely or not at all, and replaces the previous one'
   session.begin({ login: 'true', corpId: 'globex' });
   session.write('map', 'OpenLayer');
   expect(localStorage.length).toBe(0);
-  expect([session.text('corpId'), session.text('map')]).toEqual(['globex', 'OpenLayer']);
+  expect([session.getText('corpId'), session.getText('map')]).toEqual(['globex', 'OpenLayer']);
 
   // Without a database in this test, `staticIOData` can't be saved, so nothing may be stored.
   session.begin({ login: 'true', staticIOData: { V1: [] } });
   await vi.waitFor(() => expect(localStorage.length).toBe(0));
-  expect(session.data('staticIOData')).toEqual({ V1: [] });
+  expect(session.getData('staticIOData')).toEqual({ V1: [] });
 });
 
 it("a session of a single tab doesn't change the storage", () => {
   session.write('companySuffix', 'north');
   session.begin({ inItPage: 'livetrack', trip: '{}' }, 'tab');
-  expect([session.visitor(), session.text('companySuffix')]).toEqual(['tripLink', undefined]);
+  expect([session.visitor(), session.getText('companySuffix')]).toEqual(['tripLink', undefined]);
   expect({ ...localStorage }).toEqual({ companySuffix: 'north' });
 });
 

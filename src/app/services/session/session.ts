@@ -47,11 +47,14 @@ export class Session {
    */
   readonly visitor = computed((): Visitor | undefined => {
     if (this.dealerLogin()) return 'dealer';
-    if (this.text('login') === 'true') return this.text('AppName') === 'Parent App' ? 'parent' : 'fleet';
-    return this.text('inItPage') === 'livetrack' && this.data('trip') ? 'tripLink' : undefined;
+    if (this.getText('login') === 'true') return this.getText('AppName') === 'Parent App' ? 'parent' : 'fleet';
+    return this.getText('inItPage') === 'livetrack' && this.getData('trip') ? 'tripLink' : undefined;
   });
 
-  readonly user = computed((): User => ({ companyId: this.text('corpId') ?? '', userId: this.text('userName') ?? '' }));
+  readonly user = computed((): User => ({
+    companyId: this.getText('corpId') ?? '',
+    userId: this.getText('userName') ?? '',
+  }));
   /** The account's id, which is sent in place of a password in editions where users log in with a code. */
   readonly passwordSubstitute = computed(() => (edition().login === 'phoneCode' ? this.user().companyId : undefined));
 
@@ -117,7 +120,7 @@ export class Session {
     this.notifyReaders([...previousKeys, ...this.cache.keys()]);
   }
 
-  text<K extends TextKey>(key: K): Stored[K] | undefined {
+  getText<K extends TextKey>(key: K): Stored[K] | undefined {
     return this.read(key).text as Stored[K] | undefined;
   }
 
@@ -125,7 +128,7 @@ export class Session {
    * Returns a list or an object, or `undefined` if it is missing or isn't valid JSON. All callers get the same
    * instance: copy it before changing it.
    */
-  data<K extends DataKey>(key: K): Stored[K] | undefined {
+  getData<K extends DataKey>(key: K): Stored[K] | undefined {
     const entry = this.read(key);
     if (!('value' in entry)) entry.value = parseJson(entry.text);
     return entry.value as Stored[K] | undefined;
@@ -171,7 +174,7 @@ export class Session {
   }
 
   /** Returns a value that stays after a log-out, until the tab is closed. */
-  remembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
+  getRemembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
     const text = sessionStorage.getItem(key);
     return text === null ? undefined : key === 'login' ? (text as Remembered[K]) : parseJson<Remembered[K]>(text);
   }

@@ -7,6 +7,6 @@ export class UserDetailService {
   private readonly session = inject(Session);
 
   addUser(user: Record<string, unknown>) {
-    this.session.write('gridDataa', [user, ...(this.session.data('gridDataa') ?? [])]);
+    this.session.write('gridDataa', [user, ...(this.session.getData('gridDataa') ?? [])]);
   }
 }

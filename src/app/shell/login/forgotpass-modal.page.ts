@@ -38,8 +38,8 @@ export class ForgotpassModalPage {
         emailId,
         mobileNo,
       }),
-    accepted: 'Your Login Details are Sended to your Email Id',
-    showAs: 'toast',
+    successResponse: 'Your Login Details are Sended to your Email Id',
+    showMessageAs: 'toast',
     loader: false,
     safeToRepeat: true,
   });

@@ -52,10 +52,10 @@ export class LoginPage {
 
   /** Reloads the web app once if the server announces a newer build than the last one seen in this browser. */
   private async checkBuild() {
-    const versions = await firstValueFrom(this.preferences.choices('TrackVersion_yrw', everyCompany));
+    const versions = await firstValueFrom(this.preferences.loadChoices('TrackVersion_yrw', everyCompany));
     const version = versions?.[0];
-    if (version === undefined || this.session.text('login') === 'true') return;
-    const lastSeenVersion = this.session.text('TrackVersionYrw') ?? version;
+    if (version === undefined || this.session.getText('login') === 'true') return;
+    const lastSeenVersion = this.session.getText('TrackVersionYrw') ?? version;
     this.session.write('TrackVersionYrw', version);
     if (isNewer(version, lastSeenVersion)) reloadApp();
   }

@@ -52,7 +52,7 @@ export class PasswordLoginComponent {
   }
 
   private readRememberedLogin() {
-    const { compName = '', corpid = '', checked = false } = this.session.remembered('rememberMe') ?? {};
+    const { compName = '', corpid = '', checked = false } = this.session.getRemembered('rememberMe') ?? {};
     return { compName, compId: corpid, password: '', checked };
   }
 

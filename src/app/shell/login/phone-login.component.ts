@@ -67,7 +67,7 @@ export class PhoneLoginComponent {
   private readonly session = inject(Session);
 
   protected readonly countries = serverResource(
-    () => this.preferences.record<Record<string, CountrySettings>>('CountrySettings', everyCompany),
+    () => this.preferences.loadRecord<Record<string, CountrySettings>>('CountrySettings', everyCompany),
     {},
   );
   private readonly code = new OneTimeCode();
@@ -128,7 +128,7 @@ export class PhoneLoginComponent {
     const url = smsAPI
       .replace('smsAPIMobileNumber', () => encodeURIComponent(number))
       .replace('smsAPIMessageContent', () => (OTPmessage ?? '') + encodeURIComponent(code));
-    await this.serverActions.withLoader(this.server.text(getExternal(url)));
+    await this.serverActions.withLoader(this.server.loadText(getExternal(url)));
     void this.dialogs.presentToast('Enter your Otp');
     return true;
   }
@@ -155,7 +155,7 @@ export class PhoneLoginComponent {
    */
   private async startSessionOrSignUp(number: string, { entryPoint }: CountrySettings) {
     const { session } = this;
-    const answer = await firstValueFrom(this.server.plainText(get(`/login/checkcompany${pathSegments(number)}`)));
+    const answer = await firstValueFrom(this.server.loadPlainText(get(`/login/checkcompany${pathSegments(number)}`)));
     if (!answer) return noResponseText;
     session.write('entryPoint', entryPoint);
     const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];

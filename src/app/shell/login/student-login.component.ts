@@ -77,8 +77,8 @@ export class StudentLoginComponent {
 
   private async checkUser(number: string) {
     if (number.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
-    const answer = await this.progress.track(this.server.reply(get('/parentapp/checkUser', { parentId: number })));
-    if (!answer.answered) return this.errorMessage.set(noResponseText);
+    const answer = await this.progress.track(this.server.send(get('/parentapp/checkUser', { parentId: number })));
+    if (!answer.isUsable) return this.errorMessage.set(noResponseText);
     await (answer.text === 'Available'
       ? this.sendOtp(number)
       : this.dialogs.presentToast('Enter a Valid PhoneNumber', 'refusal'));
@@ -92,9 +92,9 @@ export class StudentLoginComponent {
       number,
       async code => {
         const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: number });
-        const answer = await this.serverActions.withLoader(this.server.reply(request));
-        if (answer.answered && answer.text === 'sent') return true;
-        if (answer.answered) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
+        const answer = await this.serverActions.withLoader(this.server.send(request));
+        if (answer.isUsable && answer.text === 'sent') return true;
+        if (answer.isUsable) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
         else this.errorMessage.set(noResponseText);
         return false;
       },
@@ -105,7 +105,7 @@ export class StudentLoginComponent {
   /** Loads the parent's school and starts the session. Without a school, every page would be empty. */
   private async startSession(number: string) {
     const answer = await this.progress.track(
-      this.server.list<ParentSession>(get('/parentapp/login', { parentId: number })),
+      this.server.loadList<ParentSession>(get('/parentapp/login', { parentId: number })),
     );
     if (!answer?.[0]?.companyId) return this.errorMessage.set(noResponseText);
     const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;

@@ -78,7 +78,7 @@ export class SideMenuComponent {
     );
   });
 
-  private readonly foldedAreas = signal(this.session.remembered('foldedAreas') ?? []);
+  private readonly foldedAreas = signal(this.session.getRemembered('foldedAreas') ?? []);
 
   private readonly address = signal(inject(Location).path());
 

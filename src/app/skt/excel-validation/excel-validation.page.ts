@@ -11,12 +11,12 @@ type CheckedStudent = Record<
 @Component({
   selector: 'app-excel-validation',
   imports: [SheetPageComponent],
-  template: `<app-sheet-page heading="Spreadsheet check" [of]="students" />`,
+  template: `<app-sheet-page heading="Spreadsheet check" [upload]="students" />`,
 })
 export class ExcelValidationPage {
   protected readonly students = sheetUpload<CheckedStudent>(
     {
-      action: 'Check',
+      submitLabel: 'Check',
       columns: {
         StudentName: 'required',
         RollNo: 'required',

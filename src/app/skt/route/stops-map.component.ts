@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, effect, input, output, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { parsePosition } from '@app/components/map-search/parse-position';
-import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { BusStop } from './trip';
@@ -54,11 +54,11 @@ export class StopsMapComponent {
   }
 }
 
-const pin = getLiveTrackIcon(statusColor['Running'], outlineOf('GENERATOR'));
+const pin = getLiveTrackIcon(statusColor['Running'], getVehicleOutline('GENERATOR'));
 
 const marker = (stop: BusStop, { lat, lng }: { lat: number; lng: number }, isChosen: boolean) =>
   ({
-    img: getLiveTrackIcon(statusColor[isChosen ? 'Stop' : 'Running'], outlineOf('BUS')),
+    img: getLiveTrackIcon(statusColor[isChosen ? 'Stop' : 'Running'], getVehicleOutline('BUS')),
     plateNo: stop.stopName ?? '',
     status: 'stop',
     timeStamp: '',

@@ -26,7 +26,7 @@ const studentsAdded = {
   selector: 'app-skt-excell',
   imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
   template: `
-    <app-sheet-page heading="Student upload" [of]="students">
+    <app-sheet-page heading="Student upload" [upload]="students">
       <app-mode-switch label="Upload type" [modes]="['New', 'Old']" [(mode)]="mode" />
       @if (mode() === 'Old') {
         <app-choice-field
@@ -113,7 +113,7 @@ export class SktExcellPage {
       ? post('/student/upload/old/excel', { ...body, PickUp, Drop })
       : post('/student/upload/new/excel', body);
     const { text } = await this.serverActions.send(request, {
-      accepted: studentsAdded,
+      successResponse: studentsAdded,
       howToCheck: 'Please check Students to see whether they were added.',
     });
     if (text === 'Addded Successfully') this.clear();

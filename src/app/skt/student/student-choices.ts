@@ -23,7 +23,7 @@ export function detailsOf(stin: () => string | undefined) {
   return serverResource(() => {
     const id = stin();
     const request = get('/student/get/studentdetails', { stin: id });
-    return id ? server.parsed(request, readDetails) : undefined;
+    return id ? server.loadParsed(request, readDetails) : undefined;
   }, undefined);
 }
 
@@ -66,7 +66,7 @@ export function tagChoices() {
 export function stopChoices() {
   const server = inject(Server);
   const request = get('/student/stop', schoolOf(inject(Session).user()));
-  const stops = serverResource(() => server.parsed(request, stopsIn), []);
+  const stops = serverResource(() => server.loadParsed(request, stopsIn), []);
   return named(stops, stop => (typeof stop === 'object' ? [stop?.stopPointId, stop?.stopName] : [stop, stop]));
 }
 
@@ -78,7 +78,7 @@ function stopsIn(answer: unknown) {
 export function classSections() {
   const server = inject(Server);
   const school = schoolOf(inject(Session).user());
-  return serverResource(() => server.record<ClassSections>(get('/student/classIds', school)), {});
+  return serverResource(() => server.loadRecord<ClassSections>(get('/student/classIds', school)), {});
 }
 
 /** Loads the ways of sending alerts to parents, which are the same for all schools. */

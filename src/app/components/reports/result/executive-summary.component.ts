@@ -42,7 +42,7 @@ import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
           <p>No vehicle matches</p>
         }
       </div>
-      <app-scroll-end [(count)]="count" [of]="matchingRows().length" />
+      <app-scroll-end [(count)]="count" [total]="matchingRows().length" />
     } @else {
       <app-data-grid [rows]="tableRows()" [columns]="columns" [emptyCells]="emptyCells" />
     }

@@ -13,7 +13,7 @@ import { EntryReport } from '../rows';
   imports: [CardListComponent, DataGridComponent, FiguresComponent],
   template: `
     @if (totals(); as totals) {
-      <app-figures [of]="totals" />
+      <app-figures [totals]="totals" />
     }
     @if (isPhone) {
       <app-card-list

@@ -9,7 +9,7 @@ import { countEntries, GroupReport } from '../rows';
   selector: 'app-incomeandexpensegroup-report',
   imports: [FiguresComponent],
   template: `
-    <app-figures [of]="profit()" />
+    <app-figures [totals]="profit()" />
     <div class="groups">
       @for (group of groups(); track group.name) {
         <section class="panel">

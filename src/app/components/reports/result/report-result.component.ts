@@ -45,7 +45,7 @@ import { ResultListComponent } from './result-list.component';
     @if (mode() === 'Table') {
       <app-data-grid [rows]="data().rows" [columns]="data().columns" [emptyCells]="{ text: '' }" />
     } @else if (report().loadView) {
-      <app-resource-status failureMessage="Could not be loaded." [of]="view">
+      <app-resource-status failureMessage="Could not be loaded." [resource]="view">
         <ng-container
           [ngComponentOutlet]="view.value()"
           [ngComponentOutletInputs]="data().viewInputs ?? { rows: data().rows }"

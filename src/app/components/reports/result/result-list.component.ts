@@ -105,7 +105,7 @@ export class ResultListComponent {
 
   protected readonly card = computed((): CardOptions<object> => ({
     headingField: rowHeaderColumn(this.data().columns)!.field,
-    press: this.hasLocations() ? row => this.selectedRow.set(row) : undefined,
+    onClick: this.hasLocations() ? row => this.selectedRow.set(row) : undefined,
     current: this.selectedRow(),
   }));
 

@@ -23,7 +23,7 @@ const getMarkerIcon = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
   template: `
     <app-map tilesOnly (ready)="map.set($event)" />
     @if (path.failed()) {
-      <app-resource-status [of]="path" />
+      <app-resource-status [resource]="path" />
     }
   `,
   styles: `
@@ -57,7 +57,7 @@ export class RowMapComponent {
 
   private readonly vin = computed(() => {
     const { route } = this.location();
-    return route && this.fleet.vinOf(route);
+    return route && this.fleet.findVin(route);
   });
   /** Positions of the route; empty if there is no track, `undefined` if the row has only a position. */
   protected readonly path = serverResource<Position[] | undefined>(() => {
@@ -88,7 +88,7 @@ export class RowMapComponent {
 
   /** Loads the route day by day, and stops at the first request that fails. Emits `null` then. */
   private loadPath(vin: string, from: string, to: string) {
-    const requests = buildRouteRequests(vin, from, to).map(request => this.server.parsed(request, parseTrack));
+    const requests = buildRouteRequests(vin, from, to).map(request => this.server.loadParsed(request, parseTrack));
     return concat(...requests).pipe(
       takeWhile(points => points !== null, true),
       toArray(),

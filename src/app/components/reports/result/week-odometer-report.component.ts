@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
 import { toDateFieldValue } from '@app/services/dates';
-import { parseCount } from '@app/services/numbers';
+import { parseWholeNumber } from '@app/services/numbers';
 import { OdometerRow } from '../rows';
 
 /** Result of the odometer report: a chart of the distance per day. */
@@ -16,7 +16,7 @@ export class WeekOdometerReportComponent {
   readonly rows = input.required<readonly OdometerRow[]>();
 
   protected readonly chart = computed((): Chart => {
-    const values = this.rows().map(({ odometer }) => parseCount(odometer));
+    const values = this.rows().map(({ odometer }) => parseWholeNumber(odometer));
     const maximum = Math.max(...values);
     // About ten grid lines.
     const step = Math.round(maximum / 10);

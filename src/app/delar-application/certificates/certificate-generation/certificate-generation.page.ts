@@ -6,7 +6,7 @@ import { AddCertificateComponent } from './add-certificate.component';
 @Component({
   selector: 'app-certificate-generation',
   imports: [CertificateSearchComponent],
-  template: '<app-certificate-search [of]="certificates" />',
+  template: '<app-certificate-search [search]="certificates" />',
 })
 export class CertificateGenerationPage {
   protected readonly certificates = certificateSearch(certificateKinds.distributor, AddCertificateComponent);

@@ -6,7 +6,7 @@ import { CreateCertificateComponent } from './create-certificate.component';
 @Component({
   selector: 'app-certificate',
   imports: [CertificateSearchComponent],
-  template: '<app-certificate-search [of]="certificates" />',
+  template: '<app-certificate-search [search]="certificates" />',
 })
 export class CertificatePage {
   protected readonly certificates = certificateSearch(certificateKinds.complete, CreateCertificateComponent);

@@ -5,7 +5,7 @@ import { certificateKinds } from '../certificate-kinds';
 @Component({
   selector: 'app-create-certificate',
   imports: [CertificateFormComponent],
-  template: '<app-certificate-form [of]="certificate" />',
+  template: '<app-certificate-form [certificateForm]="certificate" />',
 })
 export class CreateCertificateComponent {
   /** IMEI of the device. Its certificate is edited, or added if there is none. If empty, the user enters the IMEI. */

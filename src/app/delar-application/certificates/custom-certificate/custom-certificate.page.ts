@@ -6,7 +6,7 @@ import { CreateCertificateComponent } from './create-certificate.component';
 @Component({
   selector: 'app-custom-certificate',
   imports: [CertificateSearchComponent],
-  template: '<app-certificate-search [of]="certificates" />',
+  template: '<app-certificate-search [search]="certificates" />',
 })
 export class CustomCertificatePage {
   protected readonly certificates = certificateSearch(certificateKinds.transportOffice, CreateCertificateComponent);

@@ -39,7 +39,7 @@ const step = 60;
           <app-nodata-image>{{ search() ? 'No device matches' : 'No devices' }}</app-nodata-image>
         }
       </div>
-      <app-scroll-end [(count)]="count" [of]="found().length" [step]="step" />
+      <app-scroll-end [(count)]="count" [total]="found().length" [step]="step" />
     </app-page>
   `,
   styleUrl: './assert-status-list.page.css',

@@ -28,8 +28,8 @@ export class ForgotpassdealerComponent {
         emailId,
         mobileNo,
       }),
-    accepted: 'Your Login Details are Sended to your Email Id',
-    showAs: 'toast',
+    successResponse: 'Your Login Details are Sended to your Email Id',
+    showMessageAs: 'toast',
     safeToRepeat: true,
   });
 }

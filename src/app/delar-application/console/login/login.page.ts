@@ -45,9 +45,9 @@ export class LoginPage {
   /** Whether the page links to the login for fleet users. The dealer portal doesn't, because it is only for dealers. */
   protected readonly leadsToUserLogin = location.hostname !== environment.host.dealerPortal;
 
-  private readonly remembered = this.session.remembered('dealerrememberme')?.dealercomp;
+  private readonly remembered = this.session.getRemembered('dealerrememberme')?.dealercomp;
   /** Whether the session has ended because the user reloaded the page. After a log-out the storage would be empty. */
-  protected readonly isReloaded = hasFallenBack() && !!this.remembered && !!this.session.text('companySuffix');
+  protected readonly isReloaded = hasFallenBack() && !!this.remembered && !!this.session.getText('companySuffix');
 
   private readonly entry = signal({ userName: this.remembered ?? '', password: '' });
 
@@ -78,9 +78,9 @@ export class LoginPage {
   /** Logs in and opens the dealer's first page. Returns a message for the user if the login fails. */
   private async enter(userName: string, password: string) {
     const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
-    const reply = await firstValueFrom(this.server.reply<DealerLogin>(request));
-    const refusal = reply.answered && refusals[reply.text];
-    if (refusal || !reply.answered || !reply.value.userId) return refusal || 'Please check your internet connection!';
+    const reply = await firstValueFrom(this.server.send<DealerLogin>(request));
+    const refusal = reply.isUsable && refusals[reply.text];
+    if (refusal || !reply.isUsable || !reply.value.userId) return refusal || 'Please check your internet connection!';
     this.session.remember('dealerrememberme', { dealercomp: userName });
     this.dealerSession.begin(reply.value, password);
     const isPartner = userName.toLowerCase() === 'brenk-sa';

@@ -28,7 +28,7 @@ export interface Profile {
   template: `
     <app-page width="form" heading="Profile">
       <section class="panel">
-        <app-resource-status [of]="profile">
+        <app-resource-status [resource]="profile">
           <header>
             <ion-icon class="tinted" name="business-outline" aria-hidden="true" />
             <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
@@ -65,7 +65,7 @@ export class ProfileDetailPage {
   private getProfile() {
     const { companyId, userId } = this.dealer;
     return this.server
-      .record<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress')
+      .loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress')
       .pipe(map(profile => profile && withoutPassword(profile)));
   }
 }

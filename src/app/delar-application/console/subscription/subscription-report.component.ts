@@ -37,7 +37,7 @@ export class SubscriptionReportComponent {
   };
 
   private stored() {
-    const stored = this.session.data('SubscriptionDatas');
+    const stored = this.session.getData('SubscriptionDatas');
     return Array.isArray(stored) ? (stored as Expiry[]) : [];
   }
 }

@@ -23,7 +23,7 @@ export interface BackendServer {
   imports: [ListPage, recordParts],
   template: `
     @let entries = credential.entries;
-    <app-list-page heading="Backend servers" [of]="table">
+    <app-list-page heading="Backend servers" [table]="table">
       <app-record-form noun="backend server" [subject]="credential.editedRecord()?.name" [record]="credential">
         <app-input label="Name" [formField]="entries.name" />
         <app-input label="URL" [formField]="entries.url" />
@@ -48,7 +48,7 @@ export class BackendServerCredentialPage {
       { field: 'userid', title: 'User ID' },
       { field: 'password', title: 'Password', text: () => '••••••' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, press: server => this.credential.edit(server) },
+      { button: 'Edit', edits: true, onClick: server => this.credential.edit(server) },
     ],
   };
 
@@ -62,6 +62,6 @@ export class BackendServerCredentialPage {
       const { createdby } = this;
       return post('/global/savebackendservercredintials', edited ? { ...record, createdby } : record, { createdby });
     },
-    accepted: 'Backend Server Credintial Details Saved Successfully',
+    successResponse: 'Backend Server Credintial Details Saved Successfully',
   });
 }

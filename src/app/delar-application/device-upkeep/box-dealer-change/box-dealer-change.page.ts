@@ -7,7 +7,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
 import { serverResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -53,10 +53,10 @@ export class BoxDealerChangePage {
     const { serialno, dealer } = this.draft();
     const message = `Are you sure you want to give box ${serialno} to ${dealer}?`;
     if (!(await this.questions.ask({ header: ' Confirm', message }))) return;
-    const request = post(assumedPaths.boxDealerChange, { serialno, dealer, changedby: this.changedby });
+    const request = post(provisionalPaths.boxDealerChange, { serialno, dealer, changedby: this.changedby });
     if (
       await this.serverActions.submit(request, {
-        accepted: anySuccess('Box Dealer Changed Successfully'),
+        successResponse: anySuccess('Box Dealer Changed Successfully'),
         safeToRepeat: true,
       })
     )

@@ -33,7 +33,7 @@ const done = {
   selector: 'app-device-block',
   imports: [IonButton, ListPage, ModeSwitchComponent, SheetRowsComponent],
   template: `
-    <app-list-page heading="Device block" [of]="table">
+    <app-list-page heading="Device block" [table]="table">
       <ng-container ngProjectAs="[search]">
         <form class="tool" (submit)="$event.preventDefault(); changeOne()">
           <app-mode-switch label="Action for one device" [modes]="actions" [(mode)]="action" />
@@ -52,7 +52,7 @@ const done = {
           <span>For the whole list</span>
           <app-mode-switch label="Action for the list" [modes]="actions" [(mode)]="listAction" />
         }
-        <app-sheet-rows [of]="list" />
+        <app-sheet-rows [upload]="list" />
       </ng-container>
     </app-list-page>
   `,
@@ -85,8 +85,8 @@ export class DeviceBlockPage {
 
   protected readonly list = sheetUpload<{ imei: string }>(
     {
-      label: 'List of devices',
-      action: () => `${this.listAction()} list`,
+      chooseLabel: 'List of devices',
+      submitLabel: () => `${this.listAction()} list`,
       columns: { imei: 'required' },
       texts: { wrongFile: 'please insert only excel file (.xlsx)' },
     },
@@ -106,7 +106,7 @@ export class DeviceBlockPage {
   private async change(action: Action, devices: { imei: string }[]) {
     const query = { type: action.toLowerCase(), disabledby: this.disabledby };
     const isDone = await this.serverActions.submit(post('/site/vehicleuserremoved', devices, query), {
-      accepted: done,
+      successResponse: done,
       retryWithoutAsking: true,
     });
     if (isDone) this.blocked.reload();

@@ -65,7 +65,7 @@ export class DeviceCommandsPage {
 
   /** The commands of each device model. */
   private readonly table = serverResource<Record<string, Command[] | undefined>>(
-    () => this.preferences.record('commands', this.dealer.companyId),
+    () => this.preferences.loadRecord('commands', this.dealer.companyId),
     {},
   );
   protected readonly companies = serverResource(() => this.lists.companies(), []);
@@ -114,10 +114,10 @@ export class DeviceCommandsPage {
     const isSent = await this.serverActions.submit(
       post(serverUrl('Admin', '/api/device/command'), { imeiNo, manufacturer, command, pass, model }),
       {
-        accepted: { pending: 'Command sent', Sended: 'Command sent' },
-        refused: 'Command not worked!',
+        successResponse: { pending: 'Command sent', Sended: 'Command sent' },
+        refusalMessages: 'Command not worked!',
         howToCheck: 'The device may already have received the command. Please check before you send it again.',
-        showAs: 'toast',
+        showMessageAs: 'toast',
       },
     );
     if (isSent) this.company.set(undefined);

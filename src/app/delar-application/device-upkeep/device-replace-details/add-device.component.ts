@@ -3,7 +3,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -31,8 +31,8 @@ export class AddDeviceComponent {
   protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
   protected readonly device = recordForm({
     defaults: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
-    request: device => post(assumedPaths.deviceAddition, { ...device, createdby: this.createdby }),
-    accepted: anySuccess('Device Added Successfully'),
+    request: device => post(provisionalPaths.deviceAddition, { ...device, createdby: this.createdby }),
+    successResponse: anySuccess('Device Added Successfully'),
     howToCheck: 'Please search for the IMEI to see whether it was added.',
   });
 }

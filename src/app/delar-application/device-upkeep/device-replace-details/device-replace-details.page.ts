@@ -34,15 +34,15 @@ export interface Exchange {
   selector: 'app-device-replace-details',
   imports: [IonButton, ListPage, SheetRowsComponent, SearchComponent],
   template: `
-    <app-list-page heading="Device replacement" [of]="table()" [(current)]="current">
+    <app-list-page heading="Device replacement" [table]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
-        <app-search [of]="found" (cleared)="replacements.showFullList()">
+        <app-search [resource]="found" (cleared)="replacements.showFullList()">
           <ion-button class="tool" fill="outline" (click)="showHistory()">History</ion-button>
           @if (replacements.isSearchResult()) {
             <ion-button class="tool" fill="outline" (click)="showAll()">All replacements</ion-button>
           }
         </app-search>
-        <app-sheet-rows [of]="list" />
+        <app-sheet-rows [upload]="list" />
       </ng-container>
     </app-list-page>
   `,
@@ -68,7 +68,7 @@ export class DeviceReplaceDetailsPage {
   /** All replacements, or those of the entered device. */
   protected readonly replacements = searchResource<Replacement>({
     request: () => get('/esim/getdevicereplaced', { imei: this.found.entries.imeino }),
-    fullList: () => get('/esim/getAllDeviceReplaced'),
+    fullListRequest: () => get('/esim/getAllDeviceReplaced'),
   });
 
   private readonly replacementTable = genericTable<Replacement>({
@@ -85,12 +85,12 @@ export class DeviceReplaceDetailsPage {
     columns: foundDeviceColumns,
     actions: [
       this.addition,
-      { label: 'Replace', primary: true, ifUnchanged: true, onRow: device => this.replace(device) },
+      { label: 'Replace', primary: true, requiresUnchangedRows: true, onRow: device => this.replace(device) },
       {
         label: 'Remove',
-        removes: true,
-        ifUnchanged: true,
-        ask: removalQuestion,
+        isDestructive: true,
+        requiresUnchangedRows: true,
+        confirmation: removalQuestion,
         onRow: device => this.takeBack(device),
       },
     ],

@@ -3,7 +3,7 @@ import { readonly } from '@angular/forms/signals';
 import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FoundDevice, replacementUnsure } from '../found-devices';
@@ -37,8 +37,8 @@ export class ReplaceComponent {
       readonly(oldimeino, () => !!this.value().imeino);
       readonly(oldiccidno, () => !!this.value().iccidno1);
     },
-    request: replacement => post(assumedPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
-    accepted: anySuccess('Device Replaced Successfully'),
+    request: replacement => post(provisionalPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
+    successResponse: anySuccess('Device Replaced Successfully'),
     howToCheck: replacementUnsure,
   });
 }

@@ -19,10 +19,10 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
   selector: 'app-device-return-details',
   imports: [ListPage, SheetRowsComponent, SearchComponent],
   template: `
-    <app-list-page heading="Device return" [of]="table" [(current)]="current">
+    <app-list-page heading="Device return" [table]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
-        <app-search [of]="devices" />
-        <app-sheet-rows [of]="list" />
+        <app-search [resource]="devices" />
+        <app-sheet-rows [upload]="list" />
       </ng-container>
     </app-list-page>
   `,
@@ -49,9 +49,9 @@ export class DeviceReturnDetailsPage {
     actions: [
       {
         label: 'Remove',
-        removes: true,
-        ifUnchanged: true,
-        ask: removalQuestion,
+        isDestructive: true,
+        requiresUnchangedRows: true,
+        confirmation: removalQuestion,
         when: () => !!this.devices.value().length,
         onRow: device => this.takeBack(device),
       },

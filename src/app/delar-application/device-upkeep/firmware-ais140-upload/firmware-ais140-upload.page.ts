@@ -67,7 +67,7 @@ export class FirmwareAis140UploadPage {
     const record = { manufacture, state, serviceprovider, backendserver, reason, createdby: this.createdby };
     const body = documentBody({ firmwareuploaddocument: document }, record);
     const isSaved = await this.serverActions.submit(post('/global/savetFirmwareUploadDetails', body), {
-      accepted: 'Firmware Upload Successfully',
+      successResponse: 'Firmware Upload Successfully',
       howToCheck: 'Please check Firmware to see whether it was saved.',
     });
     if (isSaved) this.clear();

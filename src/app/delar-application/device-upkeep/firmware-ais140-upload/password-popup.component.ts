@@ -17,7 +17,7 @@ export class PasswordPopupComponent {
   protected readonly check = recordForm({
     defaults: () => ({ password: '' }),
     request: ({ password }) => get('/global/getFirmwareUploadpassword', { password }),
-    accepted: { 'Password Correct..': '' },
+    successResponse: { 'Password Correct..': '' },
     afterRefusal: () => {
       this.check.clear();
     },

@@ -12,7 +12,7 @@ import { HistoryComponent } from './history.component';
 @Component({
   selector: 'app-firmware-ais140-view',
   imports: [ListPage],
-  template: `<app-list-page heading="Firmware" [of]="uploads" />`,
+  template: `<app-list-page heading="Firmware" [table]="uploads" />`,
 })
 export class FirmwareAis140ViewPage {
   private readonly popups = inject(Popups);
@@ -20,7 +20,7 @@ export class FirmwareAis140ViewPage {
   protected readonly uploads: Table<Firmware> = {
     rows: listResource<Firmware>(() => get('/global/getMaxFirmwareUploadDetails')),
     emptyCells: { text: '0' },
-    columns: [...firmwareColumns, { button: 'Download', press: ({ uploadfile }) => void openLink(uploadfile) }],
+    columns: [...firmwareColumns, { button: 'Download', onClick: ({ uploadfile }) => void openLink(uploadfile) }],
     actions: [
       { label: 'History', icon: 'time-outline', onRow: value => void this.popups.open(HistoryComponent, { value }) },
     ],

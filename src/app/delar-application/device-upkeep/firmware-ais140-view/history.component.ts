@@ -9,7 +9,7 @@ import { Firmware, firmwareColumns } from './firmware';
 @Component({
   selector: 'app-history',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Firmware history {{ value().state }}" [of]="uploads" />`,
+  template: `<app-list-page popup heading="Firmware history {{ value().state }}" [table]="uploads" />`,
 })
 export class HistoryComponent {
   readonly value = input.required<Partial<Firmware>>();

@@ -52,7 +52,7 @@ export class MissingSummaryReportPage {
     const isUpdated = await this.serverActions.submit(
       post('/global/MissingSummaryReport', { companyid, plateNo, startdate }),
       {
-        accepted: 'Record Updated Successfully',
+        successResponse: 'Record Updated Successfully',
         loader: false,
         safeToRepeat: true,
       },

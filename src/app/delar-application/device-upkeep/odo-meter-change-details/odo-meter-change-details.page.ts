@@ -5,7 +5,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { Popups } from '@app/blocks/popup/popups';
 import { emptyReading } from '@app/components/fleet-form/vehicle-form-value';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 
@@ -14,8 +14,8 @@ import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-det
   selector: 'app-odo-meter-change-details',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Odometer changes" [of]="table">
-      <app-search search [of]="details" />
+    <app-list-page heading="Odometer changes" [table]="table">
+      <app-search search [resource]="details" />
     </app-list-page>
   `,
 })
@@ -24,7 +24,7 @@ export class OdoMeterChangeDetailsPage {
 
   protected readonly details = searchResource<OdometerDetail, 'companyid'>({
     fields: { companyid: { label: 'Company id', kind: 'id', required: true } },
-    request: ({ companyid }) => get(assumedPaths.odometerDetails, { companyid }),
+    request: ({ companyid }) => get(provisionalPaths.odometerDetails, { companyid }),
   });
 
   protected readonly table: Table<OdometerDetail> = {

@@ -17,7 +17,7 @@ export interface SimChange {
 @Component({
   selector: 'app-sim-change-provider',
   imports: [SheetPageComponent],
-  template: `<app-sheet-page heading="SIM provider change" [of]="upload" />`,
+  template: `<app-sheet-page heading="SIM provider change" [upload]="upload" />`,
 })
 export class SimChangeProviderPage {
   private readonly serverActions = inject(ServerActions);
@@ -30,7 +30,7 @@ export class SimChangeProviderPage {
     },
     changes =>
       this.serverActions.submit(post('/esim/SimProviderChange', changes, { createdby: this.createdby }), {
-        accepted: 'Sim Changed Successfully',
+        successResponse: 'Sim Changed Successfully',
         safeToRepeat: true,
       }),
   );

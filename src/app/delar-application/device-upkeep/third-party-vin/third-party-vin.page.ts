@@ -34,8 +34,8 @@ export interface Forwarding {
   selector: 'app-third-party-vin',
   imports: [FieldComponent, IonButton, ListPage, SearchComponent],
   template: `
-    <app-list-page heading="VIN forwarding" [of]="vehicles">
-      <app-search search [of]="forwarding" />
+    <app-list-page heading="VIN forwarding" [table]="vehicles">
+      <app-search search [resource]="forwarding" />
       @if (forwarding.loaded()) {
         <form class="tool" search (submit)="$event.preventDefault(); add()">
           <app-field class="address" label="URL" [required]="true">
@@ -77,7 +77,7 @@ export class ThirdPartyVinPage {
     fields: {
       thirdpartyservers: {
         label: 'Outside server',
-        choices: () => this.server.choices(get('/global/getThirdparty')),
+        choices: () => this.server.loadChoices(get('/global/getThirdparty')),
         required: true,
       },
     },
@@ -87,7 +87,7 @@ export class ThirdPartyVinPage {
       return forwarding && [forwarding];
     },
     // Remove the rows of the previous server, so that no vehicle is added with the wrong URL.
-    previousRows: 'go',
+    clearRowsOn: 'start',
   });
   protected readonly forwarding: typeof this.search = {
     ...this.search,
@@ -121,8 +121,8 @@ export class ThirdPartyVinPage {
       {
         label: 'Delete',
         icon: 'trash-outline',
-        removes: true,
-        ask: { header: ' Delete', message: 'Are you sure you want to delete?' },
+        isDestructive: true,
+        confirmation: { header: ' Delete', message: 'Are you sure you want to delete?' },
         onTicked: vehicles => this.delete(vehicles),
       },
     ],
@@ -134,8 +134,8 @@ export class ThirdPartyVinPage {
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to save?' }))) return;
     const vehicle = { thirdpartyservers, url: this.url(), imeino: this.imeino() };
     const isAdded = await this.serverActions.submit(post('/global/saveThirdpartyVins', vehicle), {
-      accepted: { 'third party vin saved successfully': 'Third Party Vin saved successfully' },
-      showAs: 'toast',
+      successResponse: { 'third party vin saved successfully': 'Third Party Vin saved successfully' },
+      showMessageAs: 'toast',
       showRefusalAs: 'alert',
     });
     if (isAdded) this.refresh();
@@ -149,8 +149,8 @@ export class ThirdPartyVinPage {
   private async delete(vehicles: readonly ForwardedVehicle[]) {
     const removed = vehicles.map(({ thirdpartyserver, vin }) => ({ thirdpartyservers: thirdpartyserver, vin }));
     const isRemoved = await this.serverActions.submit(post('/global/DeleteThirdpartyVins', removed), {
-      accepted: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
-      refused: 'Please Contact Support Team',
+      successResponse: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
+      refusalMessages: 'Please Contact Support Team',
       ...removalDefaults,
     });
     if (isRemoved) this.forwarding.clear();

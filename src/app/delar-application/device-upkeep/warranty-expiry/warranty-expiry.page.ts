@@ -44,7 +44,7 @@ const empty: StockRecord = {
         </app-field-group>
         <footer>
           <ion-button type="submit" fill="outline">Search</ion-button>
-          <ion-button class="removes" fill="outline" (click)="delete()">Delete</ion-button>
+          <ion-button class="destructive" fill="outline" (click)="delete()">Delete</ion-button>
         </footer>
       </form>
       @if (found(); as device) {
@@ -98,7 +98,7 @@ export class WarrantyExpiryPage {
     if (!this.isWhole(imeino)) return;
     const { accepted, value } = await this.serverActions.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
-      { accepted: { isSuccess: isRecord, message: '' }, loader: false, safeToRepeat: true },
+      { successResponse: { isSuccess: isRecord, message: '' }, loader: false, safeToRepeat: true },
     );
     if (!accepted) return;
     const keys = Object.keys(empty) as (keyof StockRecord)[];
@@ -118,8 +118,8 @@ export class WarrantyExpiryPage {
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Save?' }))) return;
     const record = { imeino: device.imeino, ...this.draft() };
     const isSaved = await this.serverActions.submit(post('/global/saveWarrantyandSimcardno', record), {
-      accepted: 'Sim Detail Updated Successfully',
-      refused: 'Please Contact Support Team',
+      successResponse: 'Sim Detail Updated Successfully',
+      refusalMessages: 'Please Contact Support Team',
       howToCheck: 'Please search for the IMEI again to see whether it was saved.',
       retryWithoutAsking: true,
     });
@@ -129,10 +129,10 @@ export class WarrantyExpiryPage {
   protected async delete() {
     const imeino = this.imeino();
     if (!this.isWhole(imeino)) return;
-    const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', removes: true };
+    const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', isDestructive: true };
     if (!(await this.questions.ask(question))) return;
     const isDeleted = await this.serverActions.submit(remove('/global/deleteImeinoFromInventory', { imeino }), {
-      accepted: 'IMEI No Deleted Successfully',
+      successResponse: 'IMEI No Deleted Successfully',
       howToCheck: 'Please search for the IMEI again to see whether it was deleted.',
     });
     if (isDeleted) this.clear();

@@ -3,7 +3,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { searchResource } from '@app/blocks/list-page/search-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxEntry, createRequestBoxFields } from '../../shared/supply/box-fields';
@@ -26,8 +26,8 @@ export interface ReportedDevice {
   selector: 'app-ca-report',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="CA report" [of]="table">
-      <app-search search [of]="devices" />
+    <app-list-page heading="CA report" [table]="table">
+      <app-search search [resource]="devices" />
     </app-list-page>
   `,
 })
@@ -43,8 +43,12 @@ export class CaReportPage {
       imeino: { label: 'IMEI', kind: 'number' },
     },
     request: entries =>
-      get(assumedPaths.activationReport, { companyid: this.dealer.companyId, dealer: this.dealer.userId, ...entries }),
-    previousRows: 'go',
+      get(provisionalPaths.activationReport, {
+        companyid: this.dealer.companyId,
+        dealer: this.dealer.userId,
+        ...entries,
+      }),
+    clearRowsOn: 'start',
   });
 
   protected readonly table: Table<ReportedDevice> = {

@@ -29,8 +29,8 @@ const path = '/sensorise/getSensoriseCARequest';
   selector: 'app-ca-request',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Provider CA requests" [of]="table">
-      <app-search search [of]="requests" />
+    <app-list-page heading="Provider CA requests" [table]="table">
+      <app-search search [resource]="requests" />
     </app-list-page>
   `,
 })
@@ -46,9 +46,10 @@ export class CARequestPage {
       srstatus: 'SR status',
     },
     request: entries => get(path, { companyid: this.companyid, ...entries }),
-    fullList: () => get(path, { companyid: this.companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
+    fullListRequest: () =>
+      get(path, { companyid: this.companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
     nothingFoundMessage: 'SR status not available',
-    previousRows: 'stay',
+    clearRowsOn: 'match',
   });
 
   protected readonly table: Table<ProviderRequest> = {
@@ -62,7 +63,7 @@ export class CARequestPage {
       { field: 'srno', title: 'SR Number' },
       { field: 'srdate', title: 'SR Date', kind: 'date' },
       { field: 'srStatus', title: 'SR Status' },
-      { button: 'Download', title: 'Download', press: request => this.download(request) },
+      { button: 'Download', title: 'Download', onClick: request => this.download(request) },
     ],
   };
 

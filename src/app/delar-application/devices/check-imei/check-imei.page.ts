@@ -45,9 +45,9 @@ interface FoundCard {
     <app-page heading="Check IMEI" [scrollState]="place()">
       <div class="search">
         <app-mode-switch label="Search for" [modes]="modes" [mode]="mode()" (modeChange)="choose($event)" />
-        <app-search [of]="found" />
+        <app-search [resource]="found" />
       </div>
-      <app-resource-status [of]="found">
+      <app-resource-status [resource]="found">
         <div class="cards">
           @for (each of cards(); track each.heading) {
             <app-card [heading]="each.heading" [details]="each.facts">
@@ -55,14 +55,16 @@ interface FoundCard {
                 <a [routerLink]="more.route" [queryParams]="more.about">{{ more.label }}</a>
               }
               @if (each.deleteAction; as action) {
-                <ion-button class="tool removes" fill="outline" (click)="action.run()">{{ action.label }}</ion-button>
+                <ion-button class="tool destructive" fill="outline" (click)="action.run()">{{
+                  action.label
+                }}</ion-button>
               }
             </app-card>
           }
         </div>
       </app-resource-status>
       <h2>Companies</h2>
-      <app-resource-status [of]="companies" emptyMessage="You have no companies yet">
+      <app-resource-status [resource]="companies" emptyMessage="You have no companies yet">
         <ul class="panel">
           @for (company of companies.value().slice(0, count()); track $index) {
             @let devices = devicesOf(company);
@@ -71,7 +73,7 @@ interface FoundCard {
             </li>
           }
         </ul>
-        <app-scroll-end [(count)]="count" [of]="companies.value().length" />
+        <app-scroll-end [(count)]="count" [total]="companies.value().length" />
       </app-resource-status>
     </app-page>
   `,
@@ -94,9 +96,9 @@ export class CheckImeiPage {
     request: ({ entry }) => this.searchFor(entry).request(entry),
     nothingFoundMessage: ({ entry }) => this.searchFor(entry).none,
     parseRows: (answer, { entry = '' }) => foundIn(answer, entry),
-    isAccepted: answer => !!foundIn(answer, ''),
-    previousRows: 'go',
-    showAs: 'toast',
+    isSuccess: answer => !!foundIn(answer, ''),
+    clearRowsOn: 'start',
+    showMessageAs: 'toast',
     clearFieldsAfter: 'all',
   });
   protected readonly cards = computed(() => {
@@ -161,7 +163,7 @@ export class CheckImeiPage {
     return this.questions.ask({
       ...question,
       ok: 'ok',
-      removes: true,
+      isDestructive: true,
       password: {
         placeholder: 'Enter dealer password',
         isCorrect: typed => this.session.isPassword(typed),
@@ -190,15 +192,15 @@ export class CheckImeiPage {
     )
       return;
     const isDeleted = await this.serverActions.submit(remove('/global/delete/company', { companyId }), {
-      accepted: { deleted: 'Deleted Successfully' },
-      refused: 'Contact support team',
+      successResponse: { deleted: 'Deleted Successfully' },
+      refusalMessages: 'Contact support team',
       ...removalDefaults,
       reloadIfRefused: true,
-      showAs: 'toast',
+      showMessageAs: 'toast',
     });
     if (!isDeleted) return;
     // If the page "Company vehicles" is set to this company, reset it, so that it doesn't show a deleted company.
-    if (this.stored.data('selectedCompanyData')?.companyId === companyId) this.stored.remove('selectedCompanyData');
+    if (this.stored.getData('selectedCompanyData')?.companyId === companyId) this.stored.remove('selectedCompanyData');
     this.found.clear();
     this.companies.reload();
   }

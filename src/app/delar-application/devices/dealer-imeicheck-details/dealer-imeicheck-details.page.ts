@@ -20,8 +20,8 @@ export interface HeldDevice {
   selector: 'app-dealer-imeicheck-details',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="IMEIs by dealer" [of]="table">
-      <app-search search [of]="devices" />
+    <app-list-page heading="IMEIs by dealer" [table]="table">
+      <app-search search [resource]="devices" />
     </app-list-page>
   `,
 })

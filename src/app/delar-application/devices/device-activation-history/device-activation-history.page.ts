@@ -5,7 +5,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { Popups } from '@app/blocks/popup/popups';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -30,8 +30,8 @@ export interface ActivationRecord {
   selector: 'app-device-activation-history',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Activation history" [of]="table">
-      <app-search search [of]="records" />
+    <app-list-page heading="Activation history" [table]="table">
+      <app-search search [resource]="records" />
     </app-list-page>
   `,
 })
@@ -41,7 +41,7 @@ export class DeviceActivationHistoryPage {
 
   protected readonly records = searchResource<ActivationRecord, 'imeino'>({
     fields: { imeino: { label: 'IMEI', kind: 'number', required: true } },
-    request: ({ imeino }) => get(assumedPaths.activationHistory, { imeino, dealer: this.dealer }),
+    request: ({ imeino }) => get(provisionalPaths.activationHistory, { imeino, dealer: this.dealer }),
   });
 
   protected readonly table: Table<ActivationRecord> = {

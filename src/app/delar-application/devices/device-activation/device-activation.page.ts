@@ -14,7 +14,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { put } from '@app/services/server/request';
 import { activationProgress, emptyActivation, mailPattern } from './activation-progress';
 
-const refused = 'please give an valid details to activate';
+const refusalMessages = 'please give an valid details to activate';
 
 /** Activates a device for the customer who receives it. The customer's documents are uploaded with the form. */
 @Component({
@@ -102,7 +102,7 @@ export class DeviceActivationPage {
     };
     const isActivated = await this.serverActions.submit(
       put('/site/insert/s3', documentBody({ file: this.documents() }, record)),
-      { accepted: { Success: 'device activated' }, refused, showAs: 'toast', loader: false },
+      { successResponse: { Success: 'device activated' }, refusalMessages, showMessageAs: 'toast', loader: false },
     );
     if (isActivated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
   }

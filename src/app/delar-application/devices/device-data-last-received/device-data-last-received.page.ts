@@ -5,7 +5,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
@@ -24,8 +24,8 @@ export interface LastData {
   selector: 'app-device-data-last-received',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Data last received" [of]="table">
-      <app-search search [of]="devices" />
+    <app-list-page heading="Data last received" [table]="table">
+      <app-search search [resource]="devices" />
     </app-list-page>
   `,
 })
@@ -35,7 +35,7 @@ export class DeviceDataLastReceivedPage {
 
   protected readonly devices = searchResource<LastData, 'companyid'>({
     fields: { companyid: { label: 'Company', choices: () => this.lists.companyIds(), required: true } },
-    request: ({ companyid }) => get(assumedPaths.lastReceived, { companyid }),
+    request: ({ companyid }) => get(provisionalPaths.lastReceived, { companyid }),
     searchOnChange: true,
     keepInUrl: true,
   });
@@ -53,7 +53,7 @@ export class DeviceDataLastReceivedPage {
       { field: 'status', title: 'Status' },
       {
         button: 'Details',
-        press: ({ imeino: imeiNo }) =>
+        onClick: ({ imeino: imeiNo }) =>
           void this.router.navigate(['/tabs-login/imei-full-details'], { queryParams: { imeiNo } }),
       },
     ],

@@ -37,7 +37,7 @@ export class BulkrequestdateUpdateComponent {
             ...dated,
           });
     },
-    accepted: requestDateSaved,
+    successResponse: requestDateSaved,
     safeToRepeat: true,
   });
 }

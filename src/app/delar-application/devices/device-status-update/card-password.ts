@@ -7,7 +7,7 @@ export function cardPassword() {
   const serverActions = inject(ServerActions);
   return (password: string) =>
     serverActions.submit(get('/esim/cardenddateupdatepassword', { password }), {
-      accepted: { 'Password Success.': '' },
+      successResponse: { 'Password Success.': '' },
       safeToRepeat: true,
     });
 }

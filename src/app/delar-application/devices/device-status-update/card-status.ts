@@ -8,8 +8,8 @@ const update = { header: 'Update ', message: 'Do you want to update IMEI Status?
  */
 export function statusChange(device: StagedDevice) {
   const { cardstatus, cardactivationdate } = device;
-  const { refusal, ask } = checkSimNumbers(device);
+  const { refusal, confirmation } = checkSimNumbers(device);
   if (refusal) return { refusal };
   if (cardactivationdate && !cardstatus) return { refusal: 'Already Activated This IMEI No' };
-  return { questions: [...(ask ? [ask] : []), ...(cardstatus ? [update] : [])] };
+  return { questions: [...(confirmation ? [confirmation] : []), ...(cardstatus ? [update] : [])] };
 }

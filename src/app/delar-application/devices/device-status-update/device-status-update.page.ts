@@ -27,11 +27,11 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
   selector: 'app-device-status-update',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
   template: `
-    <app-list-page heading="Card status" [of]="table()" [(current)]="current">
+    <app-list-page heading="Card status" [table]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Stage" [modes]="tabs" [mode]="tab()" (modeChange)="choose($event)" />
         @if (stage()) {
-          <app-search [of]="devices" />
+          <app-search [resource]="devices" />
         }
         <!-- Repeats the dates and the status of the card, because their columns are far to the right in the list. -->
         @if (stage() && devices.value().length) {
@@ -59,7 +59,7 @@ export class DeviceStatusUpdatePage {
       this.stage() === activation
         ? get('/esim/getDealerCARequest', { imeino })
         : get('/esim/getDealerRenewalRequest', { imeino, renewalno: this.stage() }),
-    previousRows: 'go',
+    clearRowsOn: 'start',
   });
   private readonly replacements = listResource<Replacement>(() =>
     this.stage() ? undefined : get('/esim/getReplacementDevice'),
@@ -97,7 +97,7 @@ export class DeviceStatusUpdatePage {
       {
         ...this.onDevice('Update status', device => this.updateStatus(device)),
         primary: true,
-        ifUnchanged: true,
+        requiresUnchangedRows: true,
       },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.stage() })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
@@ -110,13 +110,18 @@ export class DeviceStatusUpdatePage {
       this.onDevice('End date', (value, selected) => this.popups.open(PasswordComponent, { value, selected })),
       {
         ...this.onDevice('Remove IMEI', (value, selected) => this.remove(value, selected)),
-        removes: true,
-        ask: { header: 'Update ', message: 'Do you want to Remove this IMEI?', ok: 'yes' },
+        isDestructive: true,
+        confirmation: { header: 'Update ', message: 'Do you want to Remove this IMEI?', ok: 'yes' },
       },
       {
         label: 'Update Techno Jacks',
         when: () => !!this.devices.entries.imeino,
-        ask: { header: 'Confirm Message', message: 'Are you sure you want to update?', ok: 'Yes', cancel: 'No' },
+        confirmation: {
+          header: 'Confirm Message',
+          message: 'Are you sure you want to update?',
+          ok: 'Yes',
+          cancel: 'No',
+        },
         run: () => this.updateTechnoJacks(),
       },
       ...cardStages.flatMap(({ stage }) =>
@@ -164,7 +169,7 @@ export class DeviceStatusUpdatePage {
 
   private async updateTechnoJacks() {
     const request = get('/esim/technocarddetailsupdate', { imei: this.devices.entries.imeino });
-    if (await this.serverActions.submit(request, { accepted: 'Updated Successfully', retryWithoutAsking: true }))
+    if (await this.serverActions.submit(request, { successResponse: 'Updated Successfully', retryWithoutAsking: true }))
       this.devices.clear();
   }
 }

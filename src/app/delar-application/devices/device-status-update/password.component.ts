@@ -4,7 +4,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { notBefore } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
@@ -42,8 +42,8 @@ export class PasswordComponent {
       const stage = this.selected();
       const renewalno = stage === activation ? '' : String(stage);
       const { imei } = this.value();
-      return post(assumedPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.user.userId });
+      return post(provisionalPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.user.userId });
     },
-    accepted: anySuccess('Card End Date Saved Successfully'),
+    successResponse: anySuccess('Card End Date Saved Successfully'),
   });
 }

@@ -14,7 +14,7 @@ import { cardPassword } from './card-password';
   template: `
     <app-record-form
       popup
-      removes
+      destructive
       size="small"
       submitLabel="Remove"
       heading="Remove IMEI"
@@ -41,7 +41,7 @@ export class RemoveImeiComponent {
         ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, removedby })
         : get('/esim/deleteEsimRenewalRequestimei', { renewalrequestno: renewalrequestid, imei, removedby });
     },
-    accepted: {
+    successResponse: {
       'CA Request Deleted Successfully': 'CA Requested IMEI Removed Successfully',
       'Renewal Request IMEI Deleted Successfully': 'Renewal Request IMEI Removed Successfully',
     },

@@ -38,7 +38,7 @@ export class RequestdateUpdateComponent {
         ? post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby })
         : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
     },
-    accepted: requestDateSaved,
+    successResponse: requestDateSaved,
     safeToRepeat: true,
   });
 }

@@ -8,7 +8,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { genericTable } from '@app/blocks/list-page/table';
 import { textOrEmpty } from '@app/services/missing-values';
 import { serverResource, listResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -44,9 +44,9 @@ const prompt = 'Search for an IMEI to see everything that is known about it.';
   selector: 'app-imei-full-details',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
   template: `
-    <app-list-page heading="IMEI details" [of]="table()">
+    <app-list-page heading="IMEI details" [table]="table()">
       <ng-container ngProjectAs="[search]">
-        <app-search [of]="found" />
+        <app-search [resource]="found" />
         @if (details()) {
           <dl>
             @for (fact of facts(); track $index) {
@@ -100,8 +100,8 @@ export class ImeiFullDetailsPage {
     request: ({ imeiNo }) => get('/global/getAllImeiNoDetails', { imeiNo, dealer: this.dealer }),
     parseRows: (details, { imeiNo }) =>
       isRecordList([details]) ? [Object.assign(details as ImeiDetails, { imeiNo })] : undefined,
-    isAccepted: details => isRecordList([details]) && (details as { message?: string }).message !== 'No Record Found.',
-    previousRows: 'go',
+    isSuccess: details => isRecordList([details]) && (details as { message?: string }).message !== 'No Record Found.',
+    clearRowsOn: 'start',
     keepInUrl: true,
   });
   protected readonly details = computed((): ImeiDetails | undefined => this.found.value()[0]);
@@ -117,7 +117,7 @@ export class ImeiFullDetailsPage {
       prompt,
       rows: listResource<CardRequest>(() => {
         const device = this.deviceAt('Device Status History');
-        return device && get(assumedPaths.statusHistory, { imeino: device.imeiNo });
+        return device && get(provisionalPaths.statusHistory, { imeino: device.imeiNo });
       }),
       columns: [
         { field: 'requestid', title: 'Request No' },

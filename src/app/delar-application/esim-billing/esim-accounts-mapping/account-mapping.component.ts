@@ -17,7 +17,7 @@ import { cardSellers } from '../card-sellers';
     <app-record-form popup heading="Map SIMs to an account" submitLabel="Submit" [record]="mapping">
       <app-choice-field label="SIM provider" [choices]="providers" [formField]="entries.provider" />
       <app-input label="Account number" [formField]="entries.accountno" />
-      <app-sheet-rows [of]="sheet" />
+      <app-sheet-rows [upload]="sheet" />
     </app-record-form>
   `,
 })
@@ -34,6 +34,6 @@ export class AccountMappingComponent {
         '/esim/saveEsimAccountMapping',
         this.sheet.records().map(({ simno }) => ({ provider, accountno, simno, createdby: this.createdby })),
       ),
-    accepted: 'Esim Account Mapping Saved Successfully',
+    successResponse: 'Esim Account Mapping Saved Successfully',
   });
 }

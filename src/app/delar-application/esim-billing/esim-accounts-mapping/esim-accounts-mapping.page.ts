@@ -20,7 +20,7 @@ export interface MappedSim {
 @Component({
   selector: 'app-esim-accounts-mapping',
   imports: [ListPage],
-  template: `<app-list-page heading="SIM accounts" [of]="table" />`,
+  template: `<app-list-page heading="SIM accounts" [table]="table" />`,
 })
 export class EsimAccountsMappingPage {
   private readonly popups = inject(Popups);

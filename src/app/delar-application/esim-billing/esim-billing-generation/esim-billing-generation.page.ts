@@ -29,11 +29,11 @@ export interface SimBill {
   selector: 'app-esim-billing-generation',
   imports: [ResourceStatusComponent, ListPage, SearchComponent],
   template: `
-    <app-list-page heading="SIM bills" [of]="table">
+    <app-list-page heading="SIM bills" [table]="table">
       <ng-container ngProjectAs="[search]">
-        <app-search [of]="bills" />
+        <app-search [resource]="bills" />
         @if (bills.loaded()) {
-          <app-resource-status [of]="total" failureMessage="The total could not be loaded.">
+          <app-resource-status [resource]="total" failureMessage="The total could not be loaded.">
             <span>
               Total amount <b>{{ total.value() }}</b>
             </span>
@@ -54,14 +54,14 @@ export class EsimBillingGenerationPage {
         label: 'Plan',
         required: true,
         dependsOn: 'provider',
-        choices: ({ provider }) => this.server.choices(get('/esim/getProviderBillingPlan', { provider })),
+        choices: ({ provider }) => this.server.loadChoices(get('/esim/getProviderBillingPlan', { provider })),
       },
       accountno: {
         label: 'Account number',
         required: true,
         dependsOn: 'planname',
         choices: ({ provider }) =>
-          this.server.choicesByKey(get('/esim/getProviderAccountNo', { provider }), 'accountno'),
+          this.server.loadChoicesByKey(get('/esim/getProviderAccountNo', { provider }), 'accountno'),
       },
       fromdate: { label: 'From', kind: 'day', required: true, defaultValue: isoDate },
       todate: { label: 'To', kind: 'day', required: true, defaultValue: isoDate },
@@ -69,11 +69,11 @@ export class EsimBillingGenerationPage {
     validate: ({ planname, accountno }) =>
       !(planname && accountno) && 'Bills need a provider with a billing plan and an account number.',
     request: entries => post('/esim/getEsimBillingGeneration', { ...entries, createdby: this.createdby }),
-    previousRows: 'go',
+    clearRowsOn: 'start',
   });
   protected readonly total = serverResource(() => {
     const sent = this.bills.sentEntries();
-    return sent && this.server.parsed(get('/esim/getTotalBillAmount', sent), parseBalance);
+    return sent && this.server.loadParsed(get('/esim/getTotalBillAmount', sent), parseBalance);
   }, '');
 
   protected readonly table: Table<SimBill> = {

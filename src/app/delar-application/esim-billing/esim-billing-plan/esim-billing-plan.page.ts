@@ -23,7 +23,7 @@ export interface BillingPlan {
   imports: [ListPage, recordParts],
   template: `
     @let entries = plan.entries;
-    <app-list-page heading="SIM billing plans" [of]="table">
+    <app-list-page heading="SIM billing plans" [table]="table">
       <app-record-form noun="billing plan" [subject]="plan.editedRecord()?.planname" [record]="plan">
         <app-choice-field label="SIM provider" [choices]="providers" [formField]="entries.provider" />
         <app-input label="Plan name" [formField]="entries.planname" />
@@ -49,12 +49,12 @@ export class EsimBillingPlanPage {
       { field: 'planname', title: 'Plan Name', rowHeader: true },
       { field: 'planamount', title: 'Plan Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, press: plan => this.plan.edit(plan) },
+      { button: 'Edit', edits: true, onClick: plan => this.plan.edit(plan) },
       {
         button: 'Delete',
-        removes: true,
-        ask: { header: ' Delete', message: 'Are you sure you want to delete?' },
-        press: plan => void this.remove(plan),
+        isDestructive: true,
+        confirmation: { header: ' Delete', message: 'Are you sure you want to delete?' },
+        onClick: plan => void this.remove(plan),
       },
     ],
   };
@@ -67,12 +67,12 @@ export class EsimBillingPlanPage {
       const planid = String(edited?.planid ?? '');
       return post('/esim/saveEsimBillingPlan', { planid, planname, provider, planamount, createdby: this.createdby });
     },
-    accepted: 'Esim Billing Plan Saved Successfully',
+    successResponse: 'Esim Billing Plan Saved Successfully',
   });
 
   private async remove({ planid, provider, planname, planamount }: BillingPlan) {
     const request = post('/esim/DeleteEsimBillingPlan', [{ provider, planname, planamount }], { planid });
-    const expected = { accepted: 'Esim Billing Plan Deleted Successfully', ...removalDefaults };
+    const expected = { successResponse: 'Esim Billing Plan Deleted Successfully', ...removalDefaults };
     const isGone = await this.serverActions.submit(request, expected);
     if (isGone && this.plan.editedRecord()?.planid === planid) this.plan.clear();
     this.plans.reload();

@@ -17,8 +17,8 @@ import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from
   selector: 'app-esim-bsnl-certificate',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="BSNL certificates" [of]="table" [(current)]="current">
-      <app-search search [of]="devices" />
+    <app-list-page heading="BSNL certificates" [table]="table" [(current)]="current">
+      <app-search search [resource]="devices" />
     </app-list-page>
   `,
 })
@@ -40,11 +40,11 @@ export class EsimBsnlCertificatePage {
       {
         label: 'Certify selected',
         primary: true,
-        ifUnchanged: true,
+        requiresUnchangedRows: true,
         noRowMessage: severalDealers,
         onTicked: devices => this.certifyAll(devices),
       },
-      { label: 'Certify device', ifUnchanged: true, onRow: device => this.certify(device) },
+      { label: 'Certify device', requiresUnchangedRows: true, onRow: device => this.certify(device) },
     ],
     exports: [excelFile<RequestedDevice>('Device CA Status Update Details', undefined, '')],
   };

@@ -26,6 +26,6 @@ export class AddEsimCaStatusUpdateComponent {
       const { iccidno1: iccidno, createdby } = this.value();
       return post('/esim/saveEsimCAStatus', { iccidno, ...buildStatusChange(entries), createdby });
     },
-    accepted: 'Esim CA Status Saved Successfully',
+    successResponse: 'Esim CA Status Saved Successfully',
   });
 }

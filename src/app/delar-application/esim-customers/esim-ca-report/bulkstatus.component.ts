@@ -21,7 +21,7 @@ export class BulkstatusComponent {
         '/esim/saveEsimBulkCAStatus',
         this.value().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
-    accepted: { 'Esim CA Status Saved Successfully': '' },
+    successResponse: { 'Esim CA Status Saved Successfully': '' },
     retryWithoutAsking: true,
   });
 }

@@ -25,8 +25,8 @@ import { HistoryDetailsComponent } from './history-details.component';
   selector: 'app-esim-ca-report',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="eSIM card status" [of]="table" [(current)]="current" [(ticked)]="ticked">
-      <app-search search [of]="devices" />
+    <app-list-page heading="eSIM card status" [table]="table" [(current)]="current" [(ticked)]="ticked">
+      <app-search search [resource]="devices" />
     </app-list-page>
   `,
 })
@@ -48,7 +48,12 @@ export class EsimCaReportPage {
     emptyCells: { text: '--' },
     columns: requestedColumns,
     actions: [
-      { label: 'Update status', primary: true, ifUnchanged: true, onRow: device => this.updateStatus(device) },
+      {
+        label: 'Update status',
+        primary: true,
+        requiresUnchangedRows: true,
+        onRow: device => this.updateStatus(device),
+      },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activation })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
@@ -91,7 +96,7 @@ export class EsimCaReportPage {
       void this.dialogs.presentToast(said, 'success');
       this.devices.reload();
     };
-    return { label, ifUnchanged: true, onTicked: devices => run(devices) };
+    return { label, requiresUnchangedRows: true, onTicked: devices => run(devices) };
   }
 
   /**

@@ -18,7 +18,7 @@ const path = '/esim/getEsimCARequest';
 @Component({
   selector: 'app-esim-ca-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [of]="requests" />`,
+  template: `<app-service-requests [requestList]="requests" />`,
 })
 export class EsimCaRequestPage {
   protected readonly requests: RequestList<ActivationRequest> = {

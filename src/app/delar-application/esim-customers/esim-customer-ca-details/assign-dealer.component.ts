@@ -20,7 +20,7 @@ export interface AssignedDevice {
 @Component({
   selector: 'app-assign-dealer',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Assign to a dealer" [of]="table" />`,
+  template: `<app-list-page popup heading="Assign to a dealer" [table]="table" />`,
 })
 export class AssignDealerComponent {
   readonly popup = inject<Popup<string[]>>(Popup);
@@ -39,7 +39,7 @@ export class AssignDealerComponent {
     columns: [
       { field: 'imei', title: 'IMEI No' },
       { field: 'assigndealer', title: 'Assign Dealer' },
-      { button: 'Remove', press: line => this.removed.update(removed => [...removed, line]) },
+      { button: 'Remove', onClick: line => this.removed.update(removed => [...removed, line]) },
     ],
     actions: [
       {

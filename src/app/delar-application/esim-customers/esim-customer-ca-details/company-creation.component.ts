@@ -84,9 +84,12 @@ export class CompanyCreationComponent {
   private readonly isNamed = signal(false);
   protected readonly categories = titledCategories;
   protected readonly companies = serverResource(() => this.lists.companyIds(), []);
-  protected readonly countries = serverResource(() => this.preferences.choices('countries', this.dealer.companyId), []);
+  protected readonly countries = serverResource(
+    () => this.preferences.loadChoices('countries', this.dealer.companyId),
+    [],
+  );
   protected readonly codes = serverResource<Record<string, string>>(
-    () => this.preferences.record('countrycode', this.dealer.companyId),
+    () => this.preferences.loadRecord('countrycode', this.dealer.companyId),
     {},
   );
 
@@ -100,7 +103,7 @@ export class CompanyCreationComponent {
       required(country, { when: () => mayHaveChoices(this.countries) });
     },
     validate: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
-    showAs: 'toast',
+    showMessageAs: 'toast',
     save: company => this.create(company),
   });
 
@@ -124,7 +127,7 @@ export class CompanyCreationComponent {
   protected async check(companyid = '') {
     if (!companyid) return;
     const query = { companyid, suffix: this.dealer.companySuffix };
-    const found = await this.progress.track(this.server.record(get('/global/getDealerAddressInfo', query)));
+    const found = await this.progress.track(this.server.loadRecord(get('/global/getDealerAddressInfo', query)));
     if (!found || Object.keys(found).length || this.vehicle.entries.companyId().value() !== companyid) return;
     this.take('');
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');

@@ -16,7 +16,7 @@ import { companyid, renewalSaved, getHowToCheckRequest } from '../../shared/serv
   template: `
     <app-record-form popup heading="Bulk renewal" submitLabel="Submit" [record]="renewal">
       <app-choice-field label="Validity" [choices]="years" [formField]="renewal.entries.validityperiod" />
-      <app-sheet-rows [of]="sheet" />
+      <app-sheet-rows [upload]="sheet" />
     </app-record-form>
   `,
 })
@@ -35,7 +35,7 @@ export class CustomerRenewalRequestComponent {
         dealerid: this.dealerid,
         validityperiod,
       }),
-    accepted: { [renewalSaved]: '' },
+    successResponse: { [renewalSaved]: '' },
     howToCheck: getHowToCheckRequest('renewal'),
     // Remove the spreadsheet, because the user has to correct the file and select it again.
     afterRefusal: () => this.sheet.clear(),

@@ -27,7 +27,7 @@ const tabs = ['Dealers', 'Vehicles'] as const;
   selector: 'app-dealer-details',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page popup heading="Dealer details" [of]="table()">
+    <app-list-page popup heading="Dealer details" [table]="table()">
       <app-mode-switch search tabs label="Details" [modes]="tabs" [(mode)]="tab" />
     </app-list-page>
   `,

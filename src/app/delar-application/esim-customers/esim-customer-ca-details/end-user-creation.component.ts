@@ -43,7 +43,7 @@ export class EndUserCreationComponent {
     optional: ['engineno', 'chassisno'],
     rules: ({ contactNo }) => tenDigits(contactNo),
     validate: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
-    showAs: 'toast',
+    showMessageAs: 'toast',
     beforeSaving: ({ contactNo }) => this.isFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>
       this.save(vehicle, { companyId: contactNo, contactNo, imeiNo: this.value().imei, address }),

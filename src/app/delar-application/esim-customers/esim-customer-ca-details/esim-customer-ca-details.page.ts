@@ -7,7 +7,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { listResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
@@ -27,7 +27,7 @@ const views = ['All devices', 'Replaced'] as const;
   selector: 'app-esim-customer-ca-details',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="eSIM customers" [of]="table" [(current)]="current">
+    <app-list-page heading="eSIM customers" [table]="table" [(current)]="current">
       <app-mode-switch search label="Devices" [modes]="views" [(mode)]="view" />
     </app-list-page>
   `,
@@ -56,7 +56,7 @@ export class EsimCustomerCaDetailsPage {
   protected readonly current = signal<EsimDevice | undefined>(undefined);
 
   protected readonly devices = listResource<EsimDevice>(() => {
-    const path = this.view() === 'Replaced' ? assumedPaths.replacedDevices : assumedPaths.customerDevices;
+    const path = this.view() === 'Replaced' ? provisionalPaths.replacedDevices : provisionalPaths.customerDevices;
     return get(path, { companyid: this.user.companyId, dealer: this.user.userId });
   });
 

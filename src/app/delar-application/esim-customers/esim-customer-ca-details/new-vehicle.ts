@@ -27,9 +27,9 @@ export function savingVehicles() {
   ) => {
     const vehicle: NewVehicle = { ...owner, icon, plateNo, engineno, chassisno };
     return serverActions.submit(post('/site/NewVehicleCreation', vehicle), {
-      accepted: 'Added Successfully',
+      successResponse: 'Added Successfully',
       howToCheck: 'Please check Companies to see whether the vehicle was added.',
-      showAs: 'toast',
+      showMessageAs: 'toast',
       showRefusalAs: 'alert',
     });
   };

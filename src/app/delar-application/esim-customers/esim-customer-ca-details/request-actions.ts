@@ -66,7 +66,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     // Load the popup's code while the check is in flight. Otherwise the user could change the ticked devices between
     // the server's response and the popup.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
-      serverActions.submit(check, { accepted: { Success: '' }, safeToRepeat: true }),
+      serverActions.submit(check, { successResponse: { Success: '' }, safeToRepeat: true }),
       progress.track(import('./esim-topup-popup.component')),
     ]);
     if (!isAllowed || page.destroyed) return;
@@ -79,19 +79,19 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     const lines = devices.map(device => extensionLine(device, userId));
     const request = post('/esim/saveEsimExtendOneYearRequest', lines, { companyid, dealerid: userId });
     const isSaved = await serverActions.submit(request, {
-      accepted: { [extensionSaved]: '' },
+      successResponse: { [extensionSaved]: '' },
       howToCheck: extensionUnsure,
     });
     if (isSaved) await follow(invoicedServices.extension, devices);
   };
 
   return [
-    { label: 'Renewal', ifUnchanged: true, onTicked: devices => renew(devices) },
-    { label: 'Topup', ifUnchanged: true, onTicked: devices => topUp(devices) },
+    { label: 'Renewal', requiresUnchangedRows: true, onTicked: devices => renew(devices) },
+    { label: 'Topup', requiresUnchangedRows: true, onTicked: devices => topUp(devices) },
     {
       label: 'Extend 1 Year',
-      ifUnchanged: true,
-      ask: { header: 'Confirm', message: 'Are you sure you want to Extend 1 Year ?' },
+      requiresUnchangedRows: true,
+      confirmation: { header: 'Confirm', message: 'Are you sure you want to Extend 1 Year ?' },
       onTicked: devices => extend(devices),
     },
     { label: 'Bulk renewal', when: () => !!all(), run: () => void renewListed() },

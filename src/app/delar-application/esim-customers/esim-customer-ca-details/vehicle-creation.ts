@@ -16,7 +16,8 @@ export function vehicleCreation() {
   const popups = inject(Popups);
   return async (value: EsimDevice) => {
     const check = get('/site/getvehiclevalidation', { imei: value.imei });
-    if (!(await serverActions.submit(check, { accepted: { success: '' }, safeToRepeat: true }))) return undefined;
+    if (!(await serverActions.submit(check, { successResponse: { success: '' }, safeToRepeat: true })))
+      return undefined;
     const customer = await popups.open(ConfirmPopupComponent);
     if (!customer) return undefined;
     return customer === 1

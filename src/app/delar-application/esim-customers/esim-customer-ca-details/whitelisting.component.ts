@@ -24,7 +24,7 @@ const emptyCells: EmptyCells = { text: '--' };
 @Component({
   selector: 'app-sms-whitelisting',
   imports: [ListPage],
-  template: `<app-list-page popup heading="SMS whitelisting" [of]="table" />`,
+  template: `<app-list-page popup heading="SMS whitelisting" [table]="table" />`,
 })
 export class SmsWhitelistingComponent {
   readonly value = input.required<SmsWhitelist[]>();
@@ -34,7 +34,7 @@ export class SmsWhitelistingComponent {
 @Component({
   selector: 'app-data-whitelisting',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Data whitelisting" [of]="table" />`,
+  template: `<app-list-page popup heading="Data whitelisting" [table]="table" />`,
 })
 export class DataWhitelistingComponent {
   readonly value = input.required<DataWhitelist[]>();
@@ -48,7 +48,7 @@ export class DataWhitelistingComponent {
 @Component({
   selector: 'app-active-whitelisting',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Active whitelisting" [of]="table" />`,
+  template: `<app-list-page popup heading="Active whitelisting" [table]="table" />`,
 })
 export class ActiveWhitelistingComponent {
   readonly value = input.required<SimOrder[]>();

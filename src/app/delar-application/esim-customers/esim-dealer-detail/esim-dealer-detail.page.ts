@@ -24,8 +24,8 @@ const emptyMessage = 'CA Request not available';
   selector: 'app-esim-dealer-detail',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="eSIM activation" [of]="table">
-      <app-search search [of]="devices" />
+    <app-list-page heading="eSIM activation" [table]="table">
+      <app-search search [resource]="devices" />
     </app-list-page>
   `,
 })
@@ -36,7 +36,7 @@ export class EsimDealerDetailPage {
   protected readonly devices = searchResource<SoldDevice, 'invoiceno' | 'serialno'>({
     fields: createInvoiceBoxFields('esim'),
     request: box => this.sold(box),
-    fullList: () => this.sold({ invoiceno: '', serialno: '' }),
+    fullListRequest: () => this.sold({ invoiceno: '', serialno: '' }),
     nothingFoundMessage: emptyMessage,
   });
 
@@ -57,7 +57,12 @@ export class EsimDealerDetailPage {
       { field: 'slotno', title: 'Slot No' },
     ],
     actions: [
-      { label: 'Request activation', primary: true, ifUnchanged: true, onTicked: devices => this.ask(devices) },
+      {
+        label: 'Request activation',
+        primary: true,
+        requiresUnchangedRows: true,
+        onTicked: devices => this.ask(devices),
+      },
     ],
     exports: [excelFile<SoldDevice>('Commercial Activation Request', undefined, '')],
   };

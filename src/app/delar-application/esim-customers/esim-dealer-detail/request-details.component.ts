@@ -34,7 +34,7 @@ export class RequestDetailsComponent {
         this.value().map(line => ({ ...line, validityperiod })),
         { companyid, branchid: companyid, dealerid: this.dealerid },
       ),
-    accepted: requestSaved,
+    successResponse: requestSaved,
     howToCheck: 'Please check the list: devices that are no longer in it have been requested.',
   });
 }

@@ -28,7 +28,7 @@ const noDays = { fromdate: '', todate: '' };
     StageCountsComponent,
   ],
   template: `
-    <app-list-page heading="Card activations" [of]="figures.table">
+    <app-list-page heading="Card activations" [table]="figures.table">
       <ng-container ngProjectAs="[search]">
         <div>
           @if (dealers.canChoose) {

@@ -66,9 +66,9 @@ export interface EndingYear {
         </form>
         <app-stage-counts overview="By year" [counts]="figures.counts" [(chosen)]="stage" />
         @if (stage(); as stage) {
-          <app-list-page part [heading]="stages[stage]" [of]="figures.table" />
+          <app-list-page part [heading]="stages[stage]" [table]="figures.table" />
         } @else {
-          <app-list-page part heading="Card end dates by year" [of]="years" />
+          <app-list-page part heading="Card end dates by year" [table]="years" />
           <app-card-end-grid [asked]="asked()" />
         }
       </section>

@@ -71,7 +71,7 @@ export class EsimChangePasswordPage {
       NewPassword: newpassword,
     });
     const isChanged = await this.serverActions.submit(request, {
-      accepted: 'Password Change Successfully',
+      successResponse: 'Password Change Successfully',
       howToCheck: 'Your password may already have been changed. Please try the new one when you next log in.',
       retryWithoutAsking: true,
     });

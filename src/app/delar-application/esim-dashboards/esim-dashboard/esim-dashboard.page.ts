@@ -38,7 +38,9 @@ const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice
   `,
 })
 export class EsimDashboardPage {
-  private readonly named = readChoices(inject(Session).data('esimdashboardmenu'))?.filter(name => name in dealerMenu);
+  private readonly named = readChoices(inject(Session).getData('esimdashboardmenu'))?.filter(
+    name => name in dealerMenu,
+  );
   private readonly usual = inject(DealerSession).isBackOffice ? all : [];
 
   /** The menu, grouped under headings. Contains the default pages if the login response names no known page. */

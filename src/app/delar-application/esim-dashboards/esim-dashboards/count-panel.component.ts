@@ -3,7 +3,7 @@ import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
-import { parseCount } from '@app/services/numbers';
+import { parseWholeNumber } from '@app/services/numbers';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
 /** Names of the periods, by the values that the dealer portal expects. */
@@ -122,7 +122,7 @@ export class CountPanelComponent {
 
   /** Adds up one field of all rows and shows the sum as the total. */
   protected count({ data = [] }: DeviceCounts, field: string) {
-    this.total.set(data.reduce((sum, row) => sum + parseCount(row[field]), 0));
+    this.total.set(data.reduce((sum, row) => sum + parseWholeNumber(row[field]), 0));
   }
 
   /** Changes some of the options. They are applied immediately, except for a custom range. */

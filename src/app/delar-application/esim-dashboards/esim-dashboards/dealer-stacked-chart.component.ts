@@ -3,7 +3,7 @@ import { map, Observable, tap } from 'rxjs';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { formatDay } from '@app/services/dates';
-import { parseCount } from '@app/services/numbers';
+import { parseWholeNumber } from '@app/services/numbers';
 import { get, serverUrl } from '@app/services/server/request';
 import { Server, parseRecordWithList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -105,7 +105,7 @@ export class DealerStackedChartComponent {
     // Read the current date, so that the chart reloads at midnight: the server calculates periods such as "this month"
     // from it.
     today();
-    return this.server.parsed(this.request(), countsIn).pipe(
+    return this.server.loadParsed(this.request(), countsIn).pipe(
       tap(counts => counts && this.handOver(counts)),
       map(counts => counts && chartOf(this.kind(), counts.data ?? [])),
     );
@@ -135,7 +135,10 @@ const countsIn = (answer: unknown) =>
 const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
   kind: 'columns',
   categories: rows.map(row => formatDay(row[category] ?? '')),
-  series: Object.entries(series).map(([field, name]) => ({ name, values: rows.map(row => parseCount(row[field])) })),
+  series: Object.entries(series).map(([field, name]) => ({
+    name,
+    values: rows.map(row => parseWholeNumber(row[field])),
+  })),
   colours,
   valueTitle: 'Device Count',
 });

@@ -20,7 +20,7 @@ import { CountPanelComponent } from './count-panel.component';
           <app-count-panel barName="SIM Purchased" [choices]="providers.value()" />
           <app-count-panel barName="Device Mapped Details" [choices]="providers.value()" />
         }
-        <app-resource-status [of]="[dealers, providers]" />
+        <app-resource-status [resource]="[dealers, providers]" />
       </div>
     </app-page>
   `,

@@ -20,7 +20,7 @@ import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dash
     @if (popHeader() === 'enable') {
       <app-comment heading="Comments" [value]="{ comment: value() }" />
     } @else {
-      <app-list-page heading="eSIM home" [of]="table()">
+      <app-list-page heading="eSIM home" [table]="table()">
         <ng-content ngProjectAs="[search]" />
       </app-list-page>
     }
@@ -47,7 +47,7 @@ export class DashboardgridComponent {
 
   private readonly lists = fixedLists({
     button: 'Comments',
-    press: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
+    onClick: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
   });
   private readonly fixed = computed(() => this.lists[this.grid()]);
   private readonly answer = serverResource<{ month?: string[] | null; data?: object[] }>(() => this.load(), {});
@@ -67,9 +67,9 @@ export class DashboardgridComponent {
     const monthly = monthlyLists[this.tab()];
     if (dealer && fixed) {
       const { path, ofDealer } = fixed;
-      const rows = this.server.list(get(path, ofDealer && { ...ofDealer, dealer }));
+      const rows = this.server.loadList(get(path, ofDealer && { ...ofDealer, dealer }));
       return rows.pipe(map(data => data && { data }));
     }
-    return dealer && monthly ? this.server.recordWithList<MonthlySummary>(get(monthly), 'data') : undefined;
+    return dealer && monthly ? this.server.loadRecordWithList<MonthlySummary>(get(monthly), 'data') : undefined;
   }
 }

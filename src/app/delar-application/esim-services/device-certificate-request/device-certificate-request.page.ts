@@ -6,7 +6,7 @@ import { requestDetails } from '../request-details';
 @Component({
   selector: 'app-device-certificate-request',
   imports: [RequestDetailsComponent],
-  template: `<app-request-details [of]="details" />`,
+  template: `<app-request-details [requestDetails]="details" />`,
 })
 export class DeviceCertificateRequestPage {
   protected readonly details = requestDetails.certificate;

@@ -18,7 +18,7 @@ const path = '/esim/getEsimExtendOneYearRequest';
 @Component({
   selector: 'app-device-extend-one-year-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [of]="requests" />`,
+  template: `<app-service-requests [requestList]="requests" />`,
 })
 export class DeviceExtendOneYearRequestPage {
   protected readonly requests: RequestList<ExtensionRequest> = {

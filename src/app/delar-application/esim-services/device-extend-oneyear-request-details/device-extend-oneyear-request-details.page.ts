@@ -6,7 +6,7 @@ import { requestDetails } from '../request-details';
 @Component({
   selector: 'app-device-extend-oneyear-request-details',
   imports: [RequestDetailsComponent],
-  template: `<app-request-details [of]="details" />`,
+  template: `<app-request-details [requestDetails]="details" />`,
 })
 export class DeviceExtendOneyearRequestDetailsPage {
   protected readonly details = requestDetails.extension;

@@ -6,7 +6,7 @@ import { serviceStatuses } from '../service-statuses';
 @Component({
   selector: 'app-device-extend-status-update',
   imports: [ServiceStatusesComponent],
-  template: `<app-service-statuses [of]="statuses" />`,
+  template: `<app-service-statuses [serviceStatuses]="statuses" />`,
 })
 export class DeviceExtendStatusUpdatePage {
   protected readonly statuses = serviceStatuses.extension;

@@ -6,7 +6,7 @@ import { requestDetails } from '../request-details';
 @Component({
   selector: 'app-device-topup-request-details',
   imports: [RequestDetailsComponent],
-  template: `<app-request-details [of]="details" />`,
+  template: `<app-request-details [requestDetails]="details" />`,
 })
 export class DeviceTopupRequestDetailsPage {
   protected readonly details = requestDetails.topup;

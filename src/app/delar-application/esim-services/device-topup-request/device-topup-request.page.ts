@@ -18,7 +18,7 @@ const path = '/esim/getEsimTopupRequest';
 @Component({
   selector: 'app-device-topup-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [of]="requests" />`,
+  template: `<app-service-requests [requestList]="requests" />`,
 })
 export class DeviceTopupRequestPage {
   protected readonly requests: RequestList<TopupRequest> = {

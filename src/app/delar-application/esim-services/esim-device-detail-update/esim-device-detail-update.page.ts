@@ -3,7 +3,7 @@ import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createStatusUpload } from '../../shared/cards/card-sheets';
@@ -29,7 +29,7 @@ const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate:
           <section class="panel">
             <h2>{{ stage.name }}</h2>
             @for (sheet of stage.sheets; track sheet) {
-              <div><app-sheet-rows [of]="sheet" /></div>
+              <div><app-sheet-rows [upload]="sheet" /></div>
             }
           </section>
         }
@@ -85,10 +85,10 @@ export class EsimDeviceDetailUpdatePage {
 
   private activations() {
     return sheetUpload<Pick<RequestDateRow, 'imeino'>>(
-      { ...common, label: 'Activation sheet', columns: { imeino: 'required' } },
+      { ...common, chooseLabel: 'Activation sheet', columns: { imeino: 'required' } },
       devices =>
-        this.serverActions.submit(post(assumedPaths.cardActivations, devices, { createdby: this.createdby }), {
-          accepted: anySuccess('Device CA Updated Successfully'),
+        this.serverActions.submit(post(provisionalPaths.cardActivations, devices, { createdby: this.createdby }), {
+          successResponse: anySuccess('Device CA Updated Successfully'),
           retryWithoutAsking: true,
         }),
     );
@@ -99,15 +99,15 @@ export class EsimDeviceDetailUpdatePage {
     return sheetUpload<RequestDateRow>(
       {
         ...common,
-        label: 'Request dates',
+        chooseLabel: 'Request dates',
         columns: { imeino: 'required', renewalrequestdate: 'required' },
         dates: { renewalrequestdate: 'upToToday' },
       },
       rows =>
         this.serverActions.submit(
-          post(assumedPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }),
+          post(provisionalPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }),
           {
-            accepted: anySuccess('Renewal Updated Successfully'),
+            successResponse: anySuccess('Renewal Updated Successfully'),
             retryWithoutAsking: true,
           },
         ),

@@ -18,7 +18,7 @@ const path = '/esim/getEsimRenewalRequest';
 @Component({
   selector: 'app-esim-device-renewal-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [of]="requests" />`,
+  template: `<app-service-requests [requestList]="requests" />`,
 })
 export class EsimDeviceRenewalRequestPage {
   protected readonly requests: RequestList<RenewalRequest> = {

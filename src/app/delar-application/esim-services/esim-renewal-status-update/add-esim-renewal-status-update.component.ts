@@ -28,6 +28,6 @@ export class AddEsimRenewalStatusUpdateComponent {
       const renewalno = String(this.renewal());
       return post('/esim/saveEsimRenewalStatus', { renewalno, iccidno, ...buildStatusChange(entries), createdby });
     },
-    accepted: 'Esim Renewal Status Saved Successfully',
+    successResponse: 'Esim Renewal Status Saved Successfully',
   });
 }

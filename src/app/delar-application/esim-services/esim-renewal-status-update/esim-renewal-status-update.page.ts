@@ -9,7 +9,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { activation, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -31,10 +31,10 @@ const refuseDone = ({ cardactivationdate }: StagedDevice) =>
   selector: 'app-esim-renewal-status-update',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
   template: `
-    <app-list-page heading="Renewal status" [of]="table" [(current)]="current" [(ticked)]="ticked">
+    <app-list-page heading="Renewal status" [table]="table" [(current)]="current" [(ticked)]="ticked">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Renewal" [modes]="names" [mode]="name()" (modeChange)="choose($event)" />
-        <app-search [of]="devices" />
+        <app-search [resource]="devices" />
       </ng-container>
     </app-list-page>
   `,
@@ -53,8 +53,8 @@ export class EsimRenewalStatusUpdatePage {
   protected readonly devices = searchResource<StagedDevice, 'renewalrequestno'>({
     fields: { renewalrequestno: { label: 'Renewal request number', kind: 'id', required: true } },
     request: ({ renewalrequestno }) => this.renewed(renewalrequestno),
-    fullList: () => this.renewed(''),
-    previousRows: 'go',
+    fullListRequest: () => this.renewed(''),
+    clearRowsOn: 'start',
   });
 
   protected readonly table: Table<StagedDevice> = {
@@ -79,14 +79,19 @@ export class EsimRenewalStatusUpdatePage {
       { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
-      { label: 'Update status', primary: true, ifUnchanged: true, onRow: device => this.updateStatus(device) },
+      {
+        label: 'Update status',
+        primary: true,
+        requiresUnchangedRows: true,
+        onRow: device => this.updateStatus(device),
+      },
       this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.renewal() })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       {
         label: 'History',
         onRow: device => void this.popups.open(StatusHistoryComponent, { heading: 'History', device }),
       },
-      { label: 'Update statuses', ifUnchanged: true, onTicked: devices => this.updateStatuses(devices) },
+      { label: 'Update statuses', requiresUnchangedRows: true, onTicked: devices => this.updateStatuses(devices) },
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
     exports: [excelFile<StagedDevice>('Device Renewal Status Update', undefined, '')],
@@ -94,7 +99,7 @@ export class EsimRenewalStatusUpdatePage {
 
   /** Builds the request for the devices of one renewal request. An empty string selects all requests. */
   private renewed(renewalrequestno: string) {
-    return get(assumedPaths.renewalReport, { companyid, renewalno: this.renewal(), renewalrequestno });
+    return get(provisionalPaths.renewalReport, { companyid, renewalno: this.renewal(), renewalrequestno });
   }
 
   protected choose(name: string) {
@@ -116,9 +121,9 @@ export class EsimRenewalStatusUpdatePage {
   }
 
   private async updateStatus(value: StagedDevice) {
-    const { refusal = refuseDone(value), ask } = checkSimNumbers(value);
+    const { refusal = refuseDone(value), confirmation } = checkSimNumbers(value);
     if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
-    if (ask && !(await this.questions.ask(ask))) return;
+    if (confirmation && !(await this.questions.ask(confirmation))) return;
     const change = await this.popups.open(AddEsimRenewalStatusUpdateComponent, { value, renewal: this.renewal() });
     this.current.set(undefined);
     this.ticked.set([]);

@@ -24,7 +24,7 @@ export class RenewalBulkstatusComponent {
         '/esim/saveEsimBulkRenewalStatus',
         this.value().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
-    accepted: 'Esim Renewal Status Saved Successfully',
+    successResponse: 'Esim Renewal Status Saved Successfully',
     retryWithoutAsking: true,
     afterRefusal: () => this.popup.close(),
   });

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { listResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -22,7 +22,7 @@ const notYet = 'Selected ICCID is not yet activated thus it cannot be Requested 
 @Component({
   selector: 'app-esim-renewal',
   imports: [ListPage],
-  template: `<app-list-page heading="eSIM renewal" [of]="table" [(current)]="current" />`,
+  template: `<app-list-page heading="eSIM renewal" [table]="table" [(current)]="current" />`,
 })
 export class EsimRenewalPage {
   private readonly certificates = inject(Certificates);
@@ -33,7 +33,7 @@ export class EsimRenewalPage {
   protected readonly current = signal<EsimDevice | undefined>(undefined);
 
   private readonly devices = listResource<EsimDevice>(() =>
-    get(assumedPaths.customerDevices, { companyid: this.user.companyId, dealer: this.user.userId }),
+    get(provisionalPaths.customerDevices, { companyid: this.user.companyId, dealer: this.user.userId }),
   );
 
   protected readonly table: Table<EsimDevice> = {
@@ -56,7 +56,12 @@ export class EsimRenewalPage {
       { field: 'purcomment', title: 'Comment' },
     ],
     actions: [
-      { label: 'Request renewal', primary: true, ifUnchanged: true, onTicked: devices => this.renew(devices) },
+      {
+        label: 'Request renewal',
+        primary: true,
+        requiresUnchangedRows: true,
+        onTicked: devices => this.renew(devices),
+      },
       { label: 'History', onRow: device => void this.showHistory(device) },
       { label: 'Comments', onRow: value => void this.popups.open(CommentComponent, { value }) },
       { label: 'Certificate', onRow: ({ imei, renewalno }) => void this.certificates.open({ imei, renewalno }) },

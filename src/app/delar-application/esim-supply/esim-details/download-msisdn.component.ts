@@ -32,7 +32,7 @@ const written = [
   imports: [PopupComponent, SheetRowsComponent],
   template: `
     <app-popup heading="MSISDN download">
-      <app-sheet-rows [of]="upload" />
+      <app-sheet-rows [upload]="upload" />
     </app-popup>
   `,
 })
@@ -44,8 +44,8 @@ export class DownloadMsisdnComponent {
   protected readonly upload = sheetUpload<{ iccidno: string }>(
     {
       columns: { iccidno: 'required' },
-      label: 'Choose spreadsheet',
-      action: 'Download',
+      chooseLabel: 'Choose spreadsheet',
+      submitLabel: 'Download',
       texts: {
         wrongFile: 'please insert only excel file (.xlsx)',
         noRecords: "Check your excel file, don't enter blank spaces",
@@ -62,8 +62,8 @@ export class DownloadMsisdnComponent {
     const { accepted, value, text } = await this.serverActions.send<EsimDevice[]>(
       post('/esim/getDownloadMSISDN', cards),
       {
-        accepted: { isSuccess: devices => isRecordList(devices) && devices.length > 0, message: '' },
-        refused: { '': 'Invalid ICCID Number' },
+        successResponse: { isSuccess: devices => isRecordList(devices) && devices.length > 0, message: '' },
+        refusalMessages: { '': 'Invalid ICCID Number' },
         safeToRepeat: true,
       },
     );

@@ -17,8 +17,8 @@ import { DownloadMsisdnComponent } from './download-msisdn.component';
   selector: 'app-esim-details',
   imports: [ListPage, SimSetFormComponent],
   template: `
-    <app-list-page heading="eSIM cards" [of]="table">
-      <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
+    <app-list-page heading="eSIM cards" [table]="table">
+      <app-sim-set-form ngProjectAs="app-record-form" [simSetUpload]="sets" />
       <label search class="tick">
         <input type="checkbox" [checked]="withImei()" (change)="withImei.set($any($event.target).checked)" />
         With IMEI only
@@ -50,7 +50,7 @@ export class EsimDetailsPage {
 
   protected readonly sets = simSetUpload({
     profiles: 3,
-    template: { address: 'assets/sensorise/Esimpurchase.xlsx', name: 'sample.xlsx' },
+    template: { url: 'assets/sensorise/Esimpurchase.xlsx', name: 'sample.xlsx' },
     loader: true,
   });
 

@@ -14,8 +14,8 @@ import { simSetUpload } from '../sim-sets';
   selector: 'app-esim-manufacture-details',
   imports: [ListPage, SimSetFormComponent],
   template: `
-    <app-list-page heading="eSIM 2-profile cards" [of]="table">
-      <app-sim-set-form ngProjectAs="app-record-form" [of]="sets" />
+    <app-list-page heading="eSIM 2-profile cards" [table]="table">
+      <app-sim-set-form ngProjectAs="app-record-form" [simSetUpload]="sets" />
     </app-list-page>
   `,
 })
@@ -28,7 +28,7 @@ export class EsimManufactureDetailsPage {
 
   protected readonly sets = simSetUpload({
     profiles: 2,
-    template: { address: 'assets/sensorise/EsimManufacturer.xlsx', name: 'EsimManufacturer.xlsx' },
+    template: { url: 'assets/sensorise/EsimManufacturer.xlsx', name: 'EsimManufacturer.xlsx' },
     loader: false,
   });
 

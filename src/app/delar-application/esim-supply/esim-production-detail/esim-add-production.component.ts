@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { collect } from '@app/blocks/collection/collect';
+import { lineCollection } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -19,15 +19,15 @@ import { Box, DeviceLine } from '../boxes';
   imports: [ResourceStatusComponent, CollectionComponent, recordParts, SheetChooserComponent, SheetPreviewComponent],
   template: `
     <app-record-form popup noun="box" [record]="box">
-      <app-resource-status [of]="number" failureMessage="The box number could not be loaded.">
+      <app-resource-status [resource]="number" failureMessage="The box number could not be loaded.">
         <h3>Box {{ number.value() }}</h3>
       </app-resource-status>
       <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
       <app-sheet-chooser [upload]="sheet" />
       @if (sheet.file()) {
-        <app-sheet-preview [of]="sheet" />
+        <app-sheet-preview [upload]="sheet" />
       } @else {
-        <app-collection [of]="devices" />
+        <app-collection [collection]="devices" />
       }
     </app-record-form>
   `,
@@ -38,7 +38,7 @@ export class EsimAddProductionComponent {
   protected readonly number = loadBoxNumber('/esim/generateSerialno');
   protected readonly models = choicesResource(() => get('/esim/getModel'));
 
-  protected readonly devices = collect<DeviceLine>({
+  protected readonly devices = lineCollection<DeviceLine>({
     fields: { iccidno: 'ICCID No', imei: 'IMEI No', vltdsno: 'VLTD No' },
     missingMessage: 'Enter the ICCID, IMEI and VLTD number',
     duplicateMessage: 'This device is already in the box',
@@ -46,9 +46,9 @@ export class EsimAddProductionComponent {
 
   protected readonly sheet = sheetUpload<DeviceLine>({
     columns: { iccidno: 'required', imei: 'required', vltdsno: 'required' },
-    label: 'Choose spreadsheet',
+    chooseLabel: 'Choose spreadsheet',
     texts: { noRecords: "check your excell file,don't enter blank spaces" },
-    template: { address: 'assets/sensorise/Esimproduction.xlsx', name: 'Esimproduction.xlsx' },
+    template: { url: 'assets/sensorise/Esimproduction.xlsx', name: 'Esimproduction.xlsx' },
   });
 
   protected readonly box = recordForm({
@@ -72,7 +72,7 @@ export class EsimAddProductionComponent {
       const path = this.sheet.file() ? '/esim/saveEsimBulkProduction' : '/esim/saveEsimProduction';
       return post(path, box, { companyid: companyId, branchid: companyId });
     },
-    accepted: { 'Production Saved Successfully': 'Box Detail Added Succesfully' },
+    successResponse: { 'Production Saved Successfully': 'Box Detail Added Succesfully' },
     loader: () => !!this.sheet.file(),
   });
 }

@@ -15,7 +15,7 @@ import { EsimViewProductionComponent } from './esim-view-production.component';
 @Component({
   selector: 'app-esim-production-detail',
   imports: [ListPage],
-  template: `<app-list-page heading="eSIM boxes" [of]="table" />`,
+  template: `<app-list-page heading="eSIM boxes" [table]="table" />`,
 })
 export class EsimProductionDetailPage {
   private readonly serverActions = inject(ServerActions);
@@ -37,14 +37,14 @@ export class EsimProductionDetailPage {
       {
         button: 'View Details',
         title: 'View Detail',
-        press: ({ serialno }) => this.popups.open(EsimViewProductionComponent, { value: serialno }),
+        onClick: ({ serialno }) => this.popups.open(EsimViewProductionComponent, { value: serialno }),
       },
       {
         button: 'Remove',
         title: 'Remove',
-        removes: true,
-        ask: { header: ' Delete', message: 'Are you sure you want to remove?' },
-        press: box => this.remove(box),
+        isDestructive: true,
+        confirmation: { header: ' Delete', message: 'Are you sure you want to remove?' },
+        onClick: box => this.remove(box),
       },
     ],
     actions: [{ label: 'Add box', icon: 'add-outline', primary: true, run: () => this.add() }],
@@ -57,7 +57,7 @@ export class EsimProductionDetailPage {
 
   private async remove({ serialno }: ListedBox) {
     const request = remove('/esim/getEsimProductionRemove', { boxno: serialno });
-    const expected = { accepted: 'Box Removed Successfully', ...removalDefaults, loader: false };
+    const expected = { successResponse: 'Box Removed Successfully', ...removalDefaults, loader: false };
     if (await this.serverActions.submit(request, expected)) this.boxes.reload();
   }
 }

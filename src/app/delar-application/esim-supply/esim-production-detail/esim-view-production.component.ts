@@ -9,7 +9,7 @@ import { boxContents, BoxedDevice } from '../boxes';
 @Component({
   selector: 'app-esim-view-production',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Box {{ value() }}" [of]="devices" />`,
+  template: `<app-list-page popup heading="Box {{ value() }}" [table]="devices" />`,
 })
 export class EsimViewProductionComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;

@@ -18,7 +18,7 @@ export interface PaidAmount {
 @Component({
   selector: 'app-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="View Details" [of]="payments" />`,
+  template: `<app-list-page popup heading="View Details" [table]="payments" />`,
 })
 export class DetailsComponent {
   private readonly server = inject(Server);
@@ -30,11 +30,11 @@ export class DetailsComponent {
     rows: serverResource(
       () =>
         this.server
-          .record<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno')
+          .loadRecord<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno')
           .pipe(
             switchMap(invoice =>
               invoice
-                ? this.server.list<PaidAmount>(get('/esim/getInvoiceDetails', { invoiceno: invoice.invoiceno }))
+                ? this.server.loadList<PaidAmount>(get('/esim/getInvoiceDetails', { invoiceno: invoice.invoiceno }))
                 : of(null),
             ),
           ),

@@ -26,7 +26,7 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
   imports: [ListPage, recordParts],
   template: `
     @let entries = invoice.entries;
-    <app-list-page heading="eSIM purchases" [of]="table">
+    <app-list-page heading="eSIM purchases" [table]="table">
       <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
@@ -62,8 +62,8 @@ export class EsimPurchaseDetailsPage {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, header));
     },
-    accepted: exactTexts('Purchase Invoice Saved Successfully', notSaved),
-    refused: { [notSaved]: notSaved, else: 'Invoice No is already persiste' },
+    successResponse: exactTexts('Purchase Invoice Saved Successfully', notSaved),
+    refusalMessages: { [notSaved]: notSaved, else: 'Invoice No is already persiste' },
   });
 
   protected readonly table: Table<PurchaseInvoice> = {
@@ -79,10 +79,10 @@ export class EsimPurchaseDetailsPage {
       { field: 'balanceamount', title: 'Balance Amount', kind: 'amount', wrapTitle: true },
       { field: 'totalquantity', title: 'Total Quantity', kind: 'number', wrapTitle: true },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Payment Amt', press: invoice => this.pay(invoice) },
-      { button: 'Edit', edits: true, press: invoice => this.invoice.edit(invoice) },
-      { button: 'Details', press: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
-      { button: 'Invoice', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
+      { button: 'Payment Amt', onClick: invoice => this.pay(invoice) },
+      { button: 'Edit', edits: true, onClick: invoice => this.invoice.edit(invoice) },
+      { button: 'Details', onClick: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
+      { button: 'Invoice', onClick: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
     exports: [excelFile('Esim Purchase Details')],
   };

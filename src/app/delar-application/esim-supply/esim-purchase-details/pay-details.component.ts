@@ -25,8 +25,8 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
   template: `
     @let entries = payment.entries;
     <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="payment">
-      <app-resource-status [of]="balance" failureMessage="The balance could not be loaded."
-        ><app-record-details [of]="totals()"
+      <app-resource-status [resource]="balance" failureMessage="The balance could not be loaded."
+        ><app-record-details [record]="totals()"
       /></app-resource-status>
       <app-input label="Paid date" type="date" [formField]="entries.paiddate" />
       <app-input label="Paid amount" inputmode="decimal" [formField]="entries.paidamount" />
@@ -42,7 +42,7 @@ export class PayDetailsComponent {
   readonly value = input.required<number>();
 
   protected readonly balance = serverResource<PurchaseBalance | undefined>(
-    () => this.server.record<PurchaseBalance>(purchaseBalance(this.value()), ['invoiceno', 'invoiceamount']),
+    () => this.server.loadRecord<PurchaseBalance>(purchaseBalance(this.value()), ['invoiceno', 'invoiceamount']),
     undefined,
   );
   protected readonly totals = computed(() => {
@@ -70,8 +70,8 @@ export class PayDetailsComponent {
         ...entries,
       }),
     paymentFor: () => this.value(),
-    accepted: exactTexts('Purchase Invoice Detail Saved Successfully', notSaved),
-    refused: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
+    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', notSaved),
+    refusalMessages: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,
     loader: false,
     // Another user may have recorded a payment, which changes the balance.

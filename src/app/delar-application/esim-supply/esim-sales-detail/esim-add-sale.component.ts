@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { collect } from '@app/blocks/collection/collect';
+import { lineCollection } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -22,7 +22,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
       <app-input label="Sales date" type="date" [formField]="entries.saledate" />
       <app-input label="Sales quantity" inputmode="numeric" [formField]="entries.totalquantity" />
       <app-choice-field label="Provider" [choices]="providers" [formField]="entries.provider" />
-      <app-collection [of]="boxes" />
+      <app-collection [collection]="boxes" />
     </app-record-form>
   `,
 })
@@ -53,16 +53,16 @@ export class EsimAddSaleComponent {
         salesdetail: this.boxes.lines(),
       });
     },
-    accepted: { 'Sales Saved Successfully': 'Sales Details Added Succesfully' },
+    successResponse: { 'Sales Saved Successfully': 'Sales Details Added Succesfully' },
   });
 
-  protected readonly boxes = collect<{ serialno: string }>({
+  protected readonly boxes = lineCollection<{ serialno: string }>({
     fields: { serialno: 'Box Number' },
     missingMessage: 'Enter the Box Number',
     duplicateMessage: 'Box No Already Assigned',
     check: {
       request: ({ serialno }) => get('/esim/getEsimSerialNoValidation', { companyid: this.user.companyId, serialno }),
-      refused: { 'Invalid Serial No': 'Invalid Box No', 'Serial No Already Exists': 'Box No Already Exists' },
+      refusalMessages: { 'Invalid Serial No': 'Invalid Box No', 'Serial No Already Exists': 'Box No Already Exists' },
     },
   });
 

@@ -14,7 +14,7 @@ import { BoxStickerComponent, StickerBox } from './box-sticker.component';
 @Component({
   selector: 'app-esim-print-popup',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Box stickers" [of]="boxes" />`,
+  template: `<app-list-page popup heading="Box stickers" [table]="boxes" />`,
 })
 export class EsimPrintPopupComponent {
   private readonly printing = inject(Printing);
@@ -31,7 +31,7 @@ export class EsimPrintPopupComponent {
       { field: 'serialno', title: 'New Box Number', rowHeader: true },
       { field: 'boxno', title: 'Old Box Number' },
       { field: 'boxquantity', title: 'Quantity' },
-      { button: 'Print', title: 'Print', press: box => this.print(box) },
+      { button: 'Print', title: 'Print', onClick: box => this.print(box) },
     ],
   };
 
@@ -40,7 +40,7 @@ export class EsimPrintPopupComponent {
    * user's.
    */
   private print(box: StickerBox) {
-    const devices = this.server.list<BoxedDevice>(boxContents(manufacturer.companyId, box.serialno));
+    const devices = this.server.loadList<BoxedDevice>(boxContents(manufacturer.companyId, box.serialno));
     const sticker = devices.pipe(map(devices => devices && { box, devices }));
     void this.printing.open(`Box ${box.serialno}`, BoxStickerComponent, sticker);
   }

@@ -4,7 +4,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Delivery, deliveryExport } from './deliveries';
@@ -17,8 +17,8 @@ import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.compo
   selector: 'app-esim-sales-detail',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="eSIM deliveries" [of]="table">
-      <app-search search [of]="deliveries" />
+    <app-list-page heading="eSIM deliveries" [table]="table">
+      <app-search search [resource]="deliveries" />
     </app-list-page>
   `,
 })
@@ -29,9 +29,9 @@ export class EsimSalesDetailPage {
   protected readonly deliveries = searchResource<Delivery, 'imei'>({
     fields: { imei: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imei }) => get('/esim/getEsimSalesBoximei', { imei }),
-    fullList: () => get(assumedPaths.deliveries, { companyid: this.companyid }),
+    fullListRequest: () => get(provisionalPaths.deliveries, { companyid: this.companyid }),
     nothingFoundMessage: 'Invalid IMEI Number',
-    previousRows: 'stay',
+    clearRowsOn: 'match',
   });
 
   protected readonly table: Table<Delivery> = {
@@ -48,9 +48,9 @@ export class EsimSalesDetailPage {
       {
         button: 'View Detail',
         title: 'View Detail',
-        press: value => this.popups.open(EsimViewSerialDeatilsComponent, { value }),
+        onClick: value => this.popups.open(EsimViewSerialDeatilsComponent, { value }),
       },
-      { button: 'Print', title: 'Print', press: value => this.popups.open(EsimPrintPopupComponent, { value }) },
+      { button: 'Print', title: 'Print', onClick: value => this.popups.open(EsimPrintPopupComponent, { value }) },
     ],
     actions: [{ label: 'Add delivery', icon: 'add-outline', primary: true, run: () => this.add() }],
     exports: deliveryExport,

@@ -22,7 +22,7 @@ export interface SoldDevice {
 @Component({
   selector: 'app-esim-view-serial-deatils',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Delivered devices" [of]="devices" />`,
+  template: `<app-list-page popup heading="Delivered devices" [table]="devices" />`,
 })
 export class EsimViewSerialDeatilsComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;

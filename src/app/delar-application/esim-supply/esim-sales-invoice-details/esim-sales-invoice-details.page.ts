@@ -24,7 +24,7 @@ export interface SalesInvoice extends SavedInvoice {
   imports: [ListPage, recordParts],
   template: `
     @let entries = invoice.entries;
-    <app-list-page heading="eSIM sales invoices" [of]="table">
+    <app-list-page heading="eSIM sales invoices" [table]="table">
       <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
@@ -61,7 +61,7 @@ export class EsimSalesInvoiceDetailsPage {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, header));
     },
-    accepted: 'Sales Invoice Saved Successfully',
+    successResponse: 'Sales Invoice Saved Successfully',
     loader: false,
   });
 
@@ -78,7 +78,7 @@ export class EsimSalesInvoiceDetailsPage {
       ...createInvoiceButtons('sales', this.invoices, {
         button: 'Edit',
         edits: true,
-        press: invoice => this.invoice.edit(invoice),
+        onClick: invoice => this.invoice.edit(invoice),
       }),
     ],
     exports: [excelFile('Esim Sales Invoice Details')],

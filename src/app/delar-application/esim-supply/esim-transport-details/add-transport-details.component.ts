@@ -62,8 +62,8 @@ export class AddTransportDetailsComponent {
       const record = { id: String(edited?.id ?? ''), ...entries, ...day, createdby: this.user.userId };
       return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, record));
     },
-    accepted: exactTexts('Transport Detail Saved Successfully', notSaved),
-    refused: { [notSaved]: notSaved, else: 'Transport Detail already persiste' },
+    successResponse: exactTexts('Transport Detail Saved Successfully', notSaved),
+    refusalMessages: { [notSaved]: notSaved, else: 'Transport Detail already persiste' },
     loader: false,
   });
 

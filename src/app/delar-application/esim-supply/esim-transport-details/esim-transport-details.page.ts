@@ -12,7 +12,7 @@ import { AddTransportDetailsComponent, Transport } from './add-transport-details
 @Component({
   selector: 'app-esim-transport-details',
   imports: [ListPage],
-  template: `<app-list-page heading="eSIM transports" [of]="table" />`,
+  template: `<app-list-page heading="eSIM transports" [table]="table" />`,
 })
 export class EsimTransportDetailsPage {
   private readonly documents = inject(StoredDocuments);
@@ -32,8 +32,8 @@ export class EsimTransportDetailsPage {
       { field: 'transportdate', title: 'Transport Date', kind: 'day' },
       { field: 'transportamount', title: 'Transport Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, press: transport => this.open(transport) },
-      { button: 'Download', press: ({ uploaddocument }) => this.documents.open(uploaddocument) },
+      { button: 'Edit', edits: true, onClick: transport => this.open(transport) },
+      { button: 'Download', onClick: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
     actions: [{ label: 'Add', icon: 'add-outline', primary: true, run: () => this.open() }],
     exports: [excelFile('Device Transport Details')],

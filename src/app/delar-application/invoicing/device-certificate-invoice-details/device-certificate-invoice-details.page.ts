@@ -6,7 +6,7 @@ import { registerKinds } from '../register-kinds';
 @Component({
   selector: 'app-device-certificate-invoice-details',
   imports: [DealerInvoicesComponent],
-  template: '<app-dealer-invoices [of]="invoices" />',
+  template: '<app-dealer-invoices [invoicePage]="invoices" />',
 })
 export class DeviceCertificateInvoiceDetailsPage {
   protected readonly invoices = invoiceRegister(registerKinds.certificate);

@@ -22,7 +22,7 @@ type Approved = Parameters<PendingKind['details']>[0];
   selector: 'app-pending-invoice',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page [heading]="kind().heading" [back]="kind().page" [of]="table">
+    <app-list-page [heading]="kind().heading" [back]="kind().page" [table]="table">
       <app-mode-switch search label="Status" [modes]="statuses" [counts]="shownCounts()" [(mode)]="status" />
     </app-list-page>
   `,
@@ -60,7 +60,7 @@ export class PendingInvoicePage {
     const isReady = this.status() === 'Pending' && (draft || generate);
     return [
       ...columns,
-      { button: 'View', press: approved => this.view(approved) },
+      { button: 'View', onClick: approved => this.view(approved) },
       ...(isReady ? [this.making] : []),
       ...this.buttons[this.status()],
     ];
@@ -68,27 +68,27 @@ export class PendingInvoicePage {
 
   private readonly making: Column<Approved> = {
     button: 'Generate invoice',
-    ifUnchanged: true,
-    press: approved => this.generate(approved),
+    requiresUnchangedRows: true,
+    onClick: approved => this.generate(approved),
   };
 
   private readonly buttons: Record<Status, Column<Approved>[]> = {
     Pending: [
       {
         button: 'Delete',
-        removes: true,
-        ifUnchanged: true,
-        ask: { header: ' Delete', message: 'Are you sure you want to Delete?' },
-        press: approved => this.delete(approved),
+        isDestructive: true,
+        requiresUnchangedRows: true,
+        confirmation: { header: ' Delete', message: 'Are you sure you want to Delete?' },
+        onClick: approved => this.delete(approved),
       },
     ],
     Close: [],
     Deleted: [
       {
         button: 'Restore',
-        ifUnchanged: true,
-        ask: { header: 'Restore', message: 'Are you sure you want to Restore?' },
-        press: ({ approvedid: approveid }) => this.carryOn('restore', { approveid }),
+        requiresUnchangedRows: true,
+        confirmation: { header: 'Restore', message: 'Are you sure you want to Restore?' },
+        onClick: ({ approvedid: approveid }) => this.carryOn('restore', { approveid }),
       },
     ],
   };
@@ -131,9 +131,9 @@ export class PendingInvoicePage {
    * Sends a change and reloads the list. Without a response the server may still have made the change, so the message
    * asks the user to check the list.
    */
-  private async send(request: Request, accepted: string) {
+  private async send(request: Request, successResponse: string) {
     const howToCheck = 'Please check the list to see whether it was done.';
-    this.reload(await this.serverActions.submit(request, { accepted, howToCheck }));
+    this.reload(await this.serverActions.submit(request, { successResponse, howToCheck }));
   }
 
   /** Reloads the counts and the list. After a successful change, the page shows the pending invoices. */

@@ -10,7 +10,7 @@ import { Detail } from '../pending-kinds';
 @Component({
   selector: 'app-view-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="View Details" [of]="details" />`,
+  template: `<app-list-page popup heading="View Details" [table]="details" />`,
 })
 export class ViewDetailsComponent {
   /** Request that loads the lines. */

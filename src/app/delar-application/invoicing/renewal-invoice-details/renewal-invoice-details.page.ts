@@ -6,7 +6,7 @@ import { pricedKinds } from '../priced-kinds';
 @Component({
   selector: 'app-renewal-invoice-details',
   imports: [DealerInvoicesComponent],
-  template: '<app-dealer-invoices [of]="invoices" />',
+  template: '<app-dealer-invoices [invoicePage]="invoices" />',
 })
 export class RenewalInvoiceDetailsPage {
   protected readonly invoices = pricedInvoices(pricedKinds.renewal);

@@ -6,7 +6,7 @@ import { pricedKinds } from '../priced-kinds';
 @Component({
   selector: 'app-topup-invoice-details',
   imports: [DealerInvoicesComponent],
-  template: '<app-dealer-invoices [of]="invoices" />',
+  template: '<app-dealer-invoices [invoicePage]="invoices" />',
 })
 export class TopupInvoiceDetailsPage {
   protected readonly invoices = pricedInvoices(pricedKinds.topup);

@@ -31,7 +31,7 @@ type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
   imports: [ListPage, recordParts],
   template: `
     @let entries = mapping.entries;
-    <app-list-page heading="Account customers" [of]="table">
+    <app-list-page heading="Account customers" [table]="table">
       <app-record-form noun="mapping" [subject]="mapping.editedRecord()?.dealername" [record]="mapping">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field
@@ -71,7 +71,7 @@ export class ZohoBooksCustomersPage {
       const mapping = { id, dealername, customername, customerid: customerId };
       return post('/esim/saveZohoBooksCustomers', mapping, { createdby: this.createdby });
     },
-    accepted: 'Zoho Book Customer Details Saved Successfully',
+    successResponse: 'Zoho Book Customer Details Saved Successfully',
     loader: false,
   });
 
@@ -84,7 +84,7 @@ export class ZohoBooksCustomersPage {
       { field: 'customerid', title: 'Customer ID' },
       { field: 'customername', title: 'Customer Name' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', edits: true, press: mapping => this.mapping.edit(mapping) },
+      { button: 'Edit', edits: true, onClick: mapping => this.mapping.edit(mapping) },
     ],
     exports: [excelFile('Zoho Customers')],
   };

@@ -50,7 +50,7 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
   imports: [ListPage, recordParts],
   template: `
     @let entries = mapping.entries;
-    <app-list-page heading="Account products" [of]="table">
+    <app-list-page heading="Account products" [table]="table">
       <app-record-form noun="mapping" [subject]="mapping.editedRecord()?.productname" [record]="mapping">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
@@ -127,7 +127,7 @@ export class ZohoBooksProductsPage {
       };
       return post('/esim/saveZohoBooksProducts', mapping, { createdby: this.createdby });
     },
-    accepted: saved,
+    successResponse: saved,
     loader: false,
   });
 
@@ -156,8 +156,8 @@ export class ZohoBooksProductsPage {
         description: 'optional',
         validityperiod: 'required',
       },
-      label: 'Choose spreadsheet',
-      action: 'Save',
+      chooseLabel: 'Choose spreadsheet',
+      submitLabel: 'Save',
       formats: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validities },
       findRecordError: ({ productname, validityperiod }) =>
         !validities.includes(validityperiod) &&
@@ -181,7 +181,7 @@ export class ZohoBooksProductsPage {
       { field: 'rate', title: 'Rate', kind: 'amount' },
       { field: 'validityperiod', title: 'Validity Period' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', edits: true, press: mapping => this.mapping.edit(mapping) },
+      { button: 'Edit', edits: true, onClick: mapping => this.mapping.edit(mapping) },
     ],
     actions: [{ upload: this.upload }],
     exports: [excelFile('Zoho Products')],
@@ -208,7 +208,7 @@ export class ZohoBooksProductsPage {
       this.providers.value().find(name => normalizeName(name) === normalizeName(written)) ?? written;
     const mappings = records.map(mapping => ({ ...mapping, serviceprovider: nameOf(mapping.serviceprovider) }));
     const request = post('/esim/saveZohoBooksBulkProducts', mappings, { createdby: this.createdby, dealername });
-    const isSaved = await this.serverActions.submit(request, { accepted: saved });
+    const isSaved = await this.serverActions.submit(request, { successResponse: saved });
     if (isSaved) {
       this.sheetDealer.set('');
       this.mappings.reload();

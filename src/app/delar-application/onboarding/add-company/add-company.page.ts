@@ -20,7 +20,7 @@ import type { companyRecords } from '../../shared/companies/company-records';
   template: `
     <app-page width="reading" heading="Company creation">
       <form class="panel" [formRoot]="company.record.entries">
-        <app-company-fields class="panel" [of]="company" />
+        <app-company-fields class="panel" [companyForm]="company" />
         <footer>
           <ion-button type="submit">
             {{ company.record.entries().submitting() ? 'Creating …' : isDealer ? 'Create company' : 'Sign up' }}
@@ -70,7 +70,7 @@ export class AddCompanyPage {
     if (contactNo.length !== 10) return this.dialogs.showConfirm('Enter the 10 Digit Contact Number', 'refusal');
     const asked = get('/global/validate/contact', { contactNo });
     const { text } = await this.serverActions.send(asked, {
-      accepted: { isSuccess: () => true },
+      successResponse: { isSuccess: () => true },
       loader: false,
       safeToRepeat: true,
     });

@@ -11,7 +11,7 @@ import { CountriesService } from '@app/services/countries.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { readChoices } from '@app/services/server/choices';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -57,15 +57,15 @@ export class AddDelarPage {
   private readonly country = computed(() => this.dealer().country);
   private readonly state = computed(() => this.dealer().state);
 
-  protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
+  protected readonly countries = serverResource(() => this.preferences.loadChoices('countries'), []);
   protected readonly countryCodes = serverResource<Record<string, string>>(
-    () => this.preferences.record('countrycode'),
+    () => this.preferences.loadRecord('countrycode'),
     {},
   );
   protected readonly states = computed(() => this.places.region[this.country()] || []);
   protected readonly cities = computed(() => this.places.states[this.state()] ?? []);
   private readonly rtoZones = serverResource(
-    () => (this.state() ? this.server.parsed(get('/global/getrtozones'), zonesIn) : undefined),
+    () => (this.state() ? this.server.loadParsed(get('/global/getrtozones'), zonesIn) : undefined),
     {},
   );
   protected readonly rtos = mapResource(this.rtoZones, zones => zones[this.state()] ?? []);
@@ -112,7 +112,7 @@ export class AddDelarPage {
     const { companyId: companyID, userId } = this.creator;
     const { country } = this.dealer();
     const isCreated = await this.serverActions.submit(
-      post(assumedPaths.dealerCreation, {
+      post(provisionalPaths.dealerCreation, {
         ...this.dealer(),
         companyID,
         userId,
@@ -120,8 +120,8 @@ export class AddDelarPage {
         timeZone: timeZones[country] ?? '',
       }),
       {
-        accepted: anySuccess('Dealer created successfully'),
-        showAs: 'toast',
+        successResponse: anySuccess('Dealer created successfully'),
+        showMessageAs: 'toast',
         showRefusalAs: 'alert',
         howToCheck: 'Please check Dealer hierarchy to see whether the dealer was created.',
       },

@@ -47,7 +47,7 @@ export class AddCompanyVehiclePage {
   protected readonly categories = assetCategories;
   protected readonly imeis = serverResource(() => {
     const asked = pathSegments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
-    return this.server.choicesByKey(get(`/api/vts/superadmin/company/unused/device${asked}`), 'imeiNo');
+    return this.server.loadChoicesByKey(get(`/api/vts/superadmin/company/unused/device${asked}`), 'imeiNo');
   }, []);
   protected readonly managers = serverResource(
     () =>
@@ -83,7 +83,7 @@ export class AddCompanyVehiclePage {
     const company = this.selectedCompany();
     const vin = await findFreeVin(company.companyId, async vin => {
       const request = get(`/api/vts/company/assets/validate/vin${pathSegments(vin)}`);
-      const answer = await this.progress.track(this.server.text(request));
+      const answer = await this.progress.track(this.server.loadText(request));
       return answer === null ? undefined : answer === 'available';
     });
     if (!vin) {
@@ -91,11 +91,11 @@ export class AddCompanyVehiclePage {
       return false;
     }
     return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {
-      accepted: { persisted: 'This Vehicle Presisted Successfully!' },
+      successResponse: { persisted: 'This Vehicle Presisted Successfully!' },
       howToCheck: 'Please check the company’s vehicles to see whether it was added.',
       // Identify the request by its IMEI, because each attempt generates another vehicle id.
       dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
-      showAs: 'toast',
+      showMessageAs: 'toast',
     });
   }
 }

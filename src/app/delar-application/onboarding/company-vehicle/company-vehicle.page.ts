@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
-import { compact } from '@app/services/filters/text-filter';
+import { normalizeCode } from '@app/services/filters/text-filter';
 import { serverResource } from '@app/services/server-resource';
 import { get, remove, pathSegments } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
@@ -19,7 +19,7 @@ import { Associations, buildVehicleDeletion } from './vehicle-records';
   selector: 'app-company-vehicle',
   imports: [ListPage],
   template: `
-    <app-list-page [heading]="company?.companyName ?? 'Company vehicles'" [of]="table" back="/dashboard">
+    <app-list-page [heading]="company?.companyName ?? 'Company vehicles'" [table]="table" back="/dashboard">
       <input
         #search
         search
@@ -42,7 +42,7 @@ export class CompanyVehiclePage {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
 
-  protected readonly company = inject(Session).data('selectedCompanyData');
+  protected readonly company = inject(Session).getData('selectedCompanyData');
   protected readonly vehicles = serverResource(
     () => (this.company ? this.lists.loadVehicles(this.company.companyId) : undefined),
     [],
@@ -53,9 +53,9 @@ export class CompanyVehiclePage {
     rows: this.company && this.vehicles,
     key: 'vin',
     searchResults: () => {
-      const wanted = compact(this.plate());
+      const wanted = normalizeCode(this.plate());
       return wanted
-        ? this.vehicles.value().filter(({ plateNo }) => plateNo && compact(plateNo).includes(wanted))
+        ? this.vehicles.value().filter(({ plateNo }) => plateNo && normalizeCode(plateNo).includes(wanted))
         : undefined;
     },
     prompt: 'To see a company’s vehicles here, first assign a device to it in Stocks.',
@@ -72,8 +72,8 @@ export class CompanyVehiclePage {
       {
         label: 'Delete',
         icon: 'trash-outline',
-        removes: true,
-        ask: ({ plateNo, vin }) => ({
+        isDestructive: true,
+        confirmation: ({ plateNo, vin }) => ({
           header: 'Are you sure?',
           message: `You want to Delete ${plateNo || vin}`,
           password: {
@@ -96,7 +96,7 @@ export class CompanyVehiclePage {
   private async delete(vehicle: CompanyVehicle) {
     const asked = pathSegments(JSON.stringify({ vin: vehicle.vin }));
     const found = await this.serverActions.withLoader(
-      this.server.parsed(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
+      this.server.loadParsed(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
         answer === 'no date' ? answer : isRecordList([answer]) ? (answer as Associations) : undefined,
       ),
     );
@@ -107,10 +107,10 @@ export class CompanyVehiclePage {
     const isDeleted = await this.serverActions.submit(
       remove('/api/vts/company/assets', undefined, buildVehicleDeletion(this.company!, vehicle, found)),
       {
-        accepted: { persisted: 'Your vehicle deleted successfully' },
-        refused: 'Something wrong! Try again later...',
+        successResponse: { persisted: 'Your vehicle deleted successfully' },
+        refusalMessages: 'Something wrong! Try again later...',
         ...removalDefaults,
-        showAs: 'toast',
+        showMessageAs: 'toast',
       },
     );
     if (isDeleted) this.vehicles.reload();

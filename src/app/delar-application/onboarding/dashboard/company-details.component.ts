@@ -8,7 +8,7 @@ import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 @Component({
   selector: 'app-company-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Vehicles of {{ value() }}" [of]="vehicles" />`,
+  template: `<app-list-page popup heading="Vehicles of {{ value() }}" [table]="vehicles" />`,
 })
 export class CompanyDetailsComponent {
   private readonly lists = inject(DealerLists);

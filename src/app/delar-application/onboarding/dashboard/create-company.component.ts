@@ -21,7 +21,7 @@ import type { companyRecords } from '../../shared/companies/company-records';
       [submitLabel]="verb()"
       [record]="company.record"
     >
-      <app-company-fields [of]="company" />
+      <app-company-fields [companyForm]="company" />
     </app-record-form>
   `,
 })
@@ -52,7 +52,7 @@ export class CreateCompanyComponent {
 
   private edit({ query, company }: ReturnType<typeof companyRecords>) {
     return this.serverActions.submit(post('/user/provider/editcompany', company, query), {
-      accepted: { 'updated successfully': 'Updated Successfully' },
+      successResponse: { 'updated successfully': 'Updated Successfully' },
       retryWithoutAsking: true,
     });
   }

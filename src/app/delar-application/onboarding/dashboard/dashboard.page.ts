@@ -15,7 +15,7 @@ import { CreateCompanyComponent } from './create-company.component';
 @Component({
   selector: 'app-dashboard',
   imports: [ListPage],
-  template: `<app-list-page heading="Companies" [of]="table" [(current)]="current" />`,
+  template: `<app-list-page heading="Companies" [table]="table" [(current)]="current" />`,
 })
 export class DashboardPage {
   private readonly dialogs = inject(Dialogs);
@@ -38,8 +38,8 @@ export class DashboardPage {
       { field: 'contact', title: 'Contact No' },
       { field: 'emailId', title: 'Email Id' },
       { field: 'vehicle_Count', title: 'Vehicle Count', kind: 'number' },
-      { button: 'View', title: 'Details', press: company => this.view(company) },
-      { button: 'Download', title: 'Download', press: company => this.download(company) },
+      { button: 'View', title: 'Details', onClick: company => this.view(company) },
+      { button: 'Download', title: 'Download', onClick: company => this.download(company) },
     ],
     actions: [
       { label: 'Add', icon: 'add-outline', primary: true, run: () => this.edit() },

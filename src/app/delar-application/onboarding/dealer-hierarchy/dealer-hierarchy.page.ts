@@ -5,7 +5,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { listResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { buildDealerTree, DealerRecord, TreeRow } from './dealer-tree';
 
@@ -22,7 +22,7 @@ export class DealerHierarchyPage {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly dealers = listResource<DealerRecord>(() =>
-    get(assumedPaths.dealerHierarchy, { userId: this.userId }),
+    get(provisionalPaths.dealerHierarchy, { userId: this.userId }),
   );
 
   protected readonly closed = signal<ReadonlySet<string>>(new Set());

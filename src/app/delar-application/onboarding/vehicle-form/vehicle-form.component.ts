@@ -76,10 +76,13 @@ export class VehicleFormComponent {
   );
   protected readonly nameOf = (companyId: string) => this.companyNames().get(companyId) ?? companyId;
   private readonly managers = fleetManagersResource(() => this.dealer.companyId);
-  protected readonly countries = serverResource(() => this.preferences.choices('countries'), []);
-  protected readonly codes = serverResource<Record<string, string>>(() => this.preferences.record('countrycode'), {});
-  protected readonly manufacturers = serverResource(() => this.preferences.choices('manufactures'), []);
-  protected readonly models = serverResource(() => this.preferences.choices('dealerModel'), []);
+  protected readonly countries = serverResource(() => this.preferences.loadChoices('countries'), []);
+  protected readonly codes = serverResource<Record<string, string>>(
+    () => this.preferences.loadRecord('countrycode'),
+    {},
+  );
+  protected readonly manufacturers = serverResource(() => this.preferences.loadChoices('manufactures'), []);
+  protected readonly models = serverResource(() => this.preferences.loadChoices('dealerModel'), []);
 
   protected readonly hasPassword = !usesPhoneLogin();
   protected readonly draft = signal(emptyCustomer);
@@ -180,7 +183,7 @@ export class VehicleFormComponent {
     if (!companyName) return;
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
-    const found = await this.progress.track(this.server.record<CompanyAddress>(request));
+    const found = await this.progress.track(this.server.loadRecord<CompanyAddress>(request));
     if (!found || this.destroyRef.destroyed || this.draft().companyName !== companyName) return;
     if (!Object.keys(found).length) return this.showCompanyNotFound(companyName);
     const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;

@@ -101,7 +101,7 @@ export class VehicleSetup {
         await this.addVehicle(customer, vehicle, kind, companyManagers);
       }
       // Don't wait for the first commands to the device: the vehicle is saved even if they fail.
-      this.server.exchange(get('/device/initial/smsCommands', { imeiNo })).subscribe();
+      this.server.sendRaw(get('/device/initial/smsCommands', { imeiNo })).subscribe();
       void this.dialogs.presentToast('Vehicle added Successfully!', 'success');
       return true;
     });
@@ -124,7 +124,7 @@ export class VehicleSetup {
   /** Updates a vehicle that an earlier attempt has added, because the user may have edited the form since. */
   private async updateVehicle(vin: string, customer: Customer, vehicle: Vehicle, managers: readonly string[]) {
     const request = post('/site/update/vehicleinfo', buildVehicleChange(customer, vehicle, vin, managers));
-    const response = await firstValueFrom(this.server.text(request));
+    const response = await firstValueFrom(this.server.loadText(request));
     if (response === null) throw createNoResponseError('The vehicle may not have been changed');
     if (response !== 'U') throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(response)}`);
   }
@@ -187,7 +187,7 @@ export class VehicleSetup {
     failureMessage: string,
     expectedKeys: (keyof T & string)[],
   ) {
-    const response = await firstValueFrom(this.server.record<T>(request, expectedKeys));
+    const response = await firstValueFrom(this.server.loadRecord<T>(request, expectedKeys));
     if (!response) throw createNoResponseError(failureMessage);
     return response;
   }

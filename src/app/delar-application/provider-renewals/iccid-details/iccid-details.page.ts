@@ -28,7 +28,7 @@ const patience = 8000;
         <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
       </form>
       @if (status(); as status) {
-        <section class="panel" role="status"><app-record-details [of]="status" /></section>
+        <section class="panel" role="status"><app-record-details [record]="status" /></section>
       } @else {
         <app-nodata-image>{{
           awaited() ? 'The provider has not answered yet.' : 'Search for an ICCID to see the status of its card.'
@@ -69,7 +69,7 @@ export class IccidDetailsPage {
     this.awaited.set(undefined);
     if (iccidno.length !== 20) return this.refuse('Please Check the Iccid Number');
     const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyid, iccidno });
-    const answer = firstValueFrom(this.server.reply<{ message: string }>(request));
+    const answer = firstValueFrom(this.server.send<{ message: string }>(request));
     this.awaited.set(answer);
     await this.serverActions.withLoader(race(answer, timer(patience)));
     const reply = await answer;
@@ -77,8 +77,8 @@ export class IccidDetailsPage {
     this.awaited.set(undefined);
     if (reply.value === undefined) return void this.dialogs.presentNoResponse();
     // For an unknown card, the provider returns an empty record or `null`.
-    if (!reply.answered || reply.text !== 'success')
-      return this.refuse((reply.answered && htmlToText(reply.text)) || 'Invalid Iccid Number');
+    if (!reply.isUsable || reply.text !== 'success')
+      return this.refuse((reply.isUsable && htmlToText(reply.text)) || 'Invalid Iccid Number');
     const { message: _, ...details } = reply.value;
     this.status.set(details);
   }

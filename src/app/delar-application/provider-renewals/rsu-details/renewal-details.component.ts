@@ -109,7 +109,7 @@ export class RenewalDetailsComponent {
         createddate: null,
         updateddate: null,
       }),
-    accepted: 'ICCID Detail Saved Successfully',
+    successResponse: 'ICCID Detail Saved Successfully',
     howToCheck: 'Please open the details again to see whether your changes were saved.',
   });
 }

@@ -25,8 +25,8 @@ export interface RenewableCard {
   selector: 'app-rsu-details',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Provider card renewal" [of]="table" [(current)]="current" [(ticked)]="ticked">
-      <app-search search [of]="cards" />
+    <app-list-page heading="Provider card renewal" [table]="table" [(current)]="current" [(ticked)]="ticked">
+      <app-search search [resource]="cards" />
     </app-list-page>
   `,
 })
@@ -57,9 +57,11 @@ export class RSUDetailsPage {
       { field: 'imei', title: 'Imei Number' },
       { field: 'sim1', title: 'Sim 1' },
       { field: 'sim2', title: 'Sim 2' },
-      { button: 'Detail', title: 'Detail', press: card => void this.open(card) },
+      { button: 'Detail', title: 'Detail', onClick: card => void this.open(card) },
     ],
-    actions: [{ label: 'Request renewal', primary: true, ifUnchanged: true, onTicked: cards => this.ask(cards) }],
+    actions: [
+      { label: 'Request renewal', primary: true, requiresUnchangedRows: true, onTicked: cards => this.ask(cards) },
+    ],
   };
 
   private async open(card: RenewableCard) {

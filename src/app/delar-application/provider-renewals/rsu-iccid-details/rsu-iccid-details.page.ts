@@ -19,8 +19,8 @@ export interface UploadedCard {
   selector: 'app-rsu-iccid-details',
   imports: [ListPage, SheetRowsComponent],
   template: `
-    <app-list-page heading="Renewal card upload" [of]="table">
-      <app-sheet-rows search [of]="sheet" />
+    <app-list-page heading="Renewal card upload" [table]="table">
+      <app-sheet-rows search [upload]="sheet" />
     </app-list-page>
   `,
 })
@@ -30,7 +30,7 @@ export class RsuIccidDetailsPage {
 
   private readonly uploaded = serverResource(
     () =>
-      this.server.recordWithList<{ icciddetail: UploadedCard[] }>(
+      this.server.loadRecordWithList<{ icciddetail: UploadedCard[] }>(
         get('/sensorise/getSensoriseRSUICCID'),
         'icciddetail',
       ),
@@ -42,7 +42,7 @@ export class RsuIccidDetailsPage {
     {
       columns: { iccidno: 'required', imeino: 'required' },
       includeOtherColumns: true,
-      label: 'Choose cards',
+      chooseLabel: 'Choose cards',
       texts: {
         wrongFile: 'please insert only excel file (.xlsx)',
         noRecords: "check your excell file,don't enter blank spaces",
@@ -50,8 +50,8 @@ export class RsuIccidDetailsPage {
     },
     async cards => {
       const isSaved = await this.serverActions.submit(post('/sensorise/saveSensoriseRSUICCID', cards), {
-        accepted: 'Sensorise RSU ICCID Saved Successfully',
-        showAs: 'toast',
+        successResponse: 'Sensorise RSU ICCID Saved Successfully',
+        showMessageAs: 'toast',
       });
       this.cards.reload();
       return isSaved;

@@ -31,7 +31,9 @@ export interface RequestedCard extends ActivatedDevice {
 }
 
 /** The server may return either success text for both requests. */
-const accepted = Object.fromEntries([renewalRequested.accepted, batchSaved.accepted].map(text => [text, text]));
+const successResponse = Object.fromEntries(
+  [renewalRequested.successResponse, batchSaved.successResponse].map(text => [text, text]),
+);
 
 /** Returns a warning if the card was already sent to the provider, or its renewal was rejected. */
 function findRenewalWarning({ rsustatus, srno }: RequestedCard) {
@@ -44,8 +46,8 @@ function findRenewalWarning({ rsustatus, srno }: RequestedCard) {
   selector: 'app-rsu-request',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Provider renewal requests" [of]="table">
-      <app-search search [of]="cards" />
+    <app-list-page heading="Provider renewal requests" [table]="table">
+      <app-search search [resource]="cards" />
     </app-list-page>
   `,
 })
@@ -66,7 +68,7 @@ export class RSURequestPage {
       rsurequestid: {
         label: 'Request',
         choices: () =>
-          this.server.choicesByKey(
+          this.server.loadChoicesByKey(
             get('/sensorise/getRsuRequest', { companyid: place.companyid, dealer: this.user }),
             'rsurequestid',
           ),
@@ -92,10 +94,10 @@ export class RSURequestPage {
       { field: 'srstatus', title: 'SR Status' },
     ],
     actions: [
-      { label: 'APPROVED', ifUnchanged: true, onTicked: cards => this.decide(cards, 'APPROVED') },
-      { label: 'REJECTED', ifUnchanged: true, onTicked: cards => this.decide(cards, 'REJECTED') },
-      { label: 'RENEWAL', primary: true, ifUnchanged: true, onTicked: cards => this.renew(cards) },
-      { label: 'Request activation', ifUnchanged: true, onTicked: cards => this.activate(cards) },
+      { label: 'APPROVED', requiresUnchangedRows: true, onTicked: cards => this.decide(cards, 'APPROVED') },
+      { label: 'REJECTED', requiresUnchangedRows: true, onTicked: cards => this.decide(cards, 'REJECTED') },
+      { label: 'RENEWAL', primary: true, requiresUnchangedRows: true, onTicked: cards => this.renew(cards) },
+      { label: 'Request activation', requiresUnchangedRows: true, onTicked: cards => this.activate(cards) },
     ],
     actionGroups: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
   };
@@ -108,7 +110,7 @@ export class RSURequestPage {
     );
     const isSaved = await this.serverActions.submit(request, {
       ...renewalRequested,
-      accepted,
+      successResponse,
       retryWithoutAsking: true,
     });
     if (isSaved) this.cards.clear();
@@ -121,7 +123,7 @@ export class RSURequestPage {
     const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));
     const isSent = await this.serverActions.submit(
       post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.user }),
-      { ...batchSaved, accepted, refused: refusedRenewal },
+      { ...batchSaved, successResponse, refusalMessages: refusedRenewal },
     );
     if (isSent) this.cards.clear();
   }

@@ -8,7 +8,7 @@ import { SensoriseListComponent } from './sensorise-list.component';
 @Component({
   selector: 'app-add-sensorise',
   imports: [SheetPageComponent],
-  template: `<app-sheet-page heading="New renewal batch" [of]="cards" />`,
+  template: `<app-sheet-page heading="New renewal batch" [upload]="cards" />`,
 })
 export class AddSensoriseComponent {
   private readonly popups = inject(Popups);

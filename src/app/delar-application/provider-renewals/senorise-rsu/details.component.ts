@@ -8,7 +8,7 @@ import { BatchLine, lineColumns, buildBatchLinesRequest } from '../renewal-batch
 @Component({
   selector: 'app-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Renewal batch {{ value() }}" [of]="lines" />`,
+  template: `<app-list-page popup heading="Renewal batch {{ value() }}" [table]="lines" />`,
 })
 export class DetailsComponent {
   /** The batch's RSU number. */

@@ -24,8 +24,8 @@ export interface RenewalBatch {
   selector: 'app-senorise-rsu',
   imports: [ListPage, SheetRowsComponent],
   template: `
-    <app-list-page heading="Renewal batches" [of]="table">
-      <app-sheet-rows search [of]="cards" />
+    <app-list-page heading="Renewal batches" [table]="table">
+      <app-sheet-rows search [upload]="cards" />
     </app-list-page>
   `,
 })
@@ -59,9 +59,9 @@ export class SenoriseRSUPage {
       { field: 'createdby', title: 'Created by' },
       {
         button: phoneLayout.matches ? 'Details' : 'View Details',
-        press: ({ rsuid }) => void this.popups.open(DetailsComponent, { value: rsuid }),
+        onClick: ({ rsuid }) => void this.popups.open(DetailsComponent, { value: rsuid }),
       },
-      { button: 'Download', press: ({ rsuid }) => this.write(buildBatchLinesRequest(rsuid)) },
+      { button: 'Download', onClick: ({ rsuid }) => this.write(buildBatchLinesRequest(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
     exports: [excelFile('Sensorise RSU', undefined, '')],
@@ -70,7 +70,7 @@ export class SenoriseRSUPage {
   /** Makes the server load the status of all cards from the provider. */
   private updateStatus() {
     return this.serverActions.submit(get('/sensorise/getSensoriseRSURefresh'), {
-      accepted: 'SR Status Updated Successfully',
+      successResponse: 'SR Status Updated Successfully',
       safeToRepeat: true,
     });
   }

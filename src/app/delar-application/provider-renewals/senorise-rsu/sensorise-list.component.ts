@@ -7,7 +7,7 @@ import { BatchEntry } from '../renewal-batch';
 @Component({
   selector: 'app-sensorise-list',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Sent for renewal" [of]="cards()" />`,
+  template: `<app-list-page popup heading="Sent for renewal" [table]="cards()" />`,
 })
 export class SensoriseListComponent {
   readonly value = input.required<readonly BatchEntry[]>();

@@ -58,6 +58,6 @@ export class AddPopupComponent {
         createdby: this.createdby,
       }),
     paymentFor: ({ utrno }) => utrno,
-    accepted: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
+    successResponse: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
   });
 }

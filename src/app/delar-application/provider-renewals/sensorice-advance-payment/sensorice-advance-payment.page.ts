@@ -19,14 +19,14 @@ import { Purpose, purposes } from './purposes';
   selector: 'app-sensorice-advance-payment',
   imports: [ResourceStatusComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="Advance payments" [of]="table" [(current)]="current">
+    <app-list-page heading="Advance payments" [table]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch tabs label="Purpose" [modes]="purposes" [mode]="purpose()" (modeChange)="show($event)" />
         @if (balance.value(); as balance) {
           <span>Balance {{ balance }}</span>
         }
         @if (balance.failed()) {
-          <app-resource-status failureMessage="The balance could not be loaded." [of]="balance" />
+          <app-resource-status failureMessage="The balance could not be loaded." [resource]="balance" />
         }
       </ng-container>
     </app-list-page>
@@ -43,7 +43,7 @@ export class SensoriceAdvancePaymentPage {
   protected readonly balance = serverResource(
     () =>
       this.server
-        .parsed(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), parseBalance)
+        .loadParsed(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), parseBalance)
         .pipe(map(balance => balance && formatAmount(balance))),
     '',
   );

@@ -19,13 +19,13 @@ const defaults = () => ({ billno: '', billdate: isoDate(), actionname: '', produ
   selector: 'app-sensorise-invoice-detail-new',
   imports: [BilledProductComponent, ListPage, PendingButtonComponent, recordParts],
   template: `
-    <app-list-page heading="Provider bills" [of]="table">
+    <app-list-page heading="Provider bills" [table]="table">
       @let entries = bill.entries;
       <app-record-form noun="bill" submitLabel="Approve" [record]="bill">
         <app-input label="Bill number" [formField]="entries.billno" />
         <app-input label="Bill date" type="date" [formField]="entries.billdate" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.quantity" />
-        <app-billed-product [of]="entries" />
+        <app-billed-product [fields]="entries" />
       </app-record-form>
       <app-pending-button search pageName="Sensorise" [count]="pending.value()" />
     </app-list-page>
@@ -59,7 +59,7 @@ export class SensoriseInvoiceDetailNewPage {
       ),
       {
         paymentFor: billno,
-        accepted: providerInvoiceSaved,
+        successResponse: providerInvoiceSaved,
         howToCheck: 'Please check the pending bills to see whether this one was saved.',
       },
     );

@@ -18,14 +18,14 @@ import { buildProductsRequest } from '../provider-products';
   selector: 'app-sensorise-invoice-detail',
   imports: [BilledProductComponent, ListPage, recordParts],
   template: `
-    <app-list-page heading="Provider invoices" [of]="table">
+    <app-list-page heading="Provider invoices" [table]="table">
       @let entries = invoice.entries;
       <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
-        <app-billed-product [of]="entries" />
+        <app-billed-product [fields]="entries" />
         <app-document-field label="Invoice document" [(value)]="invoice.document" />
       </app-record-form>
     </app-list-page>
@@ -38,7 +38,7 @@ export class SensoriseInvoiceDetailPage {
   protected readonly table = createProviderInvoiceTable('Sensorise Invoice Detail', {
     button: 'Edit',
     edits: true,
-    press: invoice => void this.edit(invoice),
+    onClick: invoice => void this.edit(invoice),
   });
 
   protected readonly invoice = recordForm({
@@ -58,14 +58,14 @@ export class SensoriseInvoiceDetailPage {
       const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
       return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));
     },
-    accepted: providerInvoiceSaved,
+    successResponse: providerInvoiceSaved,
   });
 
   /** Opens an invoice for editing. It needs a product, because it can't be saved without one. */
   private async edit(invoice: ProviderInvoice) {
     const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
-      accepted: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
-      refused: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
+      successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
+      refusalMessages: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
       safeToRepeat: true,
     });
     if (hasProducts) await this.invoice.edit(invoice);

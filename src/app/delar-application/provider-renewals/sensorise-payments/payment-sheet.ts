@@ -58,6 +58,6 @@ export const paymentSheet = () =>
     findRecordError: (payment, row) =>
       Object.entries(payment).every(([key, value]) => key === 'Price' || !String(value).trim()) &&
       `Row ${row} has nothing but a price. Please complete or delete it.`,
-    label: 'Choose payment sheet',
+    chooseLabel: 'Choose payment sheet',
     texts: { wrongFile: 'please insert only excel file (.xlsx)' },
   });

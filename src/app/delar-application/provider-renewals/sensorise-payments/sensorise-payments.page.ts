@@ -33,10 +33,10 @@ export interface DevicePayment {
   selector: 'app-sensorise-payments',
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
-    <app-list-page heading="Provider payments" [of]="table">
+    <app-list-page heading="Provider payments" [table]="table">
       <app-record-form heading="Payments for a service request" submitLabel="Upload" [record]="request">
         <app-input label="SR number" [formField]="request.entries.srno" />
-        <app-sheet-rows [of]="sheet" />
+        <app-sheet-rows [upload]="sheet" />
       </app-record-form>
     </app-list-page>
   `,
@@ -57,7 +57,7 @@ export class SensorisePaymentsPage {
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
     paymentFor: ({ srno }) => srno,
-    accepted: 'Record Saved Successfully',
+    successResponse: 'Record Saved Successfully',
   });
 
   protected readonly table: Table<DevicePayment> = {
@@ -83,10 +83,10 @@ export class SensorisePaymentsPage {
       {
         label: 'Delete payments',
         icon: 'trash-outline',
-        removes: true,
+        isDestructive: true,
         // Require a number, because the server might otherwise delete other payments.
         when: () => !!this.request.entries.srno().value().trim(),
-        ask: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
+        confirmation: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
         run: () => void this.delete(),
       },
     ],
@@ -97,7 +97,7 @@ export class SensorisePaymentsPage {
   private async delete() {
     const srno = this.request.entries.srno().value().trim();
     const isDeleted = await this.serverActions.submit(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
-      accepted: anySuccess(),
+      successResponse: anySuccess(),
       ...removalDefaults,
     });
     if (isDeleted) this.request.clear();

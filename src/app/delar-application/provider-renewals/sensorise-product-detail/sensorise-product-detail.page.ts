@@ -20,7 +20,7 @@ export interface AccountingItem {
   selector: 'app-sensorise-product-detail',
   imports: [ListPage, recordParts],
   template: `
-    <app-list-page heading="Provider products" [of]="table">
+    <app-list-page heading="Provider products" [table]="table">
       @let entries = product.entries;
       <app-record-form noun="product" [subject]="product.editedRecord()?.productname" [record]="product">
         <app-input label="Action" [formField]="entries.actionname" />
@@ -58,7 +58,7 @@ export class SensoriseProductDetailPage {
         latefees,
         createdby: this.createdby,
       }),
-    accepted: 'Sensorise Product Saved Successfully',
+    successResponse: 'Sensorise Product Saved Successfully',
     loader: false,
   });
 
@@ -74,7 +74,7 @@ export class SensoriseProductDetailPage {
       { field: 'latefees', title: 'Late Fees', kind: 'amount' },
       { field: 'createddate', title: 'Create Date', kind: 'date' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, press: product => this.product.edit(product) },
+      { button: 'Edit', edits: true, onClick: product => this.product.edit(product) },
     ],
   };
 

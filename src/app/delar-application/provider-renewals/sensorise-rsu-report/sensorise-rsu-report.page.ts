@@ -14,8 +14,8 @@ import { BatchLine, lineColumns } from '../renewal-batch';
   selector: 'app-sensorise-rsu-report',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Renewal report" [of]="table">
-      <app-search search [of]="lines" />
+    <app-list-page heading="Renewal report" [table]="table">
+      <app-search search [resource]="lines" />
     </app-list-page>
   `,
 })
@@ -23,7 +23,7 @@ export class SensoriseRsuReportPage {
   protected readonly lines = searchResource<BatchLine, 'rsudate'>({
     fields: { rsudate: { label: 'RSU date', kind: 'day', max: today, defaultValue: isoDate, required: true } },
     request: ({ rsudate }) => get('/sensorise/getSensoriseRSUReport', { rsudate }),
-    previousRows: 'go',
+    clearRowsOn: 'start',
   });
 
   protected readonly table: Table<BatchLine> = {

@@ -9,7 +9,7 @@ import { CardDevice, deviceColumns } from '../renewal-batch';
 @Component({
   selector: 'app-rsu-history',
   imports: [ListPage],
-  template: `<app-list-page popup heading="RSU history of {{ value().iccidno1 }}" [of]="renewals" />`,
+  template: `<app-list-page popup heading="RSU history of {{ value().iccidno1 }}" [table]="renewals" />`,
 })
 export class RsuHistoryComponent {
   readonly value = input.required<CardDevice>();

@@ -12,7 +12,7 @@ import { RsuHistoryComponent } from './rsu-history.component';
 @Component({
   selector: 'app-sensorise-rsu-status',
   imports: [ListPage],
-  template: `<app-list-page heading="Cards to renew" [of]="table" />`,
+  template: `<app-list-page heading="Cards to renew" [table]="table" />`,
 })
 export class SensoriseRsuStatusPage {
   private readonly popups = inject(Popups);
@@ -30,10 +30,12 @@ export class SensoriseRsuStatusPage {
       ...deviceColumns,
       {
         button: phoneLayout.matches ? 'RSU Historys' : 'RSU History',
-        press: value => void this.popups.open(RsuHistoryComponent, { value }),
+        onClick: value => void this.popups.open(RsuHistoryComponent, { value }),
       },
     ],
-    actions: [{ label: 'Send for renewal', primary: true, ifUnchanged: true, onTicked: cards => this.renew(cards) }],
+    actions: [
+      { label: 'Send for renewal', primary: true, requiresUnchangedRows: true, onTicked: cards => this.renew(cards) },
+    ],
   };
 
   private async renew(cards: readonly CardDevice[]) {

@@ -3,7 +3,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
@@ -15,8 +15,8 @@ import { companyid } from '../../shared/service-requests/request-lines';
   selector: 'app-dealer-detail',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="CA request" [of]="table">
-      <app-search search [of]="devices" />
+    <app-list-page heading="CA request" [table]="table">
+      <app-search search [resource]="devices" />
     </app-list-page>
   `,
 })
@@ -27,7 +27,7 @@ export class DealerDetailPage {
   protected readonly devices = searchResource<ActivatedDevice, 'invoiceno' | 'serialno'>({
     fields: createInvoiceBoxFields('sensorise'),
     request: ({ invoiceno, serialno }) =>
-      get(assumedPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
+      get(provisionalPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
     searchOnChange: true,
   });
 
@@ -44,7 +44,12 @@ export class DealerDetailPage {
       { field: 'createdby', title: 'Created by' },
     ],
     actions: [
-      { label: 'Request activation', primary: true, ifUnchanged: true, onTicked: devices => this.ask(devices) },
+      {
+        label: 'Request activation',
+        primary: true,
+        requiresUnchangedRows: true,
+        onTicked: devices => this.ask(devices),
+      },
     ],
   };
 

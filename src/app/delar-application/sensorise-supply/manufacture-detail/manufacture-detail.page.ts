@@ -33,14 +33,14 @@ export interface PairedCard extends Origin {
   selector: 'app-manufacture-detail',
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
-    <app-list-page heading="Manufacture" [of]="table">
+    <app-list-page heading="Manufacture" [table]="table">
       @let entries = run.entries;
       <app-record-form noun="manufacturing run" [record]="run">
         <app-choice-field label="Purchase order" [choices]="orders" [formField]="entries.orderno" />
         <app-input label="Quantity" inputmode="numeric" [formField]="entries.mfgquantity" />
         <app-input label="Manufacturing date" type="date" [formField]="entries.mfgdate" />
         <app-choice-field label="Manufacturing unit" [choices]="units" [formField]="entries.mfgunit" />
-        <app-sheet-rows [of]="sheet" />
+        <app-sheet-rows [upload]="sheet" />
       </app-record-form>
     </app-list-page>
   `,
@@ -59,7 +59,7 @@ export class ManufactureDetailPage {
 
   protected readonly sheet = createSupplyUpload<PairedCard>({
     columns: { iccidno1: { column: 'iccidno', kind: 'required' }, imei: 'required' },
-    template: { address: 'assets/sensorise/Manufacturer.xlsx', name: 'Manufacturer.xlsx' },
+    template: { url: 'assets/sensorise/Manufacturer.xlsx', name: 'Manufacturer.xlsx' },
   });
 
   protected readonly run = recordForm({
@@ -74,7 +74,7 @@ export class ManufactureDetailPage {
         ...entries,
         mfgunit: entries.mfgunit.toUpperCase(),
       }),
-    accepted: { 'Manufacture Saved Successfully': 'Manufacture Saved Sucessfully' },
+    successResponse: { 'Manufacture Saved Successfully': 'Manufacture Saved Sucessfully' },
     loader: false,
   });
 

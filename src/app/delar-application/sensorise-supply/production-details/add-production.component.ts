@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { collect } from '@app/blocks/collection/collect';
+import { lineCollection } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -29,11 +29,11 @@ export interface NewProviderBox {
   imports: [ResourceStatusComponent, CollectionComponent, recordParts],
   template: `
     <app-record-form popup noun="box" [record]="box">
-      <app-resource-status [of]="number" failureMessage="The box number could not be loaded.">
+      <app-resource-status [resource]="number" failureMessage="The box number could not be loaded.">
         <h3>Box {{ number.value() }}</h3>
       </app-resource-status>
       <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
-      <app-collection [of]="devices" />
+      <app-collection [collection]="devices" />
     </app-record-form>
   `,
 })
@@ -43,14 +43,14 @@ export class AddProductionComponent {
   protected readonly number = loadBoxNumber('/sensorise/generateSerialno');
   protected readonly models = choicesResource(() => get('/sensorise/getModel'));
 
-  protected readonly devices = collect<PackedDevice>({
+  protected readonly devices = lineCollection<PackedDevice>({
     fields: { imei: 'Imei Number' },
     missingMessage: 'Enter the Imei Number',
     duplicateMessage: 'Imei No Already Assigned',
     check: {
       request: ({ imei }) =>
         get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.user.companyId, imei }),
-      refused: { 'Invalid IMEI': 'Invalid IMEI', 'IMEI Already Exists': 'IMEI Already Exists' },
+      refusalMessages: { 'Invalid IMEI': 'Invalid IMEI', 'IMEI Already Exists': 'IMEI Already Exists' },
       toLine: answer => {
         const { imei, iccidno, vltdsno } = answer as Partial<PackedDevice>;
         return imei && iccidno ? { imei, iccidno, vltdsno: vltdsno ?? '' } : undefined;
@@ -80,8 +80,8 @@ export class AddProductionComponent {
       };
       return post('/sensorise/saveSensoriseProduction', box, { companyid: companyId, branchid: companyId });
     },
-    accepted: { 'Production Saved Successfully': 'Production Added Succesfully' },
-    refused: 'Please Contact Support Team',
+    successResponse: { 'Production Saved Successfully': 'Production Added Succesfully' },
+    refusalMessages: 'Please Contact Support Team',
     loader: false,
   });
 }

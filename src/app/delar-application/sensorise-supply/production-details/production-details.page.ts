@@ -18,7 +18,7 @@ export interface ProviderBox {
 @Component({
   selector: 'app-production-details',
   imports: [ListPage],
-  template: `<app-list-page heading="Provider boxes" [of]="table" />`,
+  template: `<app-list-page heading="Provider boxes" [table]="table" />`,
 })
 export class ProductionDetailsPage {
   private readonly popups = inject(Popups);
@@ -39,7 +39,7 @@ export class ProductionDetailsPage {
       {
         button: 'View Detail',
         title: 'View Detail',
-        press: ({ serialno }) => this.popups.open(ViewProductionComponent, { value: serialno }),
+        onClick: ({ serialno }) => this.popups.open(ViewProductionComponent, { value: serialno }),
       },
     ],
     actions: [{ label: 'Add box', icon: 'add-outline', primary: true, run: () => this.add() }],

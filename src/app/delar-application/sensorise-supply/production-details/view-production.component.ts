@@ -10,7 +10,7 @@ import { PackedDevice } from '../packed-device';
 @Component({
   selector: 'app-view-production',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Box {{ value() }}" [of]="devices" />`,
+  template: `<app-list-page popup heading="Box {{ value() }}" [table]="devices" />`,
 })
 export class ViewProductionComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;

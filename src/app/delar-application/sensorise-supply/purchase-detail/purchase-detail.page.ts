@@ -42,14 +42,14 @@ const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
   selector: 'app-purchase-detail',
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
-    <app-list-page heading="Provider purchases" [of]="table">
+    <app-list-page heading="Provider purchases" [table]="table">
       @let entries = order.entries;
       <app-record-form noun="purchase" [record]="order">
         <app-input label="Order number" [formField]="entries.orderno" />
         <app-input label="Order date" type="date" [formField]="entries.orderdate" />
         <app-input label="Order time" hint="Hours and minutes, such as 14:30" [formField]="entries.ordertime" />
         <app-input label="Order quantity" inputmode="numeric" [formField]="entries.orderquantity" />
-        <app-sheet-rows [of]="sheet" />
+        <app-sheet-rows [upload]="sheet" />
       </app-record-form>
     </app-list-page>
   `,
@@ -64,7 +64,7 @@ export class PurchaseDetailPage {
 
   protected readonly sheet = createSupplyUpload<BoughtCard>({
     columns: { iccidno1: { column: 'iccidno', kind: 'required' } },
-    template: { address: 'assets/sensorise/Purchase.xlsx', name: 'Purchase.xlsx' },
+    template: { url: 'assets/sensorise/Purchase.xlsx', name: 'Purchase.xlsx' },
   });
 
   protected readonly order = recordForm({
@@ -81,7 +81,7 @@ export class PurchaseDetailPage {
         branchid: this.companyid,
         ...entries,
       }),
-    accepted: 'Purchase Saved Successfully',
+    successResponse: 'Purchase Saved Successfully',
     loader: false,
   });
 
@@ -108,7 +108,7 @@ export class PurchaseDetailPage {
       {
         label: 'Update SR status',
         icon: 'refresh-outline',
-        ask: {
+        confirmation: {
           header: 'Enter your Password',
           password: { placeholder: 'Enter the Password', isCorrect: password => this.isRight(password) },
         },
@@ -119,7 +119,7 @@ export class PurchaseDetailPage {
 
   private isRight(password: string) {
     return this.serverActions.submit(get('/sensorise/passwordAuthentication', { password }), {
-      accepted: { 'correct password': '' },
+      successResponse: { 'correct password': '' },
       safeToRepeat: true,
     });
   }
@@ -127,7 +127,7 @@ export class PurchaseDetailPage {
   /** Makes the server ask the provider for the status of all cards. */
   private async updateStatus() {
     const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyid, branchid: this.companyid });
-    const accepted = { 'SR Status Updated Successfully': 'SR Status Saved Successfully' };
-    if (await this.serverActions.submit(request, { accepted, retryWithoutAsking: true })) this.cards.reload();
+    const successResponse = { 'SR Status Updated Successfully': 'SR Status Saved Successfully' };
+    if (await this.serverActions.submit(request, { successResponse, retryWithoutAsking: true })) this.cards.reload();
   }
 }

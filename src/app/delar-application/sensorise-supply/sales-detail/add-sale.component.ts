@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { collect } from '@app/blocks/collection/collect';
+import { lineCollection } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -35,7 +35,7 @@ export interface NewProviderSale {
       <app-input label="Sales date" type="date" [formField]="entries.saledate" />
       <app-input label="Sales quantity" inputmode="numeric" [formField]="entries.totalquantity" />
       <app-input label="Invoice number" [formField]="entries.invoiceno" />
-      <app-collection [of]="boxes" />
+      <app-collection [collection]="boxes" />
     </app-record-form>
   `,
 })
@@ -44,14 +44,14 @@ export class AddSaleComponent {
 
   protected readonly dealers = choicesByKeyResource(() => get('/sensorise/getDealer'), 'dealerid');
 
-  protected readonly boxes = collect<{ serialno: string }>({
+  protected readonly boxes = lineCollection<{ serialno: string }>({
     fields: { serialno: 'Serial Number' },
     missingMessage: 'Enter the Serial Number',
     duplicateMessage: 'Serial No Already Assigned',
     check: {
       request: ({ serialno }) =>
         get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyid, serialno }),
-      refused: {
+      refusalMessages: {
         'Invalid Serial No': 'Invalid Serial No',
         'Serial No Already Exists': 'Serial No Already Exists',
       },
@@ -79,7 +79,7 @@ export class AddSaleComponent {
       };
       return post('/sensorise/saveSensoriseSales', sale);
     },
-    accepted: { 'Sales Saved Successfully': 'Sales Details Added Succesfully' },
-    refused: 'Please Contact Support Team',
+    successResponse: { 'Sales Saved Successfully': 'Sales Details Added Succesfully' },
+    refusalMessages: 'Please Contact Support Team',
   });
 }

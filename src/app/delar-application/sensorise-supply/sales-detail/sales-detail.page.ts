@@ -19,7 +19,7 @@ export interface ProviderSale {
 @Component({
   selector: 'app-sales-detail',
   imports: [ListPage],
-  template: `<app-list-page heading="Provider box sales" [of]="table" />`,
+  template: `<app-list-page heading="Provider box sales" [table]="table" />`,
 })
 export class SalesDetailPage {
   private readonly popups = inject(Popups);
@@ -39,7 +39,7 @@ export class SalesDetailPage {
       {
         button: 'View Detail',
         title: 'View Detail',
-        press: ({ invoiceno }) => this.popups.open(ViewSerialdetailComponent, { value: invoiceno }),
+        onClick: ({ invoiceno }) => this.popups.open(ViewSerialdetailComponent, { value: invoiceno }),
       },
     ],
     actions: [{ label: 'Add sale', icon: 'add-outline', primary: true, run: () => this.add() }],

@@ -12,7 +12,7 @@ export type SoldDevice = Pick<PackedDevice, 'iccidno' | 'imei'>;
 @Component({
   selector: 'app-view-serial-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="View Details" [of]="devices" />`,
+  template: `<app-list-page popup heading="View Details" [table]="devices" />`,
 })
 export class ViewSerialDetailsComponent {
   private readonly companyid = inject(DealerSession).dealer.companyId;

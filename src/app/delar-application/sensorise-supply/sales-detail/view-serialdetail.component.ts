@@ -17,7 +17,7 @@ interface SoldBox {
 @Component({
   selector: 'app-view-serialdetail',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Invoice {{ value() }}" [of]="boxes" />`,
+  template: `<app-list-page popup heading="Invoice {{ value() }}" [table]="boxes" />`,
 })
 export class ViewSerialdetailComponent {
   private readonly popups = inject(Popups);
@@ -31,7 +31,7 @@ export class ViewSerialdetailComponent {
     rows: serverResource(
       () =>
         this.server
-          .choicesByKey(
+          .loadChoicesByKey(
             get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }),
             'serialno',
           )
@@ -43,7 +43,7 @@ export class ViewSerialdetailComponent {
       {
         button: 'View Detail',
         title: 'View Detail',
-        press: ({ serialno }) => this.popups.open(ViewSerialDetailsComponent, { value: serialno }),
+        onClick: ({ serialno }) => this.popups.open(ViewSerialDetailsComponent, { value: serialno }),
       },
     ],
   };

@@ -45,7 +45,7 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
         aria-label="Search companies"
         (input)="text.set(search.value)"
       />
-      <app-resource-status [of]="companies">
+      <app-resource-status [resource]="companies">
         <ul>
           @for (company of found().slice(0, count()); track company.companyId) {
             <li>
@@ -61,7 +61,7 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
             <li class="none">No company</li>
           }
         </ul>
-        <app-scroll-end [(count)]="count" [of]="found().length" [step]="60" />
+        <app-scroll-end [(count)]="count" [total]="found().length" [step]="60" />
       </app-resource-status>
       <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device selected' }}</p>
     </app-popup>
@@ -97,13 +97,13 @@ export class AddImeiCompanyPage {
     const isAssigned = await this.serverActions.submit<{ devicestatus?: string }>(
       put('/api/vts/superadmin/device', [assignment]),
       {
-        accepted: {
+        successResponse: {
           isSuccess: answer => answer.devicestatus === 'persisted',
           message: 'Your Imei assign successfully',
         },
-        refused: 'There was a problem to assign this Imei',
+        refusalMessages: 'There was a problem to assign this Imei',
         howToCheck: 'Please use Check IMEI to see whether the device was assigned.',
-        showAs: 'toast',
+        showMessageAs: 'toast',
         retryWithoutAsking: true,
       },
     );

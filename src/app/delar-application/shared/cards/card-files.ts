@@ -11,7 +11,7 @@ export function createCardExport<T extends object>(columns: readonly (readonly [
   return async (request: Request) => {
     const { accepted, value } = await serverActions.send<T[]>(request, {
       // The first row may be a refusal.
-      accepted: { isSuccess: (cards, text) => isRecordList(cards) && !text, message: '' },
+      successResponse: { isSuccess: (cards, text) => isRecordList(cards) && !text, message: '' },
       loader: false,
       safeToRepeat: true,
     });

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activation, CardStage, cardStatuses } from './card-stages';
@@ -18,22 +18,22 @@ export interface StatusRow {
 export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
 /** Uploads the statuses of many cards at one stage. */
-export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'label'>) {
+export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'chooseLabel'>) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
   const known = {
     formats: { cardstatus: cardStatuses },
     dates: { cardactivationdate: 'upToToday', cardenddate: { notBefore: 'cardactivationdate' } },
-    label: 'Status sheet',
+    chooseLabel: 'Status sheet',
   } as const;
   return sheetUpload<StatusRow>({ ...options, ...known }, rows =>
     stage === activation
       ? serverActions.submit(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
-          accepted: 'Esim CA Status Saved Successfully',
+          successResponse: 'Esim CA Status Saved Successfully',
           retryWithoutAsking: true,
         })
-      : serverActions.submit(post(assumedPaths.renewalStatuses, rows, { renewalno: stage, createdby }), {
-          accepted: anySuccess('Esim Renewal Status Saved Successfully'),
+      : serverActions.submit(post(provisionalPaths.renewalStatuses, rows, { renewalno: stage, createdby }), {
+          successResponse: anySuccess('Esim Renewal Status Saved Successfully'),
           retryWithoutAsking: true,
         }),
   );
@@ -53,14 +53,14 @@ export function createCardUploads(stage: CardStage) {
     },
   });
   const comments = sheetUpload<CommentRow>(
-    { label: 'Comment sheet', columns: { imeino: 'required', comment: 'required' } },
+    { chooseLabel: 'Comment sheet', columns: { imeino: 'required', comment: 'required' } },
     rows =>
       stage === activation
-        ? serverActions.submit(post(assumedPaths.activationComments, rows, { createdby }), {
-            accepted: anySuccess('Esim CA Comment Saved Successfully'),
+        ? serverActions.submit(post(provisionalPaths.activationComments, rows, { createdby }), {
+            successResponse: anySuccess('Esim CA Comment Saved Successfully'),
           })
-        : serverActions.submit(post(assumedPaths.renewalComments, rows, { renewalno: stage, createdby }), {
-            accepted: anySuccess('Esim Renewal Comment Saved Successfully'),
+        : serverActions.submit(post(provisionalPaths.renewalComments, rows, { renewalno: stage, createdby }), {
+            successResponse: anySuccess('Esim Renewal Comment Saved Successfully'),
           }),
   );
   return [statuses, comments];

@@ -19,7 +19,7 @@ interface Comment {
   selector: 'app-comment',
   imports: [ListPage, recordParts],
   template: `
-    <app-list-page popup [heading]="value().imei ? 'Comments on ' + value().imei : heading()" [of]="table">
+    <app-list-page popup [heading]="value().imei ? 'Comments on ' + value().imei : heading()" [table]="table">
       @if (nexttab()) {
         <app-record-form noun="comment" [record]="entry">
           <app-input label="Comment" [lines]="2" [formField]="entry.entries.comment" />
@@ -58,7 +58,7 @@ export class CommentComponent {
         ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
         : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
     },
-    accepted: {
+    successResponse: {
       'Esim CA Comment Saved Successfully': 'Esim CA Comment Saved Successfully',
       'Esim Renewal Comment Saved Successfully': 'Esim Renewal Comment Saved Successfully',
     },

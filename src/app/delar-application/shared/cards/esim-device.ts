@@ -59,5 +59,5 @@ export function checkSimNumbers(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { pr
   const message = 'Update Sim No before updating Card Status';
   if (!textOrEmpty(sim1)) return { refusal: message };
   if (textOrEmpty(sim2) || !textOrEmpty(provider2)) return {};
-  return { ask: { header: 'Message', message, ok: 'It has only one SIM' } };
+  return { confirmation: { header: 'Message', message, ok: 'It has only one SIM' } };
 }

@@ -37,7 +37,7 @@ export class SimUpdateComponent {
     const search = renewalrequestid
       ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
       : get('/esim/getDealerCARequest', { imeino });
-    return this.server.parsed(search, found => {
+    return this.server.loadParsed(search, found => {
       const [device] = [found].flat() as ((StagedDevice & { error?: string }) | null | undefined)[];
       if (typeof found === 'string' ? found : device?.error) return undefined;
       return device?.imei ? device : this.value();
@@ -55,7 +55,7 @@ export class SimUpdateComponent {
     },
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),
-    accepted: 'Changed Successfully',
+    successResponse: 'Changed Successfully',
     loader: false,
   });
 }

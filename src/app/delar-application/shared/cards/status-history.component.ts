@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { EsimDevice } from './esim-device';
 
@@ -23,14 +23,14 @@ export interface CardRequest {
 @Component({
   selector: 'app-status-history',
   imports: [ListPage],
-  template: `<app-list-page popup heading="{{ heading() }} of {{ device().imei }}" [of]="history" />`,
+  template: `<app-list-page popup heading="{{ heading() }} of {{ device().imei }}" [table]="history" />`,
 })
 export class StatusHistoryComponent {
   readonly heading = input.required<string>();
   readonly device = input.required<EsimDevice>();
 
   protected readonly history: Table<CardRequest> = {
-    rows: listResource<CardRequest>(() => get(assumedPaths.statusHistory, { imeino: this.device().imei })),
+    rows: listResource<CardRequest>(() => get(provisionalPaths.statusHistory, { imeino: this.device().imei })),
     columns: [
       { field: 'requestid', title: 'Request No' },
       { field: 'requestdate', title: 'Request Date', kind: 'date' },

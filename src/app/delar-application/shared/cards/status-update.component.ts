@@ -47,7 +47,7 @@ export class StatusUpdateComponent {
         ? post('/esim/saveEsimCAStatus', status)
         : post('/esim/saveEsimRenewalStatus', { renewalno: String(this.nexttab()), ...status });
     },
-    accepted: {
+    successResponse: {
       'Esim CA Status Saved Successfully': 'Esim CA Status Saved Successfully',
       'Esim Renewal Status Saved Successfully': 'Esim Renewal Status Saved Successfully',
     },

@@ -84,10 +84,10 @@ export function createWhitelistLoaders() {
   const serverActions = inject(ServerActions);
   const ask =
     <T>(path: string) =>
-    (simno: string, shown?: Pick<SubmitOptions<T[]>, 'isStillNeeded' | 'loader' | 'noResponse'>) =>
+    (simno: string, shown?: Pick<SubmitOptions<T[]>, 'isStillNeeded' | 'loader' | 'noResponseMessage'>) =>
       serverActions.send<T[]>(get(path, { simno }), {
-        accepted: { isSuccess: (rows, refusal) => isRecordList(rows) && !refusal, message: '' },
-        refused: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
+        successResponse: { isSuccess: (rows, refusal) => isRecordList(rows) && !refusal, message: '' },
+        refusalMessages: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
         ...shown,
         safeToRepeat: true,
       });

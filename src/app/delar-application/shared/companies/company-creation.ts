@@ -33,7 +33,7 @@ export class CompanyCreation {
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  private readonly unfinished = signal(this.session.remembered('unfinishedCompanies') ?? {});
+  private readonly unfinished = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
 
   /** Whether the creation of this company was started in this tab and is not complete. */
   isUnfinished(companyId: string) {
@@ -119,11 +119,11 @@ export class CompanyCreation {
   }
 
   /** Asks the server whether a contact number is free, which counts as success. */
-  checkContact(contactNo: string, refused: Record<string, string> = { Available: numberTakenMessage }) {
+  checkContact(contactNo: string, refusalMessages: Record<string, string> = { Available: numberTakenMessage }) {
     const request = get('/global/validate/contact', { contactNo });
     return this.serverActions.send(request, {
-      accepted: { 'Not Available': '' },
-      refused,
+      successResponse: { 'Not Available': '' },
+      refusalMessages,
       loader: false,
       safeToRepeat: true,
     });
@@ -137,7 +137,12 @@ export class CompanyCreation {
     const { companyID, contactNo } = company;
     if (companyID === contactNo) {
       const request = get(`/login/checkcompany${pathSegments(contactNo)}`);
-      const expected = { accepted: { Unchanged: '' }, refused: numberTakenMessage, loader: false, safeToRepeat: true };
+      const expected = {
+        successResponse: { Unchanged: '' },
+        refusalMessages: numberTakenMessage,
+        loader: false,
+        safeToRepeat: true,
+      };
       return this.serverActions.submit(request, expected);
     }
     const companies = await this.loadCompanies();
@@ -212,10 +217,10 @@ export class CompanyCreation {
     this.rememberStage(companyID, isMade ? 'maybe manager' : 'maybe company');
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.serverActions.send<{ CompanyID?: string }>(request, {
-      accepted: { 'Company added successfully.': '' },
-      refused: { [companyExistsMessage]: '' },
-      noResponse: buildNoResponseMessage('company'),
-      showAs: 'toast',
+      successResponse: { 'Company added successfully.': '' },
+      refusalMessages: { [companyExistsMessage]: '' },
+      noResponseMessage: buildNoResponseMessage('company'),
+      showMessageAs: 'toast',
       ...commonOptions,
     });
     if (value?.CompanyID) known?.(value.CompanyID);
@@ -261,9 +266,12 @@ export class CompanyCreation {
     this.rememberStage(companyID, 'maybe manager');
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed text for success.
-      accepted: { isSuccess: (response, text) => text !== userExistsMessage && !looksLikeError(response), message: '' },
-      refused: { [userExistsMessage]: '', else: buildRefusalMessage('fleet manager') },
-      noResponse: buildNoResponseMessage("company's fleet manager"),
+      successResponse: {
+        isSuccess: (response, text) => text !== userExistsMessage && !looksLikeError(response),
+        message: '',
+      },
+      refusalMessages: { [userExistsMessage]: '', else: buildRefusalMessage('fleet manager') },
+      noResponseMessage: buildNoResponseMessage("company's fleet manager"),
       ...commonOptions,
     });
     if (text !== undefined) this.rememberStage(companyID, accepted ? 'manager' : stage);
@@ -276,12 +284,12 @@ export class CompanyCreation {
     this.rememberStage(companyID, 'maybe administrator');
     const request = post('/global/companyCreation', administrator);
     const { accepted, text } = await this.serverActions.send<string | { result?: string }>(request, {
-      accepted: {
+      successResponse: {
         isSuccess: response => (typeof response === 'string' ? response : response.result) === 'updated successfully',
         message: '',
       },
-      refused: buildRefusalMessage('administrator'),
-      noResponse: buildNoResponseMessage("company's administrator"),
+      refusalMessages: buildRefusalMessage('administrator'),
+      noResponseMessage: buildNoResponseMessage("company's administrator"),
       ...commonOptions,
     });
     if (!accepted && text !== undefined) this.rememberStage(companyID, stage);
@@ -294,12 +302,12 @@ export class CompanyCreation {
     return this.sendChange(`company's ${who}`, userChange(user), buildRefusalMessage(who, 'changed'));
   }
 
-  private sendChange(what: string, request: Request, refused?: string) {
-    const accepted = { 'updated successfully': '', 'successfully updated': '' };
+  private sendChange(what: string, request: Request, refusalMessages?: string) {
+    const successResponse = { 'updated successfully': '', 'successfully updated': '' };
     return this.serverActions.submit(request, {
-      accepted,
-      refused,
-      noResponse: buildNoResponseMessage(what, 'changed'),
+      successResponse,
+      refusalMessages,
+      noResponseMessage: buildNoResponseMessage(what, 'changed'),
       ...commonOptions,
     });
   }

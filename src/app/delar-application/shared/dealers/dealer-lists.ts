@@ -73,23 +73,23 @@ export class DealerLists {
 
   /** The ids of all dealers except the manufacturer. */
   esimDealers() {
-    return this.server.choicesByKey(get('/global/getesimdealerlist'), 'dealerid');
+    return this.server.loadChoicesByKey(get('/global/getesimdealerlist'), 'dealerid');
   }
 
   /** The dealers who buy eSIMs and are invoiced for them. */
   buyers() {
-    return this.server.choicesByKey(get('/esim/getDealer'), 'dealerid');
+    return this.server.loadChoicesByKey(get('/esim/getDealer'), 'dealerid');
   }
 
   /** The providers of the SIM cards. */
   simProviders() {
-    return this.server.choices(get('/esim/getServiceProvider'));
+    return this.server.loadChoices(get('/esim/getServiceProvider'));
   }
 
   /** The dealers below this one. Omits those without an id, and fails (`null`) if none has one. */
   subDealers() {
     const request = get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix });
-    return this.server.list<SubDealer>(request).pipe(
+    return this.server.loadList<SubDealer>(request).pipe(
       map(dealers => {
         const dealersWithId = dealers?.map(bySuffix).filter(({ id }) => !!id) ?? null;
         return dealersWithId?.length || !dealers?.length ? dealersWithId : null;
@@ -99,28 +99,30 @@ export class DealerLists {
 
   companies() {
     const request = get('/global/getcompanylist', { suffix: this.session.dealer.companySuffix });
-    return this.server.list<ListedCompany>(request).pipe(map(companies => companies && companies.map(withoutPassword)));
+    return this.server
+      .loadList<ListedCompany>(request)
+      .pipe(map(companies => companies && companies.map(withoutPassword)));
   }
 
   companyIds() {
     const request = get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix });
-    return this.server.choicesByKey(request, 'companyid');
+    return this.server.loadChoicesByKey(request, 'companyid');
   }
 
   loadInventoryDevice(imeiNo: string) {
-    return this.server.recordOrEmpty<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
+    return this.server.loadRecordOrEmpty<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
   }
 
   /** The names of a company's fleet managers. A response without names returns `none`. */
   loadFleetManagerNames({ companyId, userId }: { companyId: string; userId: string }, none?: string[]) {
     const segment = pathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
     const request = get(`/api/vts/company/fleetmanager${segment}`);
-    return this.server.parsed(request, response => readChoices(response, byKey('fleetManager')) ?? none);
+    return this.server.loadParsed(request, response => readChoices(response, byKey('fleetManager')) ?? none);
   }
 
   loadVehicles(companyId: string) {
     return this.server
-      .list<ReceivedVehicle>(get('/global/getlistofvehiclesinfo', { companyId }))
+      .loadList<ReceivedVehicle>(get('/global/getlistofvehiclesinfo', { companyId }))
       .pipe(map(vehicles => vehicles && vehicles.map(withPlate)));
   }
 }

@@ -23,7 +23,7 @@ import { StockTransfer } from './stock-transfer';
         aria-label="Search dealers"
         (input)="text.set(search.value)"
       />
-      <app-resource-status [of]="dealers">
+      <app-resource-status [resource]="dealers">
         <ul>
           @for (dealer of dealers.value() | assigndealer: text(); track dealer.id) {
             <li>

@@ -21,7 +21,7 @@ export class StockTransfer {
    */
   async send(
     transfers: Transfer[],
-    refusal: Pick<SubmitOptions<unknown>, 'refused' | 'showRefusalAs'> = { showRefusalAs: 'alert' },
+    refusal: Pick<SubmitOptions<unknown>, 'refusalMessages' | 'showRefusalAs'> = { showRefusalAs: 'alert' },
   ) {
     const outcomes = await this.serverActions.sendAll(
       transfers.map(({ fromDelar, toDelar, imeiNo }) =>
@@ -32,9 +32,9 @@ export class StockTransfer {
         }),
       ),
       {
-        accepted: { updated: 'Updated Successfully' },
+        successResponse: { updated: 'Updated Successfully' },
         howToCheck: 'Please check Stocks to see whether it is still there.',
-        showAs: 'toast',
+        showMessageAs: 'toast',
         ...refusal,
       },
     );

@@ -23,7 +23,7 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
   template: `
     @if (certificate(); as certificate) {
       <app-popup heading="Certificate">
-        <app-fitment-certificate [of]="certificate" />
+        <app-fitment-certificate [certificate]="certificate" />
         <ion-button foot (click)="print(certificate)">Print</ion-button>
       </app-popup>
     } @else {
@@ -91,7 +91,7 @@ export class CertificateCreationComponent {
       };
       return post('/global/saveCertificateDetails', certificate);
     },
-    accepted: 'Certificate Saved Successfully',
+    successResponse: 'Certificate Saved Successfully',
     howToCheck: 'Please open the certificate again to see whether it was saved.',
     afterSaving: ({ certificatedetails }: CertificateAnswer) => {
       this.certificate.set(readJson<FitmentCertificate>(certificatedetails));

@@ -27,7 +27,7 @@ export interface CertificatePrint {
       <h1>Fitment certificate</h1>
       <img alt="" [src]="logo" />
     </header>
-    <app-fitment-certificate [of]="certificate()" [code]="code()" />
+    <app-fitment-certificate [certificate]="certificate()" [code]="code()" />
     <p>{{ note() }}</p>
   `,
   styles: `

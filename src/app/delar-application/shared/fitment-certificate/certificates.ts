@@ -17,7 +17,7 @@ export class Certificates {
   /** Shows a device's certificate, or creates it if there is none. */
   async open(device: FittedDevice) {
     const { value: answer, accepted } = await this.serverActions.send<CertificateAnswer>(fitmentRequest(device), {
-      accepted: {
+      successResponse: {
         // A response without a message belongs to the device only if it contains an IMEI.
         isSuccess: ({ message, imei }, text) => (message !== undefined || !!imei) && (!text || text === generated),
         message: '',

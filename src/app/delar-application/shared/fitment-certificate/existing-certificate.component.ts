@@ -14,7 +14,7 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
     <app-popup heading="Certificate">
       <p>{{ message() }}</p>
       @if (certificate(); as certificate) {
-        <app-fitment-certificate [of]="certificate" />
+        <app-fitment-certificate [certificate]="certificate" />
       }
       <ion-button foot fill="outline" (click)="popup.close()">Cancel</ion-button>
       <ion-button foot fill="outline" (click)="popup.close('edit')">Edit</ion-button>

@@ -8,7 +8,7 @@ import { codeText, getCertificateFields, FitmentCertificate } from './certificat
   imports: [QrCodeComponent],
   template: `
     <div>
-      <h2>{{ of().CenterName }}</h2>
+      <h2>{{ certificate().CenterName }}</h2>
       @for (each of parts(); track each.part) {
         <section>
           <h3>{{ each.part }}</h3>
@@ -20,15 +20,15 @@ import { codeText, getCertificateFields, FitmentCertificate } from './certificat
           </dl>
         </section>
       }
-      <app-qr-code [text]="code()(of())" />
+      <app-qr-code [text]="code()(certificate())" />
     </div>
   `,
   styleUrl: './fitment-certificate.component.css',
 })
 export class FitmentCertificateComponent {
-  readonly of = input.required<FitmentCertificate>();
+  readonly certificate = input.required<FitmentCertificate>();
   /** Returns the text of the QR code. */
   readonly code = input(codeText);
 
-  protected readonly parts = computed(() => getCertificateFields(this.of()));
+  protected readonly parts = computed(() => getCertificateFields(this.certificate()));
 }

@@ -1,6 +1,6 @@
 import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 
 /** An invoice in the lists of all kinds. */
 export interface SavedInvoice {
@@ -52,7 +52,7 @@ interface DealerInvoices {
 
 export const dealerInvoices = {
   sales: {
-    list: assumedPaths.salesInvoices,
+    list: provisionalPaths.salesInvoices,
     balance: '/esim/getSingleSalesEsimInvoice',
     shown: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
     payments: '/esim/getSalesInvoiceDetails',
@@ -62,7 +62,7 @@ export const dealerInvoices = {
     supplies: true,
   },
   topup: {
-    list: assumedPaths.topupInvoices,
+    list: provisionalPaths.topupInvoices,
     balance: '/esim/getSingleTopupEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getTopupInvoiceDetails',
@@ -73,7 +73,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
-    list: assumedPaths.renewalInvoices,
+    list: provisionalPaths.renewalInvoices,
     balance: '/esim/getSingleRenewalEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getRenewalInvoiceDetails',
@@ -84,7 +84,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
   },
   extension: {
-    list: assumedPaths.extensionInvoices,
+    list: provisionalPaths.extensionInvoices,
     balance: '/esim/getSingleExtendOneYearEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getExtendOneYearInvoiceDetails',
@@ -95,7 +95,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
-    list: assumedPaths.certificateInvoices,
+    list: provisionalPaths.certificateInvoices,
     balance: '/esim/getSingleCertificateEsimInvoice',
     shown: { imei: 'IMEI' },
     payments: '/esim/getCertificateInvoiceDetails',

@@ -24,16 +24,19 @@ export function createInvoiceButtons<I extends SavedInvoice>(
   };
   const devices: ButtonColumn<I> = {
     button: 'IMEI',
-    press: value => void openAndReload(ViewImeiComponent, { kind, value, among: invoices }),
+    onClick: value => void openAndReload(ViewImeiComponent, { kind, value, among: invoices }),
   };
   return [
     {
       button: 'Payment Amt',
-      press: ({ headerid }) => void openAndReload(ReceivedDetailsComponent, { kind, value: headerid }),
+      onClick: ({ headerid }) => void openAndReload(ReceivedDetailsComponent, { kind, value: headerid }),
     },
     edit,
-    { button: 'Details', press: ({ invoiceno }) => void popups.open(ViewDetailsComponent, { kind, value: invoiceno }) },
+    {
+      button: 'Details',
+      onClick: ({ invoiceno }) => void popups.open(ViewDetailsComponent, { kind, value: invoiceno }),
+    },
     ...(getInvoiceKindOptions(kind).devices ? [devices] : []),
-    { button: 'Invoice', press: ({ uploadinvoice }) => documents.open(uploadinvoice) },
+    { button: 'Invoice', onClick: ({ uploadinvoice }) => documents.open(uploadinvoice) },
   ];
 }

@@ -26,8 +26,8 @@ import {
   template: `
     @let entries = payment.entries;
     <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="payment">
-      <app-resource-status [of]="balance" failureMessage="The balance could not be loaded."
-        ><app-record-details [of]="totals()"
+      <app-resource-status [resource]="balance" failureMessage="The balance could not be loaded."
+        ><app-record-details [record]="totals()"
       /></app-resource-status>
       <app-input label="Received date" type="date" [formField]="entries.receiveddate" />
       <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
@@ -48,7 +48,7 @@ export class ReceivedDetailsComponent {
   protected readonly invoices = computed(() => getInvoiceKindOptions(this.kind()));
 
   protected readonly balance = serverResource<InvoiceBalance | undefined>(
-    () => this.server.record<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
+    () => this.server.loadRecord<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
     undefined,
   );
   protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.invoices().shown));
@@ -67,8 +67,8 @@ export class ReceivedDetailsComponent {
         ...(this.invoices().supplies && { suppliedunits }),
       }),
     paymentFor: () => this.value(),
-    accepted: () => exactTexts(this.invoices().saved, this.invoices().notSaved),
-    refused: {
+    successResponse: () => exactTexts(this.invoices().saved, this.invoices().notSaved),
+    refusalMessages: {
       ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
       else: 'Your Amount is greater than invoice amount',
     },

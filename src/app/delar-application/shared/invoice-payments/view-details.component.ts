@@ -16,7 +16,7 @@ export interface ReceivedPayment {
 @Component({
   selector: 'app-view-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="View Details" [of]="payments" />`,
+  template: `<app-list-page popup heading="View Details" [table]="payments" />`,
 })
 export class ViewDetailsComponent {
   readonly kind = input.required<DealerInvoiceKind>();

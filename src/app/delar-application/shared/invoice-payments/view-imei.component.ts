@@ -23,7 +23,7 @@ const removalUnsure = 'Please open the list again to see whether the IMEI is sti
 @Component({
   selector: 'app-view-imei',
   imports: [ListPage],
-  template: `<app-list-page popup heading="View IMEI" [of]="table" />`,
+  template: `<app-list-page popup heading="View IMEI" [table]="table" />`,
 })
 export class ViewImeiComponent {
   private readonly serverActions = inject(ServerActions);
@@ -52,9 +52,12 @@ export class ViewImeiComponent {
     ...(this.of().haveRenewals ? [{ field: 'renewalno', title: 'Renewal No' } as const] : []),
     {
       button: 'Remove',
-      removes: true,
-      ask: ({ imei }) => ({ header: 'Remove', message: `Are you sure you want to remove?${this.warning(imei)}` }),
-      press: device => void this.remove(device),
+      isDestructive: true,
+      confirmation: ({ imei }) => ({
+        header: 'Remove',
+        message: `Are you sure you want to remove?${this.warning(imei)}`,
+      }),
+      onClick: device => void this.remove(device),
     },
   ]);
 
@@ -68,7 +71,7 @@ export class ViewImeiComponent {
 
   private async remove({ imei: imeino }: InvoicedDevice) {
     const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
-    const expected = { accepted: removed, howToCheck: removalUnsure, reloadIfRefused: true } as const;
+    const expected = { successResponse: removed, howToCheck: removalUnsure, reloadIfRefused: true } as const;
     const { accepted, text, notSent } = await this.serverActions.send(request, expected);
     if (accepted || (text === undefined && !notSent)) await this.popup.close(text);
   }

@@ -100,8 +100,8 @@ export class GenerateInvoiceComponent {
     const { lines } = this.draft();
     if (!('url' in lines)) return of(lines);
     return this.server
-      .reply<InvoiceLine[]>(lines)
-      .pipe(map(reply => (reply.answered && isPricedLineList(reply.value, reply.text) ? reply.value : null)));
+      .send<InvoiceLine[]>(lines)
+      .pipe(map(reply => (reply.isUsable && isPricedLineList(reply.value, reply.text) ? reply.value : null)));
   }, []);
   protected readonly lines = linkedSignal(() => this.received.value());
   /** Whether leaving would lose lines. Unchanged lines of a saved invoice are safe on the server. */
@@ -116,7 +116,7 @@ export class GenerateInvoiceComponent {
     validate: () => this.findUnsavedProductError(),
     beforeSaving: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().save(this.lines(), login),
-    accepted: () => this.draft().accepted ?? { [invoiceSaved]: '' },
+    successResponse: () => this.draft().successResponse ?? { [invoiceSaved]: '' },
     howToCheck: () => this.draft().howToCheck,
   });
 
@@ -133,12 +133,16 @@ export class GenerateInvoiceComponent {
   protected readonly product = linkedSignal(() => this.products.present());
 
   private readonly actionColumns: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
-    Edit: { button: 'Edit', findRowError: () => this.findUnsavedProductError(), press: line => this.edited.set(line) },
+    Edit: {
+      button: 'Edit',
+      findRowError: () => this.findUnsavedProductError(),
+      onClick: line => this.edited.set(line),
+    },
     Delete: {
       button: 'Delete',
-      removes: true,
-      ask: { header: ' Delete', message: 'Are you sure you want to remove?' },
-      press: removed => {
+      isDestructive: true,
+      confirmation: { header: ' Delete', message: 'Are you sure you want to remove?' },
+      onClick: removed => {
         if (this.edited() === removed) this.edited.set(undefined);
         this.lines.update(lines => lines.filter(line => line !== removed));
       },

@@ -19,7 +19,7 @@ export interface InvoiceDraft {
   empty: EmptyCells;
   save: (lines: readonly InvoiceLine[], login: AccountLogin) => Request;
   /** How to recognise success if the response is not the usual text. */
-  accepted?: SubmitOptions<unknown>['accepted'];
+  successResponse?: SubmitOptions<unknown>['successResponse'];
   /** Message after no response. The invoice may have been saved, and a retry would save it twice. */
   howToCheck: string;
 }

@@ -59,7 +59,7 @@ export class Invoicing {
 
   /** Whether invoicing is enabled in the login response. Enabled by default. */
   private isInvoicingEnabled() {
-    const text = this.session.text('zohoInvoice');
+    const text = this.session.getText('zohoInvoice');
     return text === undefined || Number(text) !== 0;
   }
 
@@ -85,7 +85,7 @@ export class Invoicing {
    */
   private async loadPricedLines(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const { accepted, value } = await this.serverActions.send<InvoiceLine[]>(post(service.kind.pricing, head), {
-      accepted: { isSuccess: isPricedLineList, message: '' },
+      successResponse: { isSuccess: isPricedLineList, message: '' },
       safeToRepeat: true,
     });
     if (accepted) return value;

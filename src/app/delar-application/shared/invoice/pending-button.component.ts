@@ -11,7 +11,7 @@ import { CountComponent } from '@app/blocks/count/count.component';
     <ion-button class="tool" fill="outline" (click)="show()">
       Pending
       @if (count(); as count) {
-        <app-count [of]="count" />
+        <app-count [value]="count" />
       }
     </ion-button>
   `,

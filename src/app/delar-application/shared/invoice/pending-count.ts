@@ -10,7 +10,7 @@ export function createPendingCount(request: () => Request) {
   return serverResource(
     () =>
       server
-        .record<{ pending: number | string }>(request(), 'pending')
+        .loadRecord<{ pending: number | string }>(request(), 'pending')
         .pipe(map(response => response && String(response.pending || 0))),
     '',
   );

@@ -41,8 +41,8 @@ export function createActivationSender(howToCheck?: string) {
     return serverActions.submit(
       post('/sensorise/saveSensoriseCARequest', requests, { companyid, branchid: companyid }),
       {
-        accepted: 'CA Request Saved Successfully',
-        refused: 'Please Contact Support Team',
+        successResponse: 'CA Request Saved Successfully',
+        refusalMessages: 'Please Contact Support Team',
         howToCheck,
       },
     );

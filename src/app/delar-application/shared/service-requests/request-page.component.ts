@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { anySuccess } from '@app/blocks/server-actions';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { deviceCount } from '../cards/device-count';
@@ -30,7 +30,7 @@ export class RequestPageComponent {
   protected readonly howToCheck = getHowToCheckRequest('renewal');
   protected readonly request = (validityperiod: string) =>
     post(
-      assumedPaths.renewalRequest,
+      provisionalPaths.renewalRequest,
       this.value().map(line => ({ ...line, validityperiod })),
       { companyid, dealerid: this.dealerid },
     );

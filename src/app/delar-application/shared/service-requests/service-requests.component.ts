@@ -31,8 +31,8 @@ const deviceSheet: [keyof EsimDevice, string][] = [
   selector: 'app-service-requests',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page [heading]="of().heading" [of]="table">
-      <app-search search [of]="requests" />
+    <app-list-page [heading]="requestList().heading" [table]="table">
+      <app-search search [resource]="requests" />
     </app-list-page>
   `,
 })
@@ -42,47 +42,47 @@ export class ServiceRequestsComponent<R extends object> {
   private readonly write = createCardExport<EsimDevice>(deviceSheet);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
-  readonly of = input.required<RequestList<R>>();
+  readonly requestList = input.required<RequestList<R>>();
 
   protected readonly requests = searchResource<R, 'requestNo'>({
-    fields: { requestNo: { label: () => this.of().numberLabel, kind: 'id', required: true } },
-    request: ({ requestNo }) => this.of().search(this.companyid, requestNo),
-    fullList: () => this.of().all(this.companyid),
-    nothingFoundMessage: () => this.of().none,
-    previousRows: 'stay',
+    fields: { requestNo: { label: () => this.requestList().numberLabel, kind: 'id', required: true } },
+    request: ({ requestNo }) => this.requestList().search(this.companyid, requestNo),
+    fullListRequest: () => this.requestList().all(this.companyid),
+    nothingFoundMessage: () => this.requestList().none,
+    clearRowsOn: 'match',
   });
 
   protected readonly columns = computed((): Column<R>[] => [
-    ...this.of().columns,
-    { button: 'Download', title: 'Download', press: request => this.write(this.devicesOf(request)) },
+    ...this.requestList().columns,
+    { button: 'Download', title: 'Download', onClick: request => this.write(this.devicesOf(request)) },
     {
       button: 'View',
       title: 'View',
-      press: request => void this.popups.open(ViewComponent, { value: this.devicesOf(request) }),
+      onClick: request => void this.popups.open(ViewComponent, { value: this.devicesOf(request) }),
     },
     {
       button: 'Remove',
       title: 'Remove',
-      removes: true,
-      ask: { header: ' Delete', message: 'Are you sure you want to delete?' },
-      press: request => void this.remove(request),
+      isDestructive: true,
+      confirmation: { header: ' Delete', message: 'Are you sure you want to delete?' },
+      onClick: request => void this.remove(request),
     },
   ]);
 
   protected readonly table: Table<R> = {
     rows: this.requests,
-    key: request => String(request[this.of().key] ?? ''),
+    key: request => String(request[this.requestList().key] ?? ''),
     emptyCells: () => ({ text: this.requests.isSearchResult() ? '----' : '---', alsoEmpty: [0] }),
     columns: this.columns,
-    exports: () => [excelFile<R>(this.of().file)],
+    exports: () => [excelFile<R>(this.requestList().file)],
   };
 
   private devicesOf(request: R) {
-    return this.of().devices(this.companyid, request);
+    return this.requestList().devices(this.companyid, request);
   }
 
   private async remove(request: R) {
-    const expected = { accepted: this.of().removed, ...removalDefaults };
-    if (await this.serverActions.submit(this.of().remove(request), expected)) this.requests.showFullList();
+    const expected = { successResponse: this.requestList().removed, ...removalDefaults };
+    if (await this.serverActions.submit(this.requestList().remove(request), expected)) this.requests.showFullList();
   }
 }

@@ -10,7 +10,7 @@ import { profileColumns } from '../cards/profile-columns';
 @Component({
   selector: 'app-view',
   imports: [ListPage],
-  template: `<app-list-page popup heading="View Detail" [of]="devices" />`,
+  template: `<app-list-page popup heading="View Detail" [table]="devices" />`,
 })
 export class ViewComponent {
   /** The request that loads the devices. */

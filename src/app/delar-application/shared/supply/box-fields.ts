@@ -34,13 +34,13 @@ export function createRequestBoxFields(of: Provider): Record<BoxEntry, SearchFie
   return {
     carequestid: {
       label: 'CA request',
-      choices: () => server.choicesByKey(get(paths[of].requests, { companyid, dealer }), 'carequestid'),
+      choices: () => server.loadChoicesByKey(get(paths[of].requests, { companyid, dealer }), 'carequestid'),
     },
     invoiceno: {
       label: 'Invoice',
       dependsOn: 'carequestid',
       choices: ({ carequestid }) =>
-        server.choicesByKey(get(paths[of].requestedInvoices, { companyid, dealer, carequestid }), 'invoiceno'),
+        server.loadChoicesByKey(get(paths[of].requestedInvoices, { companyid, dealer, carequestid }), 'invoiceno'),
     },
     serialno: boxesOf(server, paths[of].boxes, companyid),
   };
@@ -57,7 +57,7 @@ export function createInvoiceBoxFields(
     invoiceno: {
       label: 'Invoice',
       required: true,
-      choices: () => server.choicesByKey(get(paths[of].boughtInvoices, { companyid, dealer }), 'invoiceno'),
+      choices: () => server.loadChoicesByKey(get(paths[of].boughtInvoices, { companyid, dealer }), 'invoiceno'),
     },
     serialno: boxesOf(server, paths[of].boxes, companyid),
   };
@@ -66,5 +66,5 @@ export function createInvoiceBoxFields(
 const boxesOf = (server: Server, path: string, companyid: string): SearchField<'invoiceno' | 'serialno'> => ({
   label: 'Box',
   dependsOn: 'invoiceno',
-  choices: ({ invoiceno }) => server.choicesByKey(get(path, { companyid, invoiceno }), 'serialno'),
+  choices: ({ invoiceno }) => server.loadChoicesByKey(get(path, { companyid, invoiceno }), 'serialno'),
 });

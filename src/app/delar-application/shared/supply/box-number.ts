@@ -11,7 +11,7 @@ export function loadBoxNumber(path: string) {
   const { companyId } = inject(DealerSession).dealer;
   return serverResource<string | number>(
     () =>
-      server.parsed(get(path, { companyid: companyId }), number =>
+      server.loadParsed(get(path, { companyid: companyId }), number =>
         parseAmount(number) ? (number as string | number) : undefined,
       ),
     '',

@@ -20,7 +20,7 @@ export function createSupplyUpload<R extends Origin>({
   return sheetUpload<R>({
     columns,
     addedValues: origin as Partial<R>,
-    label: 'Choose spreadsheet',
+    chooseLabel: 'Choose spreadsheet',
     texts: {
       wrongFile: 'please insert only excel file (.xlsx)',
       noRecords: "check your excell file,don't enter blank spaces",

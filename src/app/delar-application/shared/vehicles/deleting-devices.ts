@@ -13,11 +13,11 @@ export function createDeviceDeletion() {
 
   return async (imeiNo: string) => {
     const isDeleted = await serverActions.submit(remove('/global/delete/imei', { imeiNo }), {
-      accepted: { success: 'Successfully deleted' },
-      refused: 'contact support team',
+      successResponse: { success: 'Successfully deleted' },
+      refusalMessages: 'contact support team',
       howToCheck: 'Please use Check IMEI to see whether it was deleted.',
       reloadIfRefused: true,
-      showAs: 'toast',
+      showMessageAs: 'toast',
     });
     if (isDeleted) session.removeDevice(imeiNo);
     return isDeleted;

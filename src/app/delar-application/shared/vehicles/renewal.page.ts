@@ -4,7 +4,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerLists } from '../dealers/dealer-lists';
 
@@ -22,7 +22,7 @@ export interface RenewedDevice {
   template: `
     @let entries = renewal.entries;
     <app-record-form popup size="small" heading="Subscription renewal" submitLabel="Submit" [record]="renewal">
-      <app-field label="IMEI No" [of]="entries.imeiNo()">
+      <app-field label="IMEI No" [fieldState]="entries.imeiNo()">
         <input readonly placeholder="IMEI No" [value]="entries.imeiNo().value()" />
       </app-field>
       <app-input label="Renewal date" type="date" [formField]="entries.todayDate" />
@@ -49,11 +49,11 @@ export class RenewalPage {
     prefillFrom: this.device,
     defaults: () => ({ imeiNo: '', todayDate: isoDate() }),
     validate: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
-    request: entries => post(assumedPaths.subscriptionRenewal, entries),
+    request: entries => post(provisionalPaths.subscriptionRenewal, entries),
     // The date is not part of the key, so that a retry with another date counts as the same renewal.
     dedupeKey: ({ imeiNo }) => imeiNo,
-    accepted: anySuccess('Subscription renewed successfully'),
+    successResponse: anySuccess('Subscription renewed successfully'),
     howToCheck: 'Please show the list again to see whether it was renewed.',
-    showAs: 'toast',
+    showMessageAs: 'toast',
   });
 }

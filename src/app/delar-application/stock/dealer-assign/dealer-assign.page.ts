@@ -27,7 +27,7 @@ export interface HeldVehicles {
 @Component({
   selector: 'app-dealer-assign',
   imports: [ListPage],
-  template: `<app-list-page heading="Assign vehicles to company" [of]="vehicles" />`,
+  template: `<app-list-page heading="Assign vehicles to company" [table]="vehicles" />`,
 })
 export class DealerAssignPage {
   private readonly serverActions = inject(ServerActions);
@@ -53,14 +53,14 @@ export class DealerAssignPage {
         icon: 'enter-outline',
         primary: true,
         edits: true,
-        ask: { header: ' Confirm', message: 'Are you sure you want to assign?' },
+        confirmation: { header: ' Confirm', message: 'Are you sure you want to assign?' },
         onTicked: vehicles => this.assign(vehicles),
       },
       {
         label: 'Remove',
         icon: 'exit-outline',
-        removes: true,
-        ask: { header: ' Confirm', message: 'Are you sure you want to remove?' },
+        isDestructive: true,
+        confirmation: { header: ' Confirm', message: 'Are you sure you want to remove?' },
         onTicked: vehicles => this.remove(vehicles),
       },
       { label: 'Refresh', icon: 'refresh-outline', run: () => this.held.reload() },
@@ -72,19 +72,19 @@ export class DealerAssignPage {
     // Whether the response is complete. Without the company, its vehicles could not be assigned.
     const isWhole = ({ company, vehicledetail }: HeldVehicles) => hasValue(company) || !vehicledetail.length;
     return this.server
-      .recordWithList<HeldVehicles>(request, 'vehicledetail')
+      .loadRecordWithList<HeldVehicles>(request, 'vehicledetail')
       .pipe(map(held => (held && isWhole(held) ? held : null)));
   }
 
   private async assign(vehicles: readonly Vehicle[]) {
     const request = post('/global/saveAssignVehicle', vinsOf(vehicles), this.company());
-    const expected = { accepted: 'Vehicle Assigned Successfully', retryWithoutAsking: true };
+    const expected = { successResponse: 'Vehicle Assigned Successfully', retryWithoutAsking: true };
     if (await this.serverActions.submit(request, expected)) this.held.reload();
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
     const request = remove('/global/removeAssignedVehicle', this.company(), vinsOf(vehicles));
-    const expected = { accepted: 'Vehicle Removed Successfully', ...removalDefaults };
+    const expected = { successResponse: 'Vehicle Removed Successfully', ...removalDefaults };
     if (await this.serverActions.submit(request, expected)) this.held.reload();
   }
 

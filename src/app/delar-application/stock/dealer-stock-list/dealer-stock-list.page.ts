@@ -23,7 +23,7 @@ type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
 @Component({
   selector: 'app-dealer-stock-list',
   imports: [ListPage],
-  template: `<app-list-page heading="Dealer stock" [of]="dealers" />`,
+  template: `<app-list-page heading="Dealer stock" [table]="dealers" />`,
 })
 export class DealerStockListPage {
   private readonly lists = inject(DealerLists);
@@ -34,12 +34,12 @@ export class DealerStockListPage {
   protected readonly dealers: Table<SubDealerStock> = {
     rows: serverResource(() => this.stock(), []),
     emptyCells: { text: '0' },
-    columns: [...stockColumns, { button: 'Details', press: value => this.popups.open(DetailsComponent, { value }) }],
+    columns: [...stockColumns, { button: 'Details', onClick: value => this.popups.open(DetailsComponent, { value }) }],
     exports: [excelFile('Dealer Stock List')],
   };
 
   private stock() {
-    const stock = this.server.list<StockRecord>(buildStockRequest(this.user.companySuffix, this.user));
+    const stock = this.server.loadList<StockRecord>(buildStockRequest(this.user.companySuffix, this.user));
     return forkJoin([this.lists.subDealers(), stock]).pipe(
       map(([dealers, stock]) => dealers && stock && addDeviceCounts(dealers, stock.filter(isRow))),
     );

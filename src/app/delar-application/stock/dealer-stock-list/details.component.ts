@@ -40,7 +40,7 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
 @Component({
   selector: 'app-details',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="value().DealerName" [of]="dealers" />`,
+  template: `<app-list-page popup [heading]="value().DealerName" [table]="dealers" />`,
 })
 export class DetailsComponent {
   private readonly user = inject(DealerSession).dealer;

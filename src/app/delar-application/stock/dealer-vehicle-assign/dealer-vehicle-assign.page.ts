@@ -35,7 +35,7 @@ const assigned = {
   selector: 'app-dealer-vehicle-assign',
   imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="Assign vehicles to me" [of]="table">
+    <app-list-page heading="Assign vehicles to me" [table]="table">
       <ng-container ngProjectAs="[search]">
         <app-mode-switch label="Vehicles" [modes]="['Unassigned', 'Assigned']" [(mode)]="mode" />
         <app-choice-field
@@ -92,7 +92,7 @@ export class DealerVehicleAssignPage {
         primary: true,
         edits: true,
         when: () => this.mode() === 'Unassigned',
-        ask: {
+        confirmation: {
           header: 'Assign Dealer',
           message: 'Are you sure? You want to assign this stock to your company ',
           ok: 'Confirm',
@@ -102,9 +102,9 @@ export class DealerVehicleAssignPage {
       {
         label: 'Unassign',
         icon: 'exit-outline',
-        removes: true,
+        isDestructive: true,
         when: () => this.mode() === 'Assigned',
-        ask: {
+        confirmation: {
           header: 'Unassign Dealer',
           message: 'Are you sure? You want to unassign this stock to your company ',
           ok: 'Confirm',
@@ -131,7 +131,12 @@ export class DealerVehicleAssignPage {
   private async send(path: string, vehicles: readonly Vehicle[]) {
     const entries = vehicles.map(({ vin }) => ({ vin, companyId, userId: this.dealer.userId }));
     const request = post(path, entries);
-    const expected = { accepted: assigned, ...removalDefaults, showAs: 'toast', showRefusalAs: 'alert' } as const;
+    const expected = {
+      successResponse: assigned,
+      ...removalDefaults,
+      showMessageAs: 'toast',
+      showRefusalAs: 'alert',
+    } as const;
     if (await this.serverActions.submit(request, expected)) this.vehicles.reload();
   }
 }

@@ -5,7 +5,7 @@ import { GridExporter, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { serverResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail, Stock } from '../stock';
 
@@ -13,7 +13,7 @@ import { IccidDetail, Stock } from '../stock';
 @Component({
   selector: 'app-inventory-details-new',
   imports: [ListPage],
-  template: `<app-list-page heading="Inventory by dealer" [of]="table" />`,
+  template: `<app-list-page heading="Inventory by dealer" [table]="table" />`,
 })
 export class InventoryDetailsNewPage {
   private readonly serverActions = inject(ServerActions);
@@ -29,8 +29,8 @@ export class InventoryDetailsNewPage {
     { field: 'vehiclenumber', title: 'Plate No' },
     { field: 'createddate', title: 'Created Date', kind: 'date' },
     { field: 'providername', title: 'Dealer Name' },
-    { title: 'Download', button: 'Download', press: device => this.download(device) },
-    { title: 'Remove', button: 'Remove', removes: true, press: device => this.remove(device) },
+    { title: 'Download', button: 'Download', onClick: device => this.download(device) },
+    { title: 'Remove', button: 'Remove', isDestructive: true, onClick: device => this.remove(device) },
   ];
 
   protected readonly table: Table<IccidDetail> = {
@@ -46,8 +46,12 @@ export class InventoryDetailsNewPage {
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {
-    const request = post(assumedPaths.iccidRemoval, { imeino, companyid });
-    const expected = { accepted: anySuccess('Removed Successfully'), ...removalDefaults, showAs: 'toast' } as const;
+    const request = post(provisionalPaths.iccidRemoval, { imeino, companyid });
+    const expected = {
+      successResponse: anySuccess('Removed Successfully'),
+      ...removalDefaults,
+      showMessageAs: 'toast',
+    } as const;
     if (await this.serverActions.submit(request, expected)) this.devices.reload();
   }
 }

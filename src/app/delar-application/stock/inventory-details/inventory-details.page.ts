@@ -17,7 +17,7 @@ import { ViewCommentsComponent } from './view-comments.component';
 @Component({
   selector: 'app-inventory-details',
   imports: [ListPage],
-  template: `<app-list-page heading="Device inventory" [of]="table" />`,
+  template: `<app-list-page heading="Device inventory" [table]="table" />`,
 })
 export class InventoryDetailsPage {
   private readonly serverActions = inject(ServerActions);
@@ -40,7 +40,7 @@ export class InventoryDetailsPage {
       { field: 'vehiclenumber', title: 'Plate No', width: 120 },
       { field: 'createddate', title: 'Created Date', kind: 'date' },
       { field: 'linkApi', title: 'Track Now Link' },
-      { button: 'Track Now', press: device => this.track(device) },
+      { button: 'Track Now', onClick: device => this.track(device) },
     ],
     actions: [
       {
@@ -48,7 +48,7 @@ export class InventoryDetailsPage {
         icon: 'link-outline',
         primary: true,
         edits: true,
-        ask: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
+        confirmation: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
         onTicked: devices => this.addTrackNow(devices),
       },
       this.editing('Slot'),
@@ -83,7 +83,7 @@ export class InventoryDetailsPage {
       devices.map(({ imeino, companyid, userid }) => ({ imeiNo: imeino, companyId: companyid, userId: userid })),
     );
     const isAdded = await this.serverActions.submit(request, {
-      accepted: {
+      successResponse: {
         isSuccess: (answer, text) =>
           answer ? text !== 'Already Assined this IMEI' && !looksLikeError(answer) : undefined,
         message: 'Successfully Add Track Now.',

@@ -3,7 +3,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
@@ -46,10 +46,10 @@ export class InventoryPopupComponent {
     },
     request: ({ entry }) => {
       const { imeino, companyid } = this.value();
-      return post(assumedPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });
+      return post(provisionalPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });
     },
-    accepted: anySuccess('Updated Successfully'),
+    successResponse: anySuccess('Updated Successfully'),
     howToCheck: () => `Please open “${this.mode()}” again to see whether it was saved.`,
-    showAs: 'toast',
+    showMessageAs: 'toast',
   });
 }

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
@@ -15,13 +15,13 @@ export interface Comment {
 @Component({
   selector: 'app-view-comments',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Comments on {{ value().imeino }}" [of]="comments" />`,
+  template: `<app-list-page popup heading="Comments on {{ value().imeino }}" [table]="comments" />`,
 })
 export class ViewCommentsComponent {
   readonly value = input.required<IccidDetail>();
 
   protected readonly comments: Table<Comment> = {
-    rows: listResource<Comment>(() => get(assumedPaths.iccidComments, { imeino: this.value().imeino })),
+    rows: listResource<Comment>(() => get(provisionalPaths.iccidComments, { imeino: this.value().imeino })),
     columns: [
       { field: 'date', title: 'Date', kind: 'date' },
       { field: 'userid', title: 'By' },

@@ -30,7 +30,7 @@ interface ImeiIssue {
 @Component({
   selector: 'app-stock-uploader',
   imports: [ListPage],
-  template: `<app-list-page heading="Stock upload" [of]="table" />`,
+  template: `<app-list-page heading="Stock upload" [table]="table" />`,
 })
 export class StockUploaderPage {
   private readonly serverActions = inject(ServerActions);
@@ -78,13 +78,13 @@ export class StockUploaderPage {
     const { accepted, value: results = [] } = await this.serverActions.send<Record<string, string>[]>(
       post('/global/comp/inventory', rows),
       {
-        accepted: {
+        successResponse: {
           // An empty list means that the file was unusable. Without a list or text, the outcome is unknown.
           isSuccess: async (results, refusal) =>
             isRecordList(results) ? results.length > 0 : refusal ? false : undefined,
           message: results => (results.some(isStored) ? 'uploaded' : ''),
         },
-        refused: { '': 'Please insert a value excell file only' },
+        refusalMessages: { '': 'Please insert a value excell file only' },
         howToCheck: 'Please check Device inventory to see whether the devices were saved.',
       },
     );

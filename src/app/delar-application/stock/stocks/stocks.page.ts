@@ -42,7 +42,7 @@ const takeBack = {
   selector: 'app-stock-assign',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="Stocks" [of]="table">
+    <app-list-page heading="Stocks" [table]="table">
       <app-mode-switch search label="What to do with stock" [modes]="['Assign', 'Revoke']" [(mode)]="mode" />
     </app-list-page>
   `,
@@ -81,7 +81,7 @@ export class StockAssignPage {
       { field: 'serialno', title: 'Box No' },
       { field: 'slotno', title: 'Slot No' },
       ...(this.isAssigning()
-        ? [{ button: 'Assign to company', edits: true, press: (device: StockDevice) => this.giveToCompany(device) }]
+        ? [{ button: 'Assign to company', edits: true, onClick: (device: StockDevice) => this.giveToCompany(device) }]
         : []),
     ],
     actions: [
@@ -97,9 +97,9 @@ export class StockAssignPage {
         label: 'Revoke selected',
         icon: 'cloud-download-outline',
         primary: true,
-        ifUnchanged: true,
+        requiresUnchangedRows: true,
         when: this.isRevoking,
-        ask: takeBack,
+        confirmation: takeBack,
         onTicked: devices => this.revoke(devices),
       },
       { when: this.isAssigning, upload: this.imeiSheet('Assign', imeis => this.assign(imeis)) },
@@ -108,8 +108,8 @@ export class StockAssignPage {
     exports: () => [excelFile(this.mode())],
   };
 
-  private imeiSheet(action: string, send: (imeis: string[]) => Promise<boolean>) {
-    return sheetUpload<{ imeino: string }>({ action, columns: { imeino: 'required' } }, rows =>
+  private imeiSheet(submitLabel: string, send: (imeis: string[]) => Promise<boolean>) {
+    return sheetUpload<{ imeino: string }>({ submitLabel, columns: { imeino: 'required' } }, rows =>
       send(rows.map(({ imeino }) => imeino)),
     );
   }
@@ -137,9 +137,9 @@ export class StockAssignPage {
       toDelar: previousAgency ?? '',
       imeiNo: [imei],
     }));
-    const refused = (reason: string, at: number) =>
+    const refusalMessages = (reason: string, at: number) =>
       `${reason === 'Error' ? 'Reassign error' : reason}: ${devices[at].imei}`;
-    this.moved(await this.stock.send(transfers, { refused }));
+    this.moved(await this.stock.send(transfers, { refusalMessages }));
   }
 
   private async revokeListed(imeiNo: string[]) {

@@ -69,7 +69,7 @@ export class EditDetailComponent {
       'You have selected the same group as the associated group. Please select a different group.',
     request: ({ simno, availablegroup: groupname }) =>
       get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.createdby }),
-    accepted: anySuccess(),
+    successResponse: anySuccess(),
     // Close the popup, so that the list reloads and shows the SIM's actual group.
     afterRefusal: () => this.popup.close(),
   });

@@ -12,7 +12,9 @@ import { EditDetailComponent } from './edit-detail.component';
 @Component({
   selector: 'app-whitelisting-data-details',
   imports: [ListPage, SearchComponent],
-  template: `<app-list-page heading="Data whitelisting" [of]="table"><app-search search [of]="sims" /></app-list-page>`,
+  template: `<app-list-page heading="Data whitelisting" [table]="table"
+    ><app-search search [resource]="sims"
+  /></app-list-page>`,
 })
 export class WhitelistingDataDetailsPage {
   private readonly popups = inject(Popups);
@@ -25,7 +27,7 @@ export class WhitelistingDataDetailsPage {
     prompt: 'Search for a SIM to see where it may send data.',
     columns: [
       ...dataWhitelistColumns,
-      { button: 'Edit', title: 'Action', edits: true, press: row => void this.edit(row) },
+      { button: 'Edit', title: 'Action', edits: true, onClick: row => void this.edit(row) },
     ],
     exports: [excelFile('Data Whitelisting Detail', undefined, 'No Data to Download')],
   };

@@ -11,7 +11,9 @@ import { findSim, Found } from '../find-sim';
   selector: 'app-whitelisting-details',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="Whitelisting orders" [of]="table"><app-search search [of]="orders" /></app-list-page>
+    <app-list-page heading="Whitelisting orders" [table]="table"
+      ><app-search search [resource]="orders"
+    /></app-list-page>
   `,
 })
 export class WhitelistingDetailsPage {

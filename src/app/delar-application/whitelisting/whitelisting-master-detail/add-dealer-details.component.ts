@@ -48,6 +48,6 @@ export class AddDealerDetailsComponent {
       const group = { ...entries, serviceprovider: this.param(), id: edited?.id ?? '' };
       return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.createdby });
     },
-    accepted: 'White Listing Detail Added Successfully',
+    successResponse: 'White Listing Detail Added Successfully',
   });
 }

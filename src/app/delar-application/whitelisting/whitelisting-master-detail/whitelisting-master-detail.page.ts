@@ -4,7 +4,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { InputsOf, Popups } from '@app/blocks/popup/popups';
 import { serverResource, listResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddDealerDetailsComponent } from './add-dealer-details.component';
@@ -15,7 +15,7 @@ import { adminNumbers, destinations, MasterRecord } from './master-record';
   selector: 'app-whitelisting-master-detail',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="Whitelisting master" [of]="table">
+    <app-list-page heading="Whitelisting master" [table]="table">
       <app-mode-switch search tabs label="Provider" [modes]="providers()" [(mode)]="provider" />
     </app-list-page>
   `,
@@ -29,7 +29,7 @@ export class WhitelistingMasterDetailPage {
   protected readonly provider = signal('Sensorise');
 
   private readonly groups = listResource<MasterRecord>(() =>
-    get(assumedPaths.whitelistingMaster, { serviceprovider: this.provider() }),
+    get(provisionalPaths.whitelistingMaster, { serviceprovider: this.provider() }),
   );
 
   protected readonly table: Table<MasterRecord> = {

@@ -57,7 +57,7 @@ export class EditDetailComponent {
       isValid && !numberKeys.some(key => this.isChanged(key, entries[key])) && 'No number was changed',
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
-    accepted: ordered(),
+    successResponse: ordered(),
     // Close the popup, because a retry could count as another order. The list then shows the result of this one.
     afterRefusal: () => this.popup.close(),
   });

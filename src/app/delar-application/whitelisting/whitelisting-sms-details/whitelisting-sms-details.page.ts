@@ -31,7 +31,9 @@ const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitel
 @Component({
   selector: 'app-whitelisting-sms-details',
   imports: [ListPage, SearchComponent],
-  template: `<app-list-page heading="SMS whitelisting" [of]="table"><app-search search [of]="sims" /></app-list-page>`,
+  template: `<app-list-page heading="SMS whitelisting" [table]="table"
+    ><app-search search [resource]="sims"
+  /></app-list-page>`,
 })
 export class WhitelistingSmsDetailsPage {
   private readonly serverActions = inject(ServerActions);
@@ -46,14 +48,14 @@ export class WhitelistingSmsDetailsPage {
     prompt: 'Search for a SIM to see who may text it.',
     columns: [
       ...smsWhitelistColumns,
-      { button: 'Edit', title: 'Action', edits: true, findRowError: spent, press: row => void this.edit(row) },
+      { button: 'Edit', title: 'Action', edits: true, findRowError: spent, onClick: row => void this.edit(row) },
       {
         button: 'Remove',
         title: 'Remove',
-        removes: true,
+        isDestructive: true,
         findRowError: sim => spent(sim) ?? unlisted(sim),
-        ask: { header: ' Delete', message: 'Are you sure you want to remove?', ok: 'Yes', cancel: 'No' },
-        press: row => void this.remove(row),
+        confirmation: { header: ' Delete', message: 'Are you sure you want to remove?', ok: 'Yes', cancel: 'No' },
+        onClick: row => void this.remove(row),
       },
     ],
     exports: [excelFile('SMS Whitelisting Detail', undefined, 'No Data to Download')],
@@ -66,7 +68,7 @@ export class WhitelistingSmsDetailsPage {
 
   private async remove({ simno }: Found<SmsWhitelist>) {
     await this.serverActions.submit(smsOrder(simno, ['', '', '', ''], this.createdby), {
-      accepted: ordered('SMS Whitelisting Removed Successfully.'),
+      successResponse: ordered('SMS Whitelisting Removed Successfully.'),
     });
     this.sims.reload();
   }

@@ -11,7 +11,7 @@ interface Expense {
 @Component({
   selector: 'app-advanced-expense-maintenance',
   imports: [ListPage],
-  template: `<app-list-page heading="Expenses" [of]="expenses" />`,
+  template: `<app-list-page heading="Expenses" [table]="expenses" />`,
 })
 export class AdvancedExpenseMaintenancePage {
   protected readonly expenses: Table<Expense> = {

@@ -10,7 +10,7 @@ import { reminderRegister } from './reminder-list';
 @Component({
   selector: 'app-maintanence-card',
   imports: [ListPage],
-  template: `<app-list-page heading="Maintenance" [of]="table" />`,
+  template: `<app-list-page heading="Maintenance" [table]="table" />`,
 })
 export class MaintanenceCardComponent {
   private readonly session = inject(Session);

@@ -113,16 +113,16 @@ export class MaintanenceFormComponent {
       };
       return post('/device/maintenance', record, { type: isRenewal(entries.alertType) ? 'renewal' : 'service' });
     },
-    accepted: {
+    successResponse: {
       success: 'Added successfully',
       update: 'Updated successfully',
       updated: 'Updated successfully',
     },
-    refused: 'Check the values',
-    showAs: 'toast',
+    refusalMessages: 'Check the values',
+    showMessageAs: 'toast',
     removal: {
       when: () => this.rights.can('Delete'),
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: reminderDeletion(),
     },
   });
@@ -132,7 +132,7 @@ export class MaintanenceFormComponent {
     return edited ? [edited.type] : alertTypes;
   });
 
-  protected readonly channels = serverResource(() => this.preferences.choices('Notification1'), []);
+  protected readonly channels = serverResource(() => this.preferences.loadChoices('Notification1'), []);
   protected readonly canSendEmail = computed(() => haveEmail(this.channels.value()));
 
   /** Typing an e-mail address also turns on notifications by e-mail. */

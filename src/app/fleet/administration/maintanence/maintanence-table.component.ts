@@ -10,7 +10,7 @@ import { fileColumns, reminderRegister } from './reminder-list';
 @Component({
   selector: 'app-maintanence-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Maintenance" [of]="table" />`,
+  template: `<app-list-page heading="Maintenance" [table]="table" />`,
 })
 export class MaintanenceTableComponent {
   private readonly session = inject(Session);

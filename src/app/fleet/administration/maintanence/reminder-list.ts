@@ -26,7 +26,7 @@ export function reminderRegister(rows: ServerResource<readonly Reminder[]>) {
     form: MaintanenceFormComponent,
     removal: {
       when: () => rights.can('Delete'),
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: reminderDeletion(),
     },
     card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, ','] } },

@@ -15,7 +15,7 @@ import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { serverResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { parseCount } from '@app/services/numbers';
+import { parseWholeNumber } from '@app/services/numbers';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -85,7 +85,7 @@ export class AisDashboardPage {
     return timer(0, fiveMinutes).pipe(exhaustMap(() => this.loadAlertCounts(today)));
   }, {});
   protected readonly alertCount = computed(() => {
-    const counts = Object.values(this.alertsByType.value()).map(parseCount);
+    const counts = Object.values(this.alertsByType.value()).map(parseWholeNumber);
     return this.alertsByType.loaded() ? counts.reduce((sum, count) => sum + count, 0) : '–';
   });
   protected readonly alerts = computed(() => (this.alertCount() === 1 ? 'alert today' : 'alerts today'));
@@ -121,7 +121,7 @@ export class AisDashboardPage {
   }
 
   private openTable(heading: string, vins: string[]) {
-    const vehicles = vins.flatMap(vin => this.fleet.record(vin) ?? []);
+    const vehicles = vins.flatMap(vin => this.fleet.getRecord(vin) ?? []);
     void this.popups.open(TableComponent, { heading, vehicles });
   }
 
@@ -133,6 +133,6 @@ export class AisDashboardPage {
   private loadAlertCounts(today: string) {
     const { userId } = this.session.user();
     const query = { userId, fromDate: today, toDate: today };
-    return this.server.record<Record<string, number | string>>(get('/alert/alertcounts', query));
+    return this.server.loadRecord<Record<string, number | string>>(get('/alert/alertcounts', query));
   }
 }

@@ -19,8 +19,8 @@ import { Server } from '@app/services/server/server';
       @if (vehicle(); as vehicle) {
         <app-vehicle-map markerId="asset-info" [vehicle]="vehicle" [picture]="picture()" />
         <section>
-          <app-resource-status emptyMessage="Nothing is recorded about this device." [of]="device">
-            <app-record-details [of]="device.value()" />
+          <app-resource-status emptyMessage="Nothing is recorded about this device." [resource]="device">
+            <app-record-details [record]="device.value()" />
           </app-resource-status>
         </section>
       } @else {
@@ -48,6 +48,6 @@ export class AssetInfoPage {
   /** All fields that the server returns for the device, such as manufacturer, model and SIM card. */
   protected readonly device = serverResource<object>(() => {
     const vin = this.selectedVehicle.vin();
-    return vin ? this.server.recordOrEmpty(get('/site/mobilealerts', { vin })) : undefined;
+    return vin ? this.server.loadRecordOrEmpty(get('/site/mobilealerts', { vin })) : undefined;
   }, {});
 }

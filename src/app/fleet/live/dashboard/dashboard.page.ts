@@ -50,7 +50,7 @@ export class DashboardPage {
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
-  protected readonly offersIntro = computed(() => this.session.text('delarIntro') !== 'true');
+  protected readonly offersIntro = computed(() => this.session.getText('delarIntro') !== 'true');
 
   constructor() {
     inject(FleetSession).openDashboard(30_000);

@@ -41,7 +41,7 @@ export class DealerIntroSlideComponent {
   private readonly popup = inject(Popup);
   private readonly session = inject(Session);
 
-  protected readonly logo = this.session.text('companyLogo');
+  protected readonly logo = this.session.getText('companyLogo');
 
   protected finish() {
     this.session.write('delarIntro', 'true');

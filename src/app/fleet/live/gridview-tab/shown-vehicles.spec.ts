@@ -22,22 +22,22 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 it('the grid stores its vehicles when the browser tab is hidden and when the user leaves the grid', () => {
-  expect(session.data('gridData')).toBeUndefined();
+  expect(session.getData('gridData')).toBeUndefined();
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(session.data('gridData')).toBeUndefined();
+  expect(session.getData('gridData')).toBeUndefined();
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   document.dispatchEvent(new Event('visibilitychange'));
   expect({ ...localStorage }).toMatchObject({ maxLength: '2000', gridDataLength: '2', updateGridData: 'true' });
-  expect(session.data('gridData')).toEqual(fleet.slice(0, 2));
+  expect(session.getData('gridData')).toEqual(fleet.slice(0, 2));
 
   shown.set(fleet);
   grid.destroy();
-  expect(session.text('gridDataLength')).toBe('2000');
-  expect(session.data('gridData')).toHaveLength(1000);
+  expect(session.getText('gridDataLength')).toBe('2000');
+  expect(session.getData('gridData')).toHaveLength(1000);
 
   shown.set([]);
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(session.text('gridDataLength')).toBe('2000');
+  expect(session.getText('gridDataLength')).toBe('2000');
 });
 
 it('the grid stores no vehicles after a log-out', () => {
@@ -54,6 +54,6 @@ it('the grid passes on its current vehicles even if the storage is full', () => 
     setItem.call(this, key, text);
   });
   grid.destroy();
-  expect(session.data('gridData')).toEqual(fleet.slice(0, 2));
+  expect(session.getData('gridData')).toEqual(fleet.slice(0, 2));
   expect(localStorage.getItem('gridData')).toBeNull();
 });

@@ -23,7 +23,7 @@ export function keepShownVehicles({ selected, shown }: Vehicles) {
     // A log-out clears the session before this page closes. Don't write the company's data into the next session.
     if (session.sessionNumber !== sessionNumber) return;
     const length = String(shown().length);
-    if (session.text('gridDataLength') !== length) session.write('updateGridData', 'true');
+    if (session.getText('gridDataLength') !== length) session.write('updateGridData', 'true');
     session.write('gridDataLength', length);
     session.write('maxLength', String(selected().length));
     session.write('gridData', shown().slice(0, maxStoredVehicles));

@@ -79,7 +79,7 @@ export class VehicleActions {
 
   private async editVehicle() {
     const request = this.config.buildVehiclesRequest(this.session.user());
-    const rows = await this.serverActions.withLoader(this.server.list<VehicleRow>(request));
+    const rows = await this.serverActions.withLoader(this.server.loadList<VehicleRow>(request));
     const row = rows?.find(({ vin }) => vin === this.selectedVehicle.vin());
     if (row) await this.openForm({ ...row, submit: 'available' });
     else if (rows) await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');

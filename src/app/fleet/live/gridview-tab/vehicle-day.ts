@@ -22,14 +22,14 @@ export class VehicleDay {
     const day = utcToday();
     const { userId } = this.session.user();
     const request = { address, vin, userId, fromDate: day, toDate: day };
-    return this.server.list<Alert>(post('/alert/mobileAlert', request), '');
+    return this.server.loadList<Alert>(post('/alert/mobileAlert', request), '');
   }
 
   /** Loads yesterday's summary. Emits `undefined` if there is none, and `null` if the server didn't respond. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
     // Reading this signal makes the calling resource reload at midnight.
     today();
-    const yesterday = isoDate(addDays(this.fleet.now(vin), -1));
+    const yesterday = isoDate(addDays(this.fleet.getVehicleTime(vin), -1));
     const request = reportRequest('/report/overallSummary', {
       vin,
       fromDate: yesterday,
@@ -37,7 +37,7 @@ export class VehicleDay {
       ...this.session.user(),
     });
     return this.server
-      .list<ExecutiveSummary>(request)
+      .loadList<ExecutiveSummary>(request)
       .pipe(map(rows => rows && (Object.keys(rows[0] ?? {}).length ? rows[0] : undefined)));
   }
 

@@ -41,7 +41,7 @@ export class VehicleList {
   private readonly missingVehicles = signal<LiveRecord[]>([]);
   readonly vehicles = computed(() => [
     ...this.fleet.records(),
-    ...this.missingVehicles().filter(({ vin }) => !this.fleet.record(vin)),
+    ...this.missingVehicles().filter(({ vin }) => !this.fleet.getRecord(vin)),
   ]);
 
   /** A status, "All", or "Vin" for the vehicles of a chart's column. */
@@ -58,7 +58,9 @@ export class VehicleList {
   /** Whether the list is limited to a chart's column or to the result of the filter popup. */
   readonly isPicked = computed(() => !this.status() && !this.sortedBy());
 
-  private readonly vins = computed(() => this.arrangement()?.vins ?? this.session.data('vinGridViewData')?.data ?? []);
+  private readonly vins = computed(
+    () => this.arrangement()?.vins ?? this.session.getData('vinGridViewData')?.data ?? [],
+  );
   readonly selected = computed(() => {
     const found = this.byPlate.transform(this.vehicles(), this.search());
     return this.byStatus.transform(found, this.status() ?? 'Vin', Infinity, this.vins()) ?? [];
@@ -80,7 +82,7 @@ export class VehicleList {
   readonly refreshes = signal(0);
 
   record(vin?: string) {
-    return vin ? (this.fleet.record(vin) ?? this.missingVehicles().find(vehicle => vehicle.vin === vin)) : undefined;
+    return vin ? (this.fleet.getRecord(vin) ?? this.missingVehicles().find(vehicle => vehicle.vin === vin)) : undefined;
   }
 
   getState(): ListState {
@@ -128,7 +130,7 @@ export class VehicleList {
 
   /** Shows the vehicles that the filter popup has stored in the session. */
   applyFilter() {
-    const picked = this.session.data('modalFilterData');
+    const picked = this.session.getData('modalFilterData');
     this.arrangement.set(picked?.length ? { by: 'popup', vins: picked.map(({ vin }) => vin) } : undefined);
   }
 
@@ -142,7 +144,7 @@ export class VehicleList {
     const previousVehicles = this.vehicles();
     const isRefreshed = await refreshFleet();
     if (!isRefreshed) return false;
-    this.missingVehicles.set(previousVehicles.filter(({ vin }) => !this.fleet.record(vin)));
+    this.missingVehicles.set(previousVehicles.filter(({ vin }) => !this.fleet.getRecord(vin)));
     this.refreshes.update(n => n + 1);
     return true;
   }

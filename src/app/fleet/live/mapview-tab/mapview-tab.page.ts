@@ -10,9 +10,9 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { hasPosition, LiveRecord } from '@app/services/live/live-record';
 import { vehicleMarker } from '@app/services/live/vehicle-marker';
 import {
-  chosenIcon,
+  selectedVehicleIcon,
   getLiveTrackIcon,
-  outlineOf,
+  getVehicleOutline,
   statusColor,
   vehicleStatuses,
 } from '@app/services/live/vehicle-outlines';
@@ -107,7 +107,11 @@ export class MapviewTabPage {
       map?.removeMarkersById('livetrack');
       if (!map || !vehicle || !hasPosition(vehicle)) return;
       const { latitude: lat, longitude: lng, status, icon, plateNo } = vehicle;
-      map.addMarker({ lat, lng }, 'livetrack', chosenIcon(statusColor[status], outlineOf(icon), plateNo));
+      map.addMarker(
+        { lat, lng },
+        'livetrack',
+        selectedVehicleIcon(statusColor[status], getVehicleOutline(icon), plateNo),
+      );
     });
   }
 
@@ -129,7 +133,7 @@ export class MapviewTabPage {
    */
   private vehicles(plateNo?: string) {
     if (plateNo !== undefined) return this.byPlate.transform(this.fleet.records(), plateNo);
-    const vehicles = this.type() === 'Vin' ? (this.session.data('gridData') ?? []) : this.fleet.records();
+    const vehicles = this.type() === 'Vin' ? (this.session.getData('gridData') ?? []) : this.fleet.records();
     return vehicles.filter(({ status }) => status !== 'Yet_to_transmit');
   }
 
@@ -140,7 +144,7 @@ export class MapviewTabPage {
     map.addClusteringMarkers(
       placed.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })),
       placed.map(vehicle =>
-        vehicleMarker(vehicle, getLiveTrackIcon(statusColor[vehicle.status], outlineOf(vehicle.icon))),
+        vehicleMarker(vehicle, getLiveTrackIcon(statusColor[vehicle.status], getVehicleOutline(vehicle.icon))),
       ),
     );
     map.fitBoundsForCluster();

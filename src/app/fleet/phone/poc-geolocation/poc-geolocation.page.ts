@@ -4,7 +4,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { currentPosition, type Position } from '@app/services/phone/position';
-import { getLiveTrackIcon, outlineOf, statusColor } from '@app/services/live/vehicle-outlines';
+import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 
 /** Shows the phone's position on a map. */
@@ -57,6 +57,6 @@ export class PocGeolocationPage {
   }
 
   protected draw(map: BoundMap, position: Position) {
-    map.addMarker(position, 'livetrack', getLiveTrackIcon(statusColor['Running'], outlineOf('BIKE')));
+    map.addMarker(position, 'livetrack', getLiveTrackIcon(statusColor['Running'], getVehicleOutline('BIKE')));
   }
 }

@@ -41,7 +41,7 @@ export class ChangeNumberPage {
   private async check() {
     const account = this.session.user().userId;
     const { old: oldNumber, new: newNumber } = this.draft();
-    const errorMessage = findNumberError(oldNumber, newNumber, this.session.text('changedNumber') ?? account);
+    const errorMessage = findNumberError(oldNumber, newNumber, this.session.getText('changedNumber') ?? account);
     await (errorMessage ? this.dialogs.presentAlert('Phone_Number', errorMessage) : this.change(account, newNumber));
   }
 
@@ -49,7 +49,7 @@ export class ChangeNumberPage {
     const message = 'Are you sure? you want to change your number?';
     if (!(await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' }))) return;
     const request = get('/login/changeNo', { corpId: account, contactNo: newNumber });
-    const response = await this.serverActions.withLoader(this.server.text(request));
+    const response = await this.serverActions.withLoader(this.server.loadText(request));
     const isChanged = response === 'Updated Successfully';
     if (isChanged) await this.fleetSession.end();
     const [header, text] = outcomes[response ?? ''] ?? ['Error', 'Try again after sometime'];

@@ -32,8 +32,8 @@ import { Server } from '@app/services/server/server';
     @if (imeiNo()) {
       <app-setting-group [heading]="imeiNo()">
         <div class="record">
-          <app-resource-status emptyMessage="Nothing is recorded about this device." [of]="record">
-            <app-record-details [of]="record.value()" />
+          <app-resource-status emptyMessage="Nothing is recorded about this device." [resource]="record">
+            <app-record-details [record]="record.value()" />
           </app-resource-status>
         </div>
       </app-setting-group>
@@ -68,7 +68,7 @@ export class VtsDiagnosisComponent {
   protected readonly imeiNo = signal('');
   protected readonly record = serverResource(() => {
     const imeiNo = this.imeiNo();
-    return imeiNo ? this.server.recordOrEmpty(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
+    return imeiNo ? this.server.loadRecordOrEmpty(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
   }, {});
 
   /**

@@ -25,7 +25,7 @@ export class DeviceSettings extends GeneralSettings {
   readonly disableQuestion = 'Are you sure you want to diable the app notification';
   readonly offersMap = signal(true);
 
-  private readonly pushStatus = serverResource(() => this.preferences.text('pushNotificationStatus'), '');
+  private readonly pushStatus = serverResource(() => this.preferences.loadText('pushNotificationStatus'), '');
   override readonly notificationResources = [this.pushStatus];
   readonly notificationsEnabled = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
@@ -48,8 +48,8 @@ export class DeviceSettings extends GeneralSettings {
     const setting = pathSegments(this.session.user().companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${setting}`);
     const { accepted, text } = await this.serverActions.send(request, {
-      accepted: anyNonError(),
-      showAs: 'toast',
+      successResponse: anyNonError(),
+      showMessageAs: 'toast',
       loader: false,
       safeToRepeat: true,
     });
@@ -59,6 +59,6 @@ export class DeviceSettings extends GeneralSettings {
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {
-    return this.server.reply(put('/api/vts/company/assets/update/watchmode', { vin, value }));
+    return this.server.send(put('/api/vts/company/assets/update/watchmode', { vin, value }));
   }
 }

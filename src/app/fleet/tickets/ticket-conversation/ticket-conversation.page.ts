@@ -33,8 +33,8 @@ export class TicketConversationPage {
 
   protected readonly hasHelpdesk = hasHelpdesk();
   /** Read only once, so that opening a ticket in another browser tab doesn't change this page. */
-  protected readonly ticket = this.session.text('coversationId');
-  protected readonly subject = this.session.text('subject');
+  protected readonly ticket = this.session.getText('coversationId');
+  protected readonly subject = this.session.getText('subject');
 
   protected enlargeImage(image: string) {
     return this.popups.open(ImageConversationComponent, { image });

@@ -44,7 +44,7 @@ export class AddTicketComponent {
   private lastAttempt?: object;
 
   private async createTicket(entries: { subject: string; description: string }): Promise<Ticket | undefined> {
-    const contact = this.session.data('requesterId') ?? (await this.addContact());
+    const contact = this.session.getData('requesterId') ?? (await this.addContact());
     if (!contact) return undefined;
     const existingTicket =
       this.lastAttempt === entries
@@ -66,7 +66,7 @@ export class AddTicketComponent {
     const { sessionNumber } = this.session;
     const { companyId, userId: userName } = this.session.user();
     const profile = await this.progress.track(
-      this.server.record<Profile>(post('/user/getUserDetails', { userName, companyId })),
+      this.server.loadRecord<Profile>(post('/user/getUserDetails', { userName, companyId })),
     );
     if (!profile) return this.refuse(noResponseText);
     const { fax: email, contactNo: mobile } = Object.keys(profile).length ? profile : { fax: '' };

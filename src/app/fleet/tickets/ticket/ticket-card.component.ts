@@ -16,7 +16,7 @@ import { TicketconnectorComponent } from './ticketconnector.component';
   imports: [ResourceStatusComponent, ConversationTabPage, TicketconnectorComponent],
   template: `
     <section [class.beside]="chosen()">
-      <app-resource-status fills [of]="tickets" emptyMessage="No Tickets Available">
+      <app-resource-status fills [resource]="tickets" emptyMessage="No Tickets Available">
         <div class="tickets">
           @for (ticket of tickets.value(); track ticket.id) {
             <app-ticketconnector [items]="ticket" (opened)="getConversation(ticket)" />

@@ -14,8 +14,8 @@ import { TicketCardComponent } from './ticket-card.component';
   imports: [IonButton, IonIcon, NodataImageComponent, PageComponent, RouterLink, TicketCardComponent],
   template: `
     <app-page heading="Tickets" fills>
-      @if (hasHelpdesk && session.text('subject')) {
-        <a bar routerLink="/ticket-conversation">{{ session.text('subject') }}</a>
+      @if (hasHelpdesk && session.getText('subject')) {
+        <a bar routerLink="/ticket-conversation">{{ session.getText('subject') }}</a>
       }
       @if (hasHelpdesk) {
         <ion-button bar class="tool" (click)="tickets()?.openModel()">

@@ -14,7 +14,7 @@ const statusNames: Record<string, string> = { 2: 'open', 3: 'pending', 4: 'Resol
     [class.front]="isOpen()"
     [heading]="items().subject"
     [details]="facts()"
-    [press]="items().id ? press : undefined"
+    [onClick]="items().id ? press : undefined"
   />`,
   styles: `
     .front {
@@ -31,7 +31,7 @@ export class TicketconnectorComponent {
 
   /** Only real tickets can be opened, not the placeholder of an empty list. */
   protected readonly press = () => this.opened.emit();
-  protected readonly isOpen = computed(() => String(this.items().id) === this.session.text('coversationId'));
+  protected readonly isOpen = computed(() => String(this.items().id) === this.session.getText('coversationId'));
   protected readonly facts = computed(() => {
     const { id, status, created_at, updated_at } = this.items();
     return [

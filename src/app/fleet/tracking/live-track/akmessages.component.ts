@@ -56,7 +56,7 @@ export class AkmessagesComponent {
   /** In a user's session, this key contains the start page instead. */
   protected readonly message =
     (history.state as { message?: string } | null)?.message ??
-    (this.session.text('login') === 'true' ? '' : this.session.text('inItPage'));
+    (this.session.getText('login') === 'true' ? '' : this.session.getText('inItPage'));
 
   constructor() {
     setPageTitle(() => 'Shared trip');

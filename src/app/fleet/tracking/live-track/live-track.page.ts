@@ -56,8 +56,8 @@ export class liveTrackPage {
     const { tripId: tripid, ...more } = this.draft();
     const knownTrip: KnownTrip = { tripid, ...more };
     const { accepted, value } = await this.serverActions.send<SharedVehicle>(buildKnownTripRequest(knownTrip), {
-      accepted: { isSuccess: vehicle => !!vehicle.vin, message: '' },
-      refused: 'No vehicle found',
+      successResponse: { isSuccess: vehicle => !!vehicle.vin, message: '' },
+      refusalMessages: 'No vehicle found',
       showRefusalAs: 'toast',
       safeToRepeat: true,
     });

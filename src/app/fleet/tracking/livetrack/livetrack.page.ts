@@ -42,7 +42,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
 export class LivetrackPage {
   /** Only shared trips have a key, not the user's own vehicles. */
   protected readonly shared =
-    inject(ActivatedRoute).snapshot.params['key'] === 'vin' ? undefined : inject(Session).data('trip');
+    inject(ActivatedRoute).snapshot.params['key'] === 'vin' ? undefined : inject(Session).getData('trip');
   protected readonly vehicle = this.shared ?? inject(SelectedVehicle).record();
   protected readonly showsTrip = signal(!!this.shared);
 }

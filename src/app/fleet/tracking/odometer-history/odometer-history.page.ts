@@ -17,7 +17,7 @@ import { today } from '@app/services/today';
     <app-page width="form" heading="Odometer of {{ selectedVehicle.displayName() }}">
       <app-resource-status
         fills
-        [of]="details"
+        [resource]="details"
         emptyMessage="Nothing recorded"
         prompt="Choose a vehicle in the grid first."
       >
@@ -60,7 +60,7 @@ export class OdometerHistoryPage {
     today();
     const vin = this.selectedVehicle.vin();
     const request = get('/device/new/odometerdetails', { vin });
-    return vin ? this.server.recordWithList<OdometerDetails>(request, 'odometer') : undefined;
+    return vin ? this.server.loadRecordWithList<OdometerDetails>(request, 'odometer') : undefined;
   }, undefined);
   protected readonly details = mapResource(this.answer, details => details?.odometer ?? []);
 }

@@ -9,7 +9,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { hasPosition } from '@app/services/live/live-record';
-import { arcKilometres } from '@app/services/maps/geometry';
+import { distanceInKilometres } from '@app/services/maps/geometry';
 import { get, getExternal, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -41,12 +41,12 @@ export class StationsPage {
     const type = this.type();
     const searchWord = searchWords[type];
     if (!this.vehicle || !hasPosition(this.vehicle) || !searchWord) return undefined;
-    const storedPlaces = untracked(() => this.session.data(this.key))?.[type]?.[0] as FoundPlaces | undefined;
+    const storedPlaces = untracked(() => this.session.getData(this.key))?.[type]?.[0] as FoundPlaces | undefined;
     if (storedPlaces?.updater && storedPlaces.results && storedPlaces.prevLatlng === this.prevLatlng)
       return of(storedPlaces.results);
     const request = get(`/login/nearby${pathSegments(this.centre.lat, this.centre.lng, searchWord)}`);
     return this.server
-      .record<PlacesAnswer>(request, 'status')
+      .loadRecord<PlacesAnswer>(request, 'status')
       .pipe(map(response => response && this.storePlaces(type, response)));
   }, []);
 
@@ -56,13 +56,13 @@ export class StationsPage {
   };
 
   protected distance({ geometry }: Place) {
-    return geometry?.location && arcKilometres(this.centre, geometry.location);
+    return geometry?.location && distanceInKilometres(this.centre, geometry.location);
   }
 
   protected async call({ place_id }: Place) {
     if (!place_id) return this.refuse('Sorry,Contact is Not Available');
     const request = get(`/login/placeid${pathSegments(place_id)}`);
-    const response = await this.serverActions.withLoader(this.server.record<PlaceDetails>(request, 'status'));
+    const response = await this.serverActions.withLoader(this.server.loadRecord<PlaceDetails>(request, 'status'));
     const number = response?.result?.formatted_phone_number;
     if (!response || [response.status, number].includes('OVER_QUERY_LIMIT')) await this.refuse('Something went wrong');
     else if (!number) await this.refuse('Sorry,Contact is Not Available');
@@ -90,7 +90,7 @@ export class StationsPage {
       results: isAccepted ? places : null,
       updater: isAccepted,
     };
-    this.session.write(this.key, { ...this.session.data(this.key), [type]: [found] });
+    this.session.write(this.key, { ...this.session.getData(this.key), [type]: [found] });
     return isAccepted ? places : null;
   }
 

@@ -17,7 +17,7 @@ const columns: FieldColumn<VehicleRow>[] = [
   selector: 'app-manage-table',
   imports: [ListPage],
   providers: [inHaulierWay],
-  template: `<app-list-page heading="Vehicles" [of]="table" />`,
+  template: `<app-list-page heading="Vehicles" [table]="table" />`,
 })
 export class ManageTableComponent {
   protected readonly table = {

@@ -8,7 +8,7 @@ import { OperatorFormComponent } from './operator-form.component';
 @Component({
   selector: 'app-operator-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Operators" [of]="table" />`,
+  template: `<app-list-page heading="Operators" [table]="table" />`,
 })
 export class OperatorTableComponent {
   protected readonly table = {

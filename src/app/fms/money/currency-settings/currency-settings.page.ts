@@ -21,7 +21,7 @@ import { Currency, readCurrencies } from '../currency';
   imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts, IonButton, IonIcon, PageComponent],
   template: `
     <app-page width="form" heading="Currency">
-      <app-resource-status [of]="own">
+      <app-resource-status [resource]="own">
         @if (own.value().currencycode) {
           <div class="panel present">
             <ion-icon class="tinted" name="wallet-outline" aria-hidden="true" />
@@ -76,7 +76,7 @@ export class CurrencySettingsPage {
 
   protected readonly own = companyCurrency();
   protected readonly currencies = serverResource(
-    () => this.server.parsed(get(serverUrl('fmsUrl', '/currency/getFmsAllCurrency')), readCurrencies),
+    () => this.server.loadParsed(get(serverUrl('fmsUrl', '/currency/getFmsAllCurrency')), readCurrencies),
     [],
   );
   protected readonly nameOf = ({ currency, currencycode }: Currency) =>
@@ -96,9 +96,9 @@ export class CurrencySettingsPage {
     const isSaved = await this.serverActions.submit(
       post(serverUrl('fmsUrl', '/currency/fmsSaveCurrencySettings'), currency),
       {
-        accepted: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
-        refused: 'Please Contact Support Team',
-        showAs: 'toast',
+        successResponse: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
+        refusalMessages: 'Please Contact Support Team',
+        showMessageAs: 'toast',
         safeToRepeat: true,
       },
     );

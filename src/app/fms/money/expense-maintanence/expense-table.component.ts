@@ -7,7 +7,7 @@ import { ExpenseFormComponent } from '../expense-form.component';
 @Component({
   selector: 'app-expense-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Expenses" [of]="expense" />`,
+  template: `<app-list-page heading="Expenses" [table]="expense" />`,
 })
 export class ExpenseTableComponent {
   protected readonly expense = entryRegister(expense, ExpenseFormComponent);

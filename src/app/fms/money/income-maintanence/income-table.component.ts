@@ -7,7 +7,7 @@ import { IncomeFormComponent } from '../income-form.component';
 @Component({
   selector: 'app-income-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Incomes" [of]="income" />`,
+  template: `<app-list-page heading="Incomes" [table]="income" />`,
 })
 export class IncomeTableComponent {
   protected readonly income = entryRegister(income, IncomeFormComponent);

@@ -48,7 +48,9 @@ const pies = [
     <app-page heading="Income and expense">
       <app-mode-switch label="Period" [modes]="periods" [(mode)]="period" />
       <div class="pies">
-        <app-resource-status class="panel" [of]="summary"><app-figures large [of]="sums()" /></app-resource-status>
+        <app-resource-status class="panel" [resource]="summary"
+          ><app-figures large [totals]="sums()"
+        /></app-resource-status>
         @for (pie of pies; track pie.id) {
           <app-chart-panel [id]="pie.id" [heading]="pie.heading" [load]="pie.load" />
         }
@@ -105,7 +107,7 @@ export class FmsDashboardPage {
   }
 
   private ask<T extends Figures>(path: string, none: T) {
-    return this.server.record<T>(this.request(path)).pipe(
+    return this.server.loadRecord<T>(this.request(path)).pipe(
       map(answer => {
         if (answer && !Object.keys(answer).length) return none;
         return Array.isArray(answer?.type) ? answer : null;

@@ -16,7 +16,7 @@ import { Trip } from '@app/components/books/trip';
 import { formatDateTime } from '@app/services/dates';
 import { serverResource, listResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { authorOf, ownerOf } from '../../shared/authorship';
@@ -54,7 +54,7 @@ import { tripRemoval } from '../../shared/removal';
       @if (summed(); as listed) {
         <section>
           <app-card heading="Income and expense" [details]="factsOf(listed)" />
-          <app-resource-status emptyMessage="No income or expenses are recorded for this trip yet." [of]="booked">
+          <app-resource-status emptyMessage="No income or expenses are recorded for this trip yet." [resource]="booked">
             <app-data-grid [rows]="booked.value()" [columns]="columns" />
           </app-resource-status>
         </section>
@@ -165,7 +165,7 @@ export class TripFormComponent {
     },
     request: (entries, edited?: Trip) => {
       const user = this.session.user();
-      return post(serverUrl('fmsUrl', assumedPaths.tripSaving), {
+      return post(serverUrl('fmsUrl', provisionalPaths.tripSaving), {
         ...ownerOf(user),
         userid: '',
         id: String(edited?.id ?? ''),
@@ -180,13 +180,13 @@ export class TripFormComponent {
         ...authorOf(user, !!edited),
       });
     },
-    accepted: (_, edited) => anySuccess(edited ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
-    showAs: 'toast',
+    successResponse: (_, edited) => anySuccess(edited ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
+    showMessageAs: 'toast',
     removal: tripRemoval(),
   });
 
   private now(plate: string) {
-    return this.fleet.now(untracked(() => this.fleet.findByPlate(plate))?.vin);
+    return this.fleet.getVehicleTime(untracked(() => this.fleet.findByPlate(plate))?.vin);
   }
 
   /** The vehicle's current odometer reading, as a hint below the field. */

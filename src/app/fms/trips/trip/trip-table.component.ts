@@ -37,7 +37,7 @@ const inFiles = [vehicle, start, startPlace, name, end, endPlace, ...rest];
 @Component({
   selector: 'app-trip-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Trips" [of]="trips" />`,
+  template: `<app-list-page heading="Trips" [table]="trips" />`,
 })
 export class TripTableComponent {
   private readonly session = inject(Session);

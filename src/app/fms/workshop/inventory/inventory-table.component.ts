@@ -10,7 +10,9 @@ import { InventoryItem } from '../inventory-item';
 @Component({
   selector: 'app-inventory-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Inventory" [of]="inventory"><ng-content ngProjectAs="[search]" /></app-list-page>`,
+  template: `<app-list-page heading="Inventory" [table]="inventory"
+    ><ng-content ngProjectAs="[search]"
+  /></app-list-page>`,
 })
 export class InventoryTableComponent {
   private readonly session = inject(Session);

@@ -14,7 +14,7 @@ type SentItem = InventoryItem & ReturnType<typeof ownerOf> & { userid: string; s
 @Component({
   selector: 'app-inventory',
   imports: [InventoryTableComponent, SheetRowsComponent],
-  template: `<app-inventory-table><app-sheet-rows [of]="upload" /></app-inventory-table>`,
+  template: `<app-inventory-table><app-sheet-rows [upload]="upload" /></app-inventory-table>`,
 })
 export class InventoryPage {
   private readonly serverActions = inject(ServerActions);
@@ -23,7 +23,7 @@ export class InventoryPage {
 
   protected readonly upload = sheetUpload<SentItem>(
     {
-      action: 'Send',
+      submitLabel: 'Send',
       columns: {
         itemno: 'loose',
         description: 'loose',
@@ -61,9 +61,9 @@ export class InventoryPage {
     },
     async items => {
       const isTaken = await this.serverActions.submit(post('/inventorymaster/fmsSaveInventoryMaster', items), {
-        accepted: { 'Inventory Updated Successfully': 'Inventory Upload Sucessfully' },
-        refused: 'please insert valid excel file (.xlsx)',
-        showAs: 'toast',
+        successResponse: { 'Inventory Updated Successfully': 'Inventory Upload Sucessfully' },
+        refusalMessages: 'please insert valid excel file (.xlsx)',
+        showMessageAs: 'toast',
       });
       if (isTaken) this.table().items.reload();
       return isTaken;

@@ -133,10 +133,10 @@ export class JobCardFormComponent {
         ...authorOf(user, !!edited),
       });
     },
-    accepted: 'Job Card Saved Successfully',
-    whenEditing: { accepted: 'Job Card Updated Successfully' },
-    refused: 'Please Contact Support Team',
-    showAs: 'toast',
+    successResponse: 'Job Card Saved Successfully',
+    whenEditing: { successResponse: 'Job Card Updated Successfully' },
+    refusalMessages: 'Please Contact Support Team',
+    showMessageAs: 'toast',
   });
 
   protected readonly vehicles = serverResource(() => {

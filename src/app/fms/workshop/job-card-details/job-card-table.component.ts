@@ -30,7 +30,7 @@ const inFiles: FieldColumn<JobCard>[] = [
 @Component({
   selector: 'app-job-card-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Job cards" [of]="cards" />`,
+  template: `<app-list-page heading="Job cards" [table]="cards" />`,
 })
 export class JobCardTableComponent {
   private readonly session = inject(Session);

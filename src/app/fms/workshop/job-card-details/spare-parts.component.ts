@@ -120,7 +120,7 @@ export class SparePartsComponent implements FormValueControl<readonly Line[]> {
     {
       button: 'Delete',
       title: 'Delete',
-      press: line => this.value.update(lines => lines.filter(each => each !== line)),
+      onClick: line => this.value.update(lines => lines.filter(each => each !== line)),
     },
   ];
   protected readonly totals = computed(() => {

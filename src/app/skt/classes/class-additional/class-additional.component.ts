@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { saved } from '../../registers';
@@ -38,7 +38,7 @@ export class ClassAdditionalComponent {
       for (const path of [classId, sectionId]) readonly(path, () => !!this.value());
     },
     request: (section, edited) =>
-      post(edited ? assumedPaths.classUpdate : assumedPaths.classAddition, { ...this.school, ...section }),
-    accepted: saved('Class Details'),
+      post(edited ? provisionalPaths.classUpdate : provisionalPaths.classAddition, { ...this.school, ...section }),
+    successResponse: saved('Class Details'),
   });
 }

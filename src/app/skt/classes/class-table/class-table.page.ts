@@ -21,7 +21,7 @@ const columns: FieldColumn<SchoolClass>[] = [
 @Component({
   selector: 'app-class-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Classes" [of]="classes" />`,
+  template: `<app-list-page heading="Classes" [table]="classes" />`,
 })
 export class ClassTablePage {
   private readonly school = schoolOf(inject(Session).user());
@@ -33,11 +33,11 @@ export class ClassTablePage {
     emptyCells: emptyCells,
     form: ClassAdditionalComponent,
     removal: {
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: {
         request: ({ sectionId, classId }) => remove('/class/deleteClass', { ...this.school, sectionId, classId }),
         successMessage: 'Class Details Deleted Sucessfully',
-        accepted: 'Deleted Successfully',
+        successResponse: 'Deleted Successfully',
         ...undeleted,
       },
     },

@@ -54,11 +54,11 @@ export class EnableAdditionalComponent {
               mode: 'New',
             }),
           ),
-    accepted: { Success: 'Added succesfully' },
-    whenEditing: { accepted: 'Updated Successfully' },
-    showAs: 'toast',
+    successResponse: { Success: 'Added succesfully' },
+    whenEditing: { successResponse: 'Updated Successfully' },
+    showMessageAs: 'toast',
     removal: {
-      ask: { header: 'Delete', message: 'Are you sure you want to delete!' },
+      confirmation: { header: 'Delete', message: 'Are you sure you want to delete!' },
       deletion: dateDeletion(),
     },
   });

@@ -19,7 +19,7 @@ const columns: FieldColumn<SchoolDate>[] = [
 @Component({
   selector: 'app-school-enable',
   imports: [ListPage],
-  template: `<app-list-page heading="School days" [of]="dates" />`,
+  template: `<app-list-page heading="School days" [table]="dates" />`,
 })
 export class SchoolEnablePage {
   protected readonly dates = crudTable<SchoolDate>({
@@ -28,7 +28,7 @@ export class SchoolEnablePage {
     columns,
     emptyCells: emptyCells,
     form: EnableAdditionalComponent,
-    removal: { ask: deletionQuestion, deletion: dateDeletion() },
+    removal: { confirmation: deletionQuestion, deletion: dateDeletion() },
     card: { headingField: 'fromDate' },
     exports: files('School E&D report', columns),
   });

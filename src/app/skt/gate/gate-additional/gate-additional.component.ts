@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { pattern } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { saved } from '../../registers';
@@ -36,8 +36,8 @@ export class GateAdditionalComponent {
     rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: 'Please enter 15 digits' }),
     request: (gate, edited) =>
       edited
-        ? post(assumedPaths.gateUpdate, { ...this.school, gateid: String(edited.gateid), ...gate })
-        : post(assumedPaths.gateAddition, { ...this.school, ...gate }),
-    accepted: saved('Gate Details'),
+        ? post(provisionalPaths.gateUpdate, { ...this.school, gateid: String(edited.gateid), ...gate })
+        : post(provisionalPaths.gateAddition, { ...this.school, ...gate }),
+    successResponse: saved('Gate Details'),
   });
 }

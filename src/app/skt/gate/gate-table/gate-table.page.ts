@@ -19,7 +19,7 @@ const columns: FieldColumn<Gate>[] = [
 @Component({
   selector: 'app-gate-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Gates" [of]="gates" />`,
+  template: `<app-list-page heading="Gates" [table]="gates" />`,
 })
 export class GateTablePage {
   protected readonly gates = crudTable<Gate>({
@@ -30,7 +30,7 @@ export class GateTablePage {
     emptyCells: emptyCells,
     form: GateAdditionalComponent,
     removal: {
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: {
         request: ({ gateid }) => remove('/gate/deleteGate', { gateid }),
         successMessage: 'Deleted Successfully',

@@ -69,10 +69,10 @@ export class BroadcastAdditionalComponent {
         tripType: triptype,
         toMobile: environment.broadcastMobile,
       }),
-    accepted: { Success: 'Data added succesfully' },
-    refused: 'Contact support team.',
+    successResponse: { Success: 'Data added succesfully' },
+    refusalMessages: 'Contact support team.',
     howToCheck: 'Please check the list to see whether it was sent.',
-    showAs: 'toast',
+    showMessageAs: 'toast',
   });
 
   protected verb() {

@@ -25,7 +25,7 @@ const columns: FieldColumn<SentSms>[] = [
 @Component({
   selector: 'app-broadcast-sms',
   imports: [ListPage],
-  template: `<app-list-page heading="Messages to parents" [of]="table" />`,
+  template: `<app-list-page heading="Messages to parents" [table]="table" />`,
 })
 export class BroadcastSmsPage {
   private readonly dialogs = inject(Dialogs);

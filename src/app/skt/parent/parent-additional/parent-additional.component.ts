@@ -78,7 +78,7 @@ export class ParentAdditionalComponent {
             userImage: '',
             oldEmailAddress: '',
           }),
-    accepted: {
+    successResponse: {
       'Added Successfully': 'Parent Details Added Successfully',
       'Updated Successfully': 'Parent Details Updated Successfully',
     },

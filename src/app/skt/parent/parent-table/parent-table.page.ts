@@ -21,7 +21,7 @@ const columns: FieldColumn<Parent>[] = [
 @Component({
   selector: 'app-parent-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Parents" [of]="parents" />`,
+  template: `<app-list-page heading="Parents" [table]="parents" />`,
 })
 export class ParentTablePage {
   private readonly user = inject(Session).user();
@@ -37,11 +37,11 @@ export class ParentTablePage {
     emptyCells: emptyCells,
     form: ParentAdditionalComponent,
     removal: {
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: {
         request: ({ emailAddress }) => remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }),
         successMessage: ' Parent Details Deleted successfully',
-        accepted: 'success',
+        successResponse: 'success',
         ...undeleted,
       },
     },

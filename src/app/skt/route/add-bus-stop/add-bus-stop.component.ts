@@ -31,7 +31,7 @@ const own = [
 @Component({
   selector: 'app-add-bus-stop',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Stops recorded by the driver of {{ value().plateNo }}" [of]="table" />`,
+  template: `<app-list-page popup heading="Stops recorded by the driver of {{ value().plateNo }}" [table]="table" />`,
 })
 export class AddBusStopComponent {
   private readonly serverActions = inject(ServerActions);
@@ -76,7 +76,7 @@ export class AddBusStopComponent {
       routeid: String(this.value().tripId),
     }));
     const request = post('/routetrip/addDriverBusstop', copies);
-    const expected = { accepted: 'Added Successfully', howToCheck: unsureOfStop };
+    const expected = { successResponse: 'Added Successfully', howToCheck: unsureOfStop };
     if (await this.serverActions.submit(request, expected)) await this.popup.close();
   }
 }

@@ -19,7 +19,7 @@ import { BusStop, Trip } from '../trip';
   selector: 'app-bus-stop',
   imports: [ListPage, StopsMapComponent],
   template: `
-    <app-list-page popup [heading]="heading()" [of]="table" [(current)]="current">
+    <app-list-page popup [heading]="heading()" [table]="table" [(current)]="current">
       <app-stops-map
         ngProjectAs="app-record-form"
         [stops]="stops.value()"
@@ -56,12 +56,12 @@ export class BusStopComponent {
     add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
     edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
     removal: {
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       onCancel: () => this.current.set(undefined),
       deletion: {
         request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, this.school),
         successMessage: 'Bus Stop Details Deleted successfully',
-        accepted: 'success',
+        successResponse: 'success',
         ...undeleted,
         afterDeletion: () => this.popup.close(),
       },

@@ -21,7 +21,7 @@ import { BusStop } from '../trip';
     <app-record-form popup noun="bus stop" [record]="stop">
       <app-stops-map pins [stops]="shown()" />
       @if (others.failed()) {
-        <app-resource-status failureMessage="The trip's other stops could not be loaded." [of]="others" />
+        <app-resource-status failureMessage="The trip's other stops could not be loaded." [resource]="others" />
       }
       <app-input label="Bus stop" [formField]="entries.stopName" />
       <app-input label="Arrival time" type="time" [formField]="entries.arrivalTime" />
@@ -55,14 +55,14 @@ export class RouteAddtionalComponent {
         ? post('/routetrip/updateBusstop', withoutEmptyValues({ stopPointId: edited.stopPointId, ...entered, ...by }))
         : post('/routetrip/addBusstop', { ...withoutEmptyValues({ ...entered, ...by }), tripId: this.value() });
     },
-    accepted: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
-    refused: 'Please check the values.',
+    successResponse: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
+    refusalMessages: 'Please check the values.',
     whenEditing: {
-      accepted: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
-      refused: 'Try again later.',
+      successResponse: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
+      refusalMessages: 'Try again later.',
     },
     howToCheck: unsureOfStop,
-    showAs: 'toast',
+    showMessageAs: 'toast',
   });
   protected readonly place = computed(() => this.stop.entries.editlatlng().value().split('|')[0]);
 

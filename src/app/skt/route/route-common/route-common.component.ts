@@ -35,7 +35,7 @@ const title = 'Route & Trip report';
 @Component({
   selector: 'app-route-common',
   imports: [ListPage],
-  template: `<app-list-page heading="Routes and trips" [popup]="isPopup" [of]="trips" />`,
+  template: `<app-list-page heading="Routes and trips" [popup]="isPopup" [table]="trips" />`,
 })
 export class RouteCommonComponent {
   private readonly popups = inject(Popups);
@@ -54,12 +54,12 @@ export class RouteCommonComponent {
         sortValue: trip => trip.tripStarttime,
       },
       { field: 'showtripEndtime', title: 'Trip End Time', centred: true, sortValue: trip => trip.tripEndtime },
-      { button: 'Show Bus Stop', title: 'Action', press: value => this.popups.open(BusStopComponent, { value }) },
+      { button: 'Show Bus Stop', title: 'Action', onClick: value => this.popups.open(BusStopComponent, { value }) },
     ],
     emptyCells: { text: '---' },
     form: RouteFormComponent,
     removal: {
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: {
         request: ({ tripId }) => remove('/routetrip/deleteRoute', { tripid: tripId }),
         successMessage: 'Deleted successfully',

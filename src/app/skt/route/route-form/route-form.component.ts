@@ -82,8 +82,8 @@ export class RouteFormComponent {
             withoutEmptyValues({ ...school, emailId: userId, ...entered, lastUpdBy: companyId }),
           );
     },
-    accepted: { 'Added Successfully': 'Added successfully', 'Updated Successfully': 'Updated succesfully' },
-    showAs: 'toast',
+    successResponse: { 'Added Successfully': 'Added successfully', 'Updated Successfully': 'Updated succesfully' },
+    showMessageAs: 'toast',
   });
 
   /**
@@ -95,6 +95,9 @@ export class RouteFormComponent {
     const edited = this.trip.editedRecord();
     const plateno = edited?.trip === trip && String(edited.plateNo).trim() !== '-' ? edited.plateNo : '';
     const { companyId: compId, branchId } = companyOf(this.user);
-    return this.server.choicesByKey(get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }), 'plateNo');
+    return this.server.loadChoicesByKey(
+      get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }),
+      'plateNo',
+    );
   }, []);
 }

@@ -67,7 +67,7 @@ export class AddAlertsComponent {
         alertMode,
         alertList: alertList.map(id => this.keyOf(id)),
       }),
-    accepted: { success: 'Student Details Alert Info Updated Sucessfully' },
+    successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...unsaved,
     safeToRepeat: true,
   });

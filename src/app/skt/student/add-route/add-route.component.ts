@@ -13,9 +13,9 @@ import { parsePosition } from '@app/components/map-search/parse-position';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { hasPosition, type LiveRecord, positionOf } from '@app/services/live/live-record';
+import { hasPosition, type LiveRecord, getPosition } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { projectedRadius, readBounds } from '@app/services/maps/geometry';
+import { projectedRadius, parseBounds } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -48,7 +48,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
             [dependsOn]="way.route"
             [formField]="way.stop"
           />
-          <ion-button class="tool removes" fill="outline" [disabled]="!way.stored()" (click)="remove(way)">
+          <ion-button class="tool destructive" fill="outline" [disabled]="!way.stored()" (click)="remove(way)">
             Remove {{ way.name.toLowerCase() }}
           </ion-button>
         }
@@ -67,7 +67,7 @@ import { detailsOf, named, nameIn } from '../student-choices';
       </div>
       <p below role="status">{{ note() }}</p>
       @if (fence.failed()) {
-        <app-resource-status below failureMessage="The place of the stop could not be loaded." [of]="fence" />
+        <app-resource-status below failureMessage="The place of the stop could not be loaded." [resource]="fence" />
       }
       <app-map
         below
@@ -97,7 +97,7 @@ export class AddRouteComponent {
   private readonly tree = serverResource(
     () =>
       this.server
-        .record<Partial<TripTree>>(get('/student/route/details', this.school))
+        .loadRecord<Partial<TripTree>>(get('/student/route/details', this.school))
         .pipe(map(tree => tree && { PickUp: tree.PickUp ?? {}, Drop: tree.Drop ?? {} })),
     { PickUp: {}, Drop: {} },
   );
@@ -126,7 +126,7 @@ export class AddRouteComponent {
         dropIp: dropStop,
         geoloc: '',
       }),
-    accepted: { success: 'Student Details Route Info Updated sucessfully' },
+    successResponse: { success: 'Student Details Route Info Updated sucessfully' },
     ...unsaved,
     safeToRepeat: true,
   });
@@ -154,13 +154,13 @@ export class AddRouteComponent {
   protected readonly fence = serverResource(() => {
     const routeid = this.stop();
     const request = get('/student/getstudent/geofence', { routeid });
-    return routeid ? this.server.record<{ latlng?: string | null }>(request) : undefined;
+    return routeid ? this.server.loadRecord<{ latlng?: string | null }>(request) : undefined;
   }, undefined);
   private readonly circle = computed(() => {
     const latlng = this.fence.value()?.latlng ?? '';
     // Stops that were recorded by drivers have a position but no circle.
     const centre = parsePosition(latlng);
-    return centre ? { centre, radius: 0 } : readBounds(latlng);
+    return centre ? { centre, radius: 0 } : parseBounds(latlng);
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -203,10 +203,15 @@ export class AddRouteComponent {
 
   protected async remove({ kind, stored, fields }: ReturnType<AddRouteComponent['way']>) {
     const message = `Are you sure you want to Delete ${kind}?`;
-    if (!(await this.questions.ask({ header: 'Confirm', message, removes: true }))) return;
+    if (!(await this.questions.ask({ header: 'Confirm', message, isDestructive: true }))) return;
     const request = get('/student/delete/studenttrip', { stin: this.value(), tripid: stored(), trip: kind });
     const done = 'Successfully Deleted';
-    if (!(await this.serverActions.submit(request, { accepted: { [done]: `${kind} ${done}` }, safeToRepeat: true })))
+    if (
+      !(await this.serverActions.submit(request, {
+        successResponse: { [done]: `${kind} ${done}` },
+        safeToRepeat: true,
+      }))
+    )
       return;
     stored.set('');
     for (const field of fields) field().value.set('');
@@ -242,7 +247,7 @@ export class AddRouteComponent {
 }
 
 const startOf = (bus?: LiveRecord): Position =>
-  bus ? positionOf(bus) : { lat: 13.065274398613948, lng: 80.26600974342504 };
+  bus ? getPosition(bus) : { lat: 13.065274398613948, lng: 80.26600974342504 };
 
 /** Returns an error message if no direction is filled in, or if one is incomplete. */
 function problemOf({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {

@@ -106,7 +106,7 @@ export class AddStudentComponent {
         ? post('/student/update/studentdetails', { ...record, stin: value() })
         : post('/student/add/studentdetails', { ...record, messageAlert: 1 });
     },
-    accepted: {
+    successResponse: {
       success: 'Student Details Added Sucessfully',
       Updated: 'Student Details Updated sucessfully',
     },

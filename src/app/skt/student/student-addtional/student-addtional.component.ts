@@ -151,9 +151,9 @@ export class StudentAddtionalComponent {
         ? post('/student/updateStudent', { ...record, stin: String(edited.stin) })
         : post('/student/addStudent', record);
     },
-    accepted: { 'Added Successfully': 'Added Successfully', 'Updated Successfully': 'Updated Successfully' },
-    refused: { '': 'Contact Support team' },
-    showAs: 'toast',
+    successResponse: { 'Added Successfully': 'Added Successfully', 'Updated Successfully': 'Updated Successfully' },
+    refusalMessages: { '': 'Contact Support team' },
+    showMessageAs: 'toast',
   });
 
   private words(request: Request) {

@@ -28,7 +28,7 @@ const columns: FieldColumn<StudentRow>[] = [
 @Component({
   selector: 'app-student-details',
   imports: [ListPage],
-  template: `<app-list-page heading="Students" [of]="students" />`,
+  template: `<app-list-page heading="Students" [table]="students" />`,
 })
 export class StudentDetailsPage {
   private readonly popups = inject(Popups);
@@ -46,11 +46,11 @@ export class StudentDetailsPage {
     form: AddStudentComponent,
     edit: student => this.edit(student),
     removal: {
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: {
         request: ({ stin }) => remove('/student/deletestudent', { ...companyOf(this.user), stin }),
         successMessage: 'Student Details Deleted successfully',
-        accepted: 'Success',
+        successResponse: 'Success',
         ...undeleted,
       },
     },
@@ -60,7 +60,7 @@ export class StudentDetailsPage {
   private async edit({ stin }: StudentRow) {
     const value = String(stin);
     const parts = ['Student info', 'Route info', 'alert info'] as const;
-    const part = await this.questions.choose('Edit Mode', parts, { goesByTap: true });
+    const part = await this.questions.choose('Edit Mode', parts, { closesOnTapOutside: true });
     if (part === 'Student info') await this.popups.open(AddStudentComponent, { value });
     if (part === 'Route info') await this.popups.open(AddRouteComponent, { value });
     if (part === 'alert info') await this.popups.open(AddAlertsComponent, { value });

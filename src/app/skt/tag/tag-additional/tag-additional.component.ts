@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { saved } from '../../registers';
@@ -33,7 +33,7 @@ export class TagAdditionalComponent {
     // Read-only for existing tags, because students are assigned to a tag by its id.
     rules: ({ tagId }) => readonly(tagId, () => !!this.value()),
     request: (tag, edited) =>
-      post(edited ? assumedPaths.tagUpdate : assumedPaths.tagAddition, { ...this.school, ...tag }),
-    accepted: saved('Tag Details'),
+      post(edited ? provisionalPaths.tagUpdate : provisionalPaths.tagAddition, { ...this.school, ...tag }),
+    successResponse: saved('Tag Details'),
   });
 }

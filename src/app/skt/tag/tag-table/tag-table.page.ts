@@ -17,7 +17,7 @@ const id: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: true };
 @Component({
   selector: 'app-tag-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Tags" [of]="table" />`,
+  template: `<app-list-page heading="Tags" [table]="table" />`,
 })
 export class TagTablePage {
   private readonly dialogs = inject(Dialogs);
@@ -33,11 +33,11 @@ export class TagTablePage {
     emptyCells: emptyCells,
     form: TagAdditionalComponent,
     removal: {
-      ask: deletionQuestion,
+      confirmation: deletionQuestion,
       deletion: {
         request: ({ tagId }) => remove('/tag/deletetag', { tagId }),
         successMessage: 'Tag Details Deleted successfully',
-        accepted: 'Deleted Successfully',
+        successResponse: 'Deleted Successfully',
         showRefusalAs: 'alert',
       },
     },

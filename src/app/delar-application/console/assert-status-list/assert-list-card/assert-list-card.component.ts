@@ -69,7 +69,7 @@ export class AssertListCardComponent {
     const typed = await this.questions.ask({
       header: 'Are you sure?',
       message: `You want to Delete ${imei}`,
-      removes: true,
+      isDestructive: true,
       password: {
         placeholder: 'Enter dealer password',
         isCorrect: password => this.dealerSession.isPassword(password),
@@ -83,9 +83,9 @@ export class AssertListCardComponent {
 
   private isPasswordOf(companyId: string, pass: string) {
     return this.serverActions.submit(get('/global/validate/pass', { companyId, pass }), {
-      accepted: { Available: '' },
-      refused: 'Please check user password',
-      showAs: 'toast',
+      successResponse: { Available: '' },
+      refusalMessages: 'Please check user password',
+      showMessageAs: 'toast',
       safeToRepeat: true,
     });
   }

@@ -5,7 +5,7 @@ import { toNumberText } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toReadingText } from '@app/components/fleet-form/vehicle-form-value';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -48,7 +48,7 @@ export class EditDetailComponent {
       ),
     validate: () => !this.value().imeino && 'Choose a vehicle in the list first',
     request: ({ odometer }) =>
-      post(assumedPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.changedby }),
-    accepted: anySuccess('Odometer Changed Successfully'),
+      post(provisionalPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.changedby }),
+    successResponse: anySuccess('Odometer Changed Successfully'),
   });
 }

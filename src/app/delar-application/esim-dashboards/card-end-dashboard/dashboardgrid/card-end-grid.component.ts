@@ -16,7 +16,7 @@ import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } f
 @Component({
   selector: 'app-card-end-grid',
   imports: [ListPage],
-  template: `<app-list-page heading="Renewals by year" [part]="!!asked()" [of]="table()" />`,
+  template: `<app-list-page heading="Renewals by year" [part]="!!asked()" [table]="table()" />`,
   styles: `
     :host {
       display: contents;
@@ -37,7 +37,10 @@ export class CardEndGridComponent {
 
   private readonly renewals = serverResource<YearlyRenewals>(() => {
     const asked = this.asked() ?? this.usual();
-    return this.server.recordWithList<YearlyRenewals>(get('/esim/getCurrentMonthRenewalCount', { ...asked }), 'data');
+    return this.server.loadRecordWithList<YearlyRenewals>(
+      get('/esim/getCurrentMonthRenewalCount', { ...asked }),
+      'data',
+    );
   }, {});
   private readonly rows = mapResource(this.renewals, ({ data = [] }) => withoutZeros(data));
 

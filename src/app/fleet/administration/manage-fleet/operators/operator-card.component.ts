@@ -11,7 +11,7 @@ import { Session } from '@app/services/session/session';
 @Component({
   selector: 'app-operator-card',
   imports: [ListPage],
-  template: `<app-list-page heading="Operators" [of]="table" />`,
+  template: `<app-list-page heading="Operators" [table]="table" />`,
 })
 export class OperatorCardComponent {
   private readonly session = inject(Session);

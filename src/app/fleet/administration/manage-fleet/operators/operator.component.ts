@@ -8,7 +8,7 @@ import { OperatorformComponent } from '@app/components/operatorform/operatorform
 @Component({
   selector: 'app-operator',
   imports: [ListPage],
-  template: `<app-list-page heading="Operators" [of]="table" />`,
+  template: `<app-list-page heading="Operators" [table]="table" />`,
 })
 export class OperatorComponent {
   protected readonly table = {

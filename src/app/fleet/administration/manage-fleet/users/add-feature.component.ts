@@ -3,7 +3,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource } from '@app/services/server-resource';
-import { assumedPaths } from '@app/services/server/assumed-paths';
+import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, post } from '@app/services/server/request';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { Server } from '@app/services/server/server';
@@ -80,18 +80,18 @@ export class AddFeatureComponent {
 
   readonly value = input.required<FleetUser>();
 
-  protected readonly groups = computed(() => featureGroups(this.session.data('mainMenu') ?? []));
+  protected readonly groups = computed(() => featureGroups(this.session.getData('mainMenu') ?? []));
 
   private readonly given = serverResource(
-    () => this.server.parsed(get(assumedPaths.userFeatures, this.user()), readFeatures),
+    () => this.server.loadParsed(get(provisionalPaths.userFeatures, this.user()), readFeatures),
     undefined,
   );
   protected readonly choice = recordForm({
     record: this.given,
     defaults: () => ({ features: [] as string[] }),
-    request: ({ features }) => post(assumedPaths.userFeatures, { ...this.user(), features }),
-    accepted: anySuccess('Features saved'),
-    showAs: 'toast',
+    request: ({ features }) => post(provisionalPaths.userFeatures, { ...this.user(), features }),
+    successResponse: anySuccess('Features saved'),
+    showMessageAs: 'toast',
     safeToRepeat: true,
   });
   private readonly features = computed(() => this.choice.entries.features().value());

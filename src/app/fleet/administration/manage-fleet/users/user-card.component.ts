@@ -11,7 +11,7 @@ import { userRegister } from './user-list';
 @Component({
   selector: 'app-user-card',
   imports: [ListPage],
-  template: `<app-list-page heading="Users" [of]="table" />`,
+  template: `<app-list-page heading="Users" [table]="table" />`,
 })
 export class UserCardComponent {
   private readonly server = inject(Server);
@@ -20,7 +20,7 @@ export class UserCardComponent {
   private readonly users = serverResource(() => {
     const { companyId, userId } = this.session.user();
     const owner = JSON.stringify({ companyID: companyId, branchID: companyId, userID: userId });
-    return withoutPasswords(this.server.list<FleetUser>(get(`/api/vts/company/branch/user${pathSegments(owner)}`)));
+    return withoutPasswords(this.server.loadList<FleetUser>(get(`/api/vts/company/branch/user${pathSegments(owner)}`)));
   }, []);
 
   protected readonly table = userRegister(this.users);

@@ -23,7 +23,7 @@ export function userRegister(rows: ServerResource<readonly FleetUser[]>) {
     form: UserformComponent,
     removal: {
       when: () => rights.can('Delete'),
-      ask: { header: 'Delete ', message: 'Are you sure you want to delete?' },
+      confirmation: { header: 'Delete ', message: 'Are you sure you want to delete?' },
       deletion: userDeletion('FleetManager'),
     },
     card: { headingField: 'emailAddress', emptyCells: { text: '-NA-', alsoEmpty: [0, false] } },

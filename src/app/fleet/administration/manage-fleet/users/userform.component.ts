@@ -54,9 +54,9 @@ export class UserformComponent {
 
   readonly value = input<Editable<FleetUser>>();
 
-  protected readonly countries = serverResource(() => this.preferences.choices('Countries'), []);
+  protected readonly countries = serverResource(() => this.preferences.loadChoices('Countries'), []);
   private readonly countryCodes = serverResource(
-    () => this.preferences.record<Record<string, string>>('CountryCode'),
+    () => this.preferences.loadRecord<Record<string, string>>('CountryCode'),
     {},
   );
 
@@ -120,13 +120,13 @@ export class UserformComponent {
       };
       return edited ? userChange(user) : post('/global/newFleetCreation', user);
     },
-    accepted: { persisted: 'User added succesfully' },
-    refused: { 'User Already Available': 'User already exists' },
-    showAs: 'toast',
+    successResponse: { persisted: 'User added succesfully' },
+    refusalMessages: { 'User Already Available': 'User already exists' },
+    showMessageAs: 'toast',
     showRefusalAs: 'alert',
     whenEditing: {
-      accepted: 'successfully updated',
-      refused: 'Contact support team',
+      successResponse: 'successfully updated',
+      refusalMessages: 'Contact support team',
       showRefusalAs: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {
@@ -136,7 +136,7 @@ export class UserformComponent {
     },
     removal: {
       when: () => this.rights.can('Delete'),
-      ask: { header: ' delete', message: 'Are you sure you want to delete?' },
+      confirmation: { header: ' delete', message: 'Are you sure you want to delete?' },
       deletion: userDeletion('fleetmanager'),
     },
   });

@@ -12,7 +12,7 @@ import { userRegister } from './user-list';
 @Component({
   selector: 'app-users',
   imports: [ListPage],
-  template: `<app-list-page heading="Users" [of]="table" />`,
+  template: `<app-list-page heading="Users" [table]="table" />`,
 })
 export class UsersComponent {
   private readonly popups = inject(Popups);
@@ -20,7 +20,7 @@ export class UsersComponent {
   private readonly session = inject(Session);
 
   private readonly users = serverResource(
-    () => withoutPasswords(this.server.list<FleetUser>(companyUsers(this.session.user()))),
+    () => withoutPasswords(this.server.loadList<FleetUser>(companyUsers(this.session.user()))),
     [],
   );
 

@@ -6,7 +6,7 @@ import { fleetVehicles } from './fleet-vehicles';
 @Component({
   selector: 'app-manage-fleet-card',
   imports: [ListPage],
-  template: `<app-list-page heading="Vehicles" [of]="table" />`,
+  template: `<app-list-page heading="Vehicles" [table]="table" />`,
 })
 export class ManageFleetCardComponent {
   protected readonly table = fleetVehicles();

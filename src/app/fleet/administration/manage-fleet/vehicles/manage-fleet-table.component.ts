@@ -7,7 +7,7 @@ import { fleetVehicles, vehicleColumns } from './fleet-vehicles';
 @Component({
   selector: 'app-manage-fleet-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Vehicles" [of]="table" />`,
+  template: `<app-list-page heading="Vehicles" [table]="table" />`,
 })
 export class ManageFleetTableComponent {
   protected readonly table = {

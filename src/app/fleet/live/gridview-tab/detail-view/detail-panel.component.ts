@@ -28,14 +28,14 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
     <app-vehicle-facts [vehicle]="vehicle()" />
     <section [class.growing]="alerts.loading()">
       <h2>Alerts today</h2>
-      <app-resource-status emptyMessage="None" [of]="alerts"
+      <app-resource-status emptyMessage="None" [resource]="alerts"
         ><app-alerts mode="given" [commonData]="alerts.value()"
       /></app-resource-status>
     </section>
     @if (hasSummary()) {
       <section [class.growing]="summary.loading()">
         <h2>Yesterday</h2>
-        <app-resource-status [of]="summary">
+        <app-resource-status [resource]="summary">
           @if (summary.value(); as summary) {
             <app-day-summary [summary]="summary" />
           } @else {

@@ -25,8 +25,8 @@ export class ExpiryNotice {
     const { companyId, userId } = this.session.user();
     const hour = new Date().getHours();
     const request = get('/device/expiry', { companyId, userId });
-    const expiry = await firstValueFrom(this.server.record<ExpiryAnswer>(request, ['message', 'interval']));
-    if (!expiry || !isPageOpen() || !isDue(expiry, hour, this.session.data('SubscriptionDate'))) return;
+    const expiry = await firstValueFrom(this.server.loadRecord<ExpiryAnswer>(request, ['message', 'interval']));
+    if (!expiry || !isPageOpen() || !isDue(expiry, hour, this.session.getData('SubscriptionDate'))) return;
     // Don't interrupt the user's typing. The next visit to the grid checks again.
     if (document.activeElement?.matches('input, select, textarea, ion-modal *')) return;
     this.session.write('SubscriptionDate', hour);

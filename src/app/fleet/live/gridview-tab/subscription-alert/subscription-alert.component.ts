@@ -11,12 +11,12 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
     <app-popup heading="Subscriptions to renew">
       <ul>
         @for (asset of assets().slice(0, count()); track $index) {
-          <li><app-record-details [of]="asset" /></li>
+          <li><app-record-details [record]="asset" /></li>
         } @empty {
           <li>No vehicles are listed.</li>
         }
       </ul>
-      <app-scroll-end [(count)]="count" [of]="assets().length" />
+      <app-scroll-end [(count)]="count" [total]="assets().length" />
     </app-popup>
   `,
   styles: `

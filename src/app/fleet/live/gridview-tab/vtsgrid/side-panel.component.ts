@@ -29,7 +29,7 @@ import { VehicleList } from '../vehicle-list';
       }
     </app-vehicle-function>
     <div #place class="opened" [class.waiting]="!panel.loaded()">
-      <app-resource-status failureMessage="Could not be loaded." [of]="panel">
+      <app-resource-status failureMessage="Could not be loaded." [resource]="panel">
         @if (panel.value(); as loaded) {
           <ng-container [ngComponentOutlet]="loaded.component" [ngComponentOutletInputs]="inputs()" />
         }

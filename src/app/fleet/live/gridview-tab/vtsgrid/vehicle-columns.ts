@@ -60,7 +60,7 @@ const buildLocationColumn = (loadAddress: (vehicle: LiveRecord) => void): Column
   title: 'Location',
   emptyText: vehicle => (hasPosition(vehicle) ? 'Show address' : noPositionText),
   cellColours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
-  press: vehicle => !vehicle.location && hasPosition(vehicle) && loadAddress(vehicle),
+  onClick: vehicle => !vehicle.location && hasPosition(vehicle) && loadAddress(vehicle),
 });
 
 /** Columns for sort keys that the other columns don't show. */

@@ -104,7 +104,7 @@ export class VtsUserDiagnosisComponent {
   protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
 
   protected async run() {
-    const vehicle = this.fleet.record(this.vehicle()?.vin ?? '');
+    const vehicle = this.fleet.getRecord(this.vehicle()?.vin ?? '');
     if (!vehicle) return this.dialogs.presentToast('Please select the plate number');
     const { vin, plateNo } = vehicle;
     if (vin !== this.subject().vin) {
@@ -126,7 +126,7 @@ export class VtsUserDiagnosisComponent {
 
   private async loadServerDiagnosis({ vin }: LiveRecord, isCurrent: () => boolean) {
     const path = `/api/diagnosis${pathSegments(this.session.user().companyId, vin)}`;
-    const record = await firstValueFrom(this.server.parsed(get(serverUrl('Admin', path)), withContent));
+    const record = await firstValueFrom(this.server.loadParsed(get(serverUrl('Admin', path)), withContent));
     if (!isCurrent()) return;
     if (record === null) await this.dialogs.presentNoResponse();
     else this.record.set(record);
@@ -134,7 +134,9 @@ export class VtsUserDiagnosisComponent {
 
   private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, isCurrent: () => boolean) {
     const names = await firstValueFrom(this.loadDiagnosisNames());
-    const device = await firstValueFrom(this.server.recordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin })));
+    const device = await firstValueFrom(
+      this.server.loadRecordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin })),
+    );
     if (!isCurrent()) return;
     if (!names || !device) return this.dialogs.presentNoResponse();
     const { manufacture, model, simNo } = device;
@@ -213,14 +215,14 @@ export class VtsUserDiagnosisComponent {
       vin,
     });
     const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(push)}`));
-    const answer = await firstValueFrom(this.server.text(request));
+    const answer = await firstValueFrom(this.server.loadText(request));
     if (!isCurrent()) return;
     if (answer === 'send') this.testResult.set('Testing Alarm Sent !');
     else await this.dialogs.presentToast('Please try agian', 'refusal');
   }
 
   private loadDiagnosisNames() {
-    return this.preferences.record<DiagnosisNames>('diagnosisNames', environment.diagnosisCompany);
+    return this.preferences.loadRecord<DiagnosisNames>('diagnosisNames', environment.diagnosisCompany);
   }
 }
 

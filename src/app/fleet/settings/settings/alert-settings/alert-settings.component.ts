@@ -61,7 +61,7 @@ export class AlertSettingsComponent {
     if (!shown) return this.snapshot.failed() ? of(null) : NEVER;
     const { companyId: compId, userId } = this.session.user();
     const query = { vin: shown.vin, compId, userId };
-    return shown.vin ? this.server.list(get('/device/bikeappalerts', query)) : undefined;
+    return shown.vin ? this.server.loadList(get('/device/bikeappalerts', query)) : undefined;
   }, []);
 
   private readonly loaded = computed(() => {
@@ -75,7 +75,7 @@ export class AlertSettingsComponent {
 
   private readonly profile = serverResource<UserDetails>(() => {
     const { companyId, userId: userName } = this.session.user();
-    return this.server.recordOrEmpty<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
+    return this.server.loadRecordOrEmpty<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
   }, {});
 
   /** Whether to show all types of alerts. If the user's rights contain any of them, only those are shown. */
@@ -134,9 +134,9 @@ export class AlertSettingsComponent {
     const sent = { ...this.settings()[alert.key], on };
     const config = this.buildConfig(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
     const isSaved = await this.serverActions.submit(post('/alert/automate/alertconfig', config), {
-      accepted: anyNonError(),
-      noResponse: noResponseMessage,
-      showAs: 'toast',
+      successResponse: anyNonError(),
+      noResponseMessage: noResponseMessage,
+      showMessageAs: 'toast',
       safeToRepeat: true,
     });
     if (!isSaved || !(await this.refreshCache(vehicles[0].vin))) return;
@@ -175,10 +175,10 @@ export class AlertSettingsComponent {
       ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
       : { vin, method: 'alertconfigCache' };
     return this.serverActions.submit(post(serverUrl('Admin', '/api/alerts/config'), body), {
-      accepted: { Done: '' },
-      refused: notChangedText,
-      noResponse: noResponseMessage,
-      showAs: 'toast',
+      successResponse: { Done: '' },
+      refusalMessages: notChangedText,
+      noResponseMessage: noResponseMessage,
+      showMessageAs: 'toast',
       loader: false,
       safeToRepeat: true,
     });

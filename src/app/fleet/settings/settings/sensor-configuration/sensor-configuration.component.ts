@@ -38,8 +38,8 @@ function labelOf({ itemvalue, ...others }: DeviceInput) {
   selector: 'app-sensor-configuration',
   imports: [ChoiceFieldComponent, ResourceStatusComponent, IonButton, SettingGroupComponent],
   template: `
-    <app-resource-status emptyMessage="No device inputs are set up." [of]="inputs">
-      <app-resource-status [of]="wired" />
+    <app-resource-status emptyMessage="No device inputs are set up." [resource]="inputs">
+      <app-resource-status [resource]="wired" />
       <app-setting-group heading="Device inputs" note="Which sensor is wired to each input of the tracking device.">
         @for (input of inputs.value(); track input.itemvalue) {
           @let chosen = names()[$index];
@@ -89,7 +89,7 @@ export class SensorConfigurationComponent {
   private readonly session = inject(Session);
 
   protected readonly inputs = serverResource(
-    () => this.preferences.list<DeviceInput>('SensorInputs', everyCompany),
+    () => this.preferences.loadList<DeviceInput>('SensorInputs', everyCompany),
     [],
   );
   /** The inputs' labels. If two are the same, all inputs are labelled by number. */
@@ -142,8 +142,8 @@ export class SensorConfigurationComponent {
     });
     // The server has no fixed success text. Any text that doesn't look like an error counts as success.
     const isSaved = await this.serverActions.submit(request, {
-      accepted: { isSuccess: (answer, text) => !!text && !looksLikeError(answer) },
-      showAs: 'toast',
+      successResponse: { isSuccess: (answer, text) => !!text && !looksLikeError(answer) },
+      showMessageAs: 'toast',
       safeToRepeat: true,
     });
     if (!isSaved || !vin) return;
@@ -156,7 +156,7 @@ export class SensorConfigurationComponent {
    * last: if two inputs have the same sensor, the last one counts.
    */
   private updateStoredSensors(vin: string, io: string, ioname?: string) {
-    const wired = this.session.data('staticIOData');
+    const wired = this.session.getData('staticIOData');
     const others = wired?.[vin]?.filter(each => String(each.io) !== io) ?? [];
     const added = ioname ? [{ io, ioname, min: '0', max: '1', unit: '0' }] : [];
     this.session.write('staticIOData', { ...wired, [vin]: [...others, ...added] });

@@ -59,7 +59,7 @@ export class TemperatureSettingsComponent {
   protected readonly setup = serverResource(() => {
     const vin = this.vin();
     if (this.isCompany()) return of('');
-    return vin ? this.server.parsed(get('/device/vehicletemp', { vin }), parseSensorSetup) : undefined;
+    return vin ? this.server.loadParsed(get('/device/vehicletemp', { vin }), parseSensorSetup) : undefined;
   }, '');
 
   protected readonly serials = choicesByKeyResource(() => {
@@ -178,9 +178,9 @@ export class TemperatureSettingsComponent {
       tempVal: saved,
     });
     const isSaved = await this.serverActions.submit(request, {
-      accepted: { c: 'Changes saved' },
-      refused: { f: 'Changes not saved' },
-      showAs: 'toast',
+      successResponse: { c: 'Changes saved' },
+      refusalMessages: { f: 'Changes not saved' },
+      showMessageAs: 'toast',
       safeToRepeat: true,
     });
     if (!isSaved) return;
@@ -193,11 +193,11 @@ export class TemperatureSettingsComponent {
   protected async remove({ sensor, name, io }: TemperatureSensor) {
     const { vin, plateNo } = this.selectedVehicle.record()!;
     const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
-    if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm', removes: true }))) return;
+    if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm', isDestructive: true }))) return;
     const removed = await this.serverActions.submit(post('/simcard/remove/io', { vin, io }), {
-      accepted: { Success: 'Device removed successfully' },
-      refused: { 'No Data': 'Device not available' },
-      showAs: 'toast',
+      successResponse: { Success: 'Device removed successfully' },
+      refusalMessages: { 'No Data': 'Device not available' },
+      showMessageAs: 'toast',
       safeToRepeat: true,
     });
     if (!removed) return this.setup.reload();

@@ -22,7 +22,7 @@ const none = '--';
         <span><i [style.background]="getColor(left)"></i>{{ left === none ? none : left + ' h' }}</span>
       }
     </h2>
-    <app-resource-status [of]="maintenance" />
+    <app-resource-status [resource]="maintenance" />
     @if (maintenance.value() === none) {
       <ion-button class="tool" fill="outline" (click)="addData()">Schedule maintenance</ion-button>
     }
@@ -69,7 +69,7 @@ export class ScheduleMaintenanceComponent {
     const vin = untracked(this.selectedVehicle.vin);
     return vin
       ? this.server
-          .list<{ timeToNextMaintenance?: string | number | null }>(get('/site/get/Schedulemaintenance', { vin }))
+          .loadList<{ timeToNextMaintenance?: string | number | null }>(get('/site/get/Schedulemaintenance', { vin }))
           .pipe(map(schedules => schedules && (String(schedules[0]?.timeToNextMaintenance ?? '') || none)))
       : undefined;
   }, undefined);
@@ -83,10 +83,10 @@ export class ScheduleMaintenanceComponent {
       lastUpdDt: '',
     };
     await this.serverActions.submit(post('/site/add/Schedulemaintenance', schedule), {
-      accepted: { 'Added Successfully': 'Maintenance added successfully.' },
-      refused: 'Try again later.',
+      successResponse: { 'Added Successfully': 'Maintenance added successfully.' },
+      refusalMessages: 'Try again later.',
       howToCheck: 'Please check “Next maintenance” to see whether it was saved.',
-      showAs: 'toast',
+      showMessageAs: 'toast',
     });
     // Reload after a failure too: the server may have saved the schedule although its response was lost.
     this.maintenance.reload();

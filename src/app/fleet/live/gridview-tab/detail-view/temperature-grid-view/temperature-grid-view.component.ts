@@ -36,7 +36,7 @@ const placeholderRows: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 })
             }
           </table>
         }
-        <app-resource-status emptyMessage="None" [of]="list.resource" />
+        <app-resource-status emptyMessage="None" [resource]="list.resource" />
       </section>
     }
   `,
@@ -58,6 +58,6 @@ export class TemperatureGridViewComponent {
 
   private loadRows(path: string) {
     const vin = this.selectedVehicle.vin();
-    return this.vin() && vin ? this.server.list<Row>(get(path, { vin })) : undefined;
+    return this.vin() && vin ? this.server.loadList<Row>(get(path, { vin })) : undefined;
   }
 }

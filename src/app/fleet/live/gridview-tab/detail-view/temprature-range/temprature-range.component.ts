@@ -18,7 +18,7 @@ export type Readings = [{ Hours: string[] | null }, Record<string, number[] | nu
   template: `
     <h2>{{ heading() }}</h2>
     @if (readings.failed()) {
-      <app-resource-status [of]="readings" />
+      <app-resource-status [resource]="readings" />
     } @else {
       <app-chart id="tempratureRange" [label]="heading()" [chart]="chart()" [loading]="readings.loading()" />
     }
@@ -51,7 +51,7 @@ export class TempratureRangeComponent {
     const vin = this.vin();
     const period = { fromDate: `${this.day} 00:00:00`, toDate: `${this.day} 23:59:59` };
     return vin
-      ? this.server.parsed(post('/simcard/chartSummary/temperature', { vin, ...period }), parseReadings)
+      ? this.server.loadParsed(post('/simcard/chartSummary/temperature', { vin, ...period }), parseReadings)
       : undefined;
   }, []);
 

@@ -14,8 +14,8 @@ const collapsedFieldCount = 5;
   selector: 'app-vts-info',
   imports: [ResourceStatusComponent, RecordDetailsComponent],
   template: `
-    <app-resource-status emptyMessage="No data available" [of]="info">
-      <app-record-details [of]="visibleFields()" />
+    <app-resource-status emptyMessage="No data available" [resource]="info">
+      <app-record-details [record]="visibleFields()" />
       @if (fields().length > collapsedFieldCount) {
         <button type="button" [attr.aria-expanded]="showsAll()" (click)="showsAll.set(!showsAll())">
           {{ showsAll() ? 'Show less' : 'Show more' }}
@@ -44,14 +44,14 @@ export class VtsInfoComponent {
   private readonly server = inject(Server);
 
   readonly vin = input<string>();
-  private readonly plateNo = computed(() => this.fleet.record(this.vin() ?? '')?.plateNo);
+  private readonly plateNo = computed(() => this.fleet.getRecord(this.vin() ?? '')?.plateNo);
 
   protected readonly showsAll = signal(true);
   protected readonly info = serverResource<object>(() => {
     // Reload when the plate changes, because the user can edit the vehicle while this is open.
     this.plateNo();
     const vin = this.vin() ?? this.selectedVehicle.vin();
-    return vin ? this.server.recordOrEmpty(get('/site/vehicleInfo', { vin })) : undefined;
+    return vin ? this.server.loadRecordOrEmpty(get('/site/vehicleInfo', { vin })) : undefined;
   }, {});
 
   protected readonly collapsedFieldCount = collapsedFieldCount;

@@ -25,7 +25,7 @@ import { Choices, filterVehicles, parseManagers } from './choices';
         </fieldset>
       }
     }
-    <app-resource-status failureMessage="The fleet managers could not be loaded." [of]="managers" />
+    <app-resource-status failureMessage="The fleet managers could not be loaded." [resource]="managers" />
   `,
   styleUrl: './gridfilter.component.css',
 })
@@ -37,7 +37,7 @@ export class GridfilterComponent {
   protected readonly managers = serverResource(
     () =>
       this.server
-        .record<Record<string, unknown>>(get('/device/filtervin', { compId: this.session.user().companyId }))
+        .loadRecord<Record<string, unknown>>(get('/device/filtervin', { compId: this.session.user().companyId }))
         .pipe(map(response => response && parseManagers(response))),
     {},
   );
