@@ -1,7 +1,7 @@
 import type {
-  extensionLine,
-  renewalLine,
-  topupLine,
+  buildExtensionLine,
+  buildRenewalLine,
+  buildTopupLine,
 } from '@app/delar-application/shared/service-requests/request-lines';
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
@@ -31,7 +31,7 @@ export function serviceRequests({ web }: Routes, world: World) {
     return { message: successMessage };
   };
 
-  web.post<(ReturnType<typeof renewalLine> & { validityperiod: string })[]>(
+  web.post<(ReturnType<typeof buildRenewalLine> & { validityperiod: string })[]>(
     provisionalPaths.renewalRequest,
     ({ query, body }) =>
       saveServiceRequest(
@@ -48,12 +48,12 @@ export function serviceRequests({ web }: Routes, world: World) {
   web.post<{ imei: string }[]>('/esim/saveEsimTopupCheck', ({ body }) => ({
     message: findDeviceError(world, body) ?? 'Success',
   }));
-  web.post<(ReturnType<typeof topupLine> & { topupvalidity: string })[]>(
+  web.post<(ReturnType<typeof buildTopupLine> & { topupvalidity: string })[]>(
     '/esim/saveEsimTopupRequest',
     ({ query, body }) =>
       saveServiceRequest('topup', query.dealerid, body[0]?.topupvalidity, body, 'Topup Request Saved Successfully'),
   );
-  web.post<ReturnType<typeof extensionLine>[]>('/esim/saveEsimExtendOneYearRequest', ({ query, body }) =>
+  web.post<ReturnType<typeof buildExtensionLine>[]>('/esim/saveEsimExtendOneYearRequest', ({ query, body }) =>
     saveServiceRequest('extendoneyear', query.dealerid, '1 Year', body, 'Extend One Year Request Saved Successfully'),
   );
 }

@@ -589,10 +589,10 @@ export const menu: Record<string, MenuEntry> = {
   ...Object.fromEntries(logOutNames.map(name => [name, logOut])),
 };
 
-export const labelOf = (name: string) => menu[name].label ?? name;
+export const getMenuLabel = (name: string) => menu[name].label ?? name;
 
 /** Groups entries by heading and keeps their order. */
-export const underHeadings = (names: readonly string[]) =>
+export const groupByArea = (names: readonly string[]) =>
   [...new Set(names.map(name => menu[name].area))].map(area => ({
     name: area,
     names: names.filter(name => menu[name].area === area),

@@ -4,7 +4,7 @@ import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-st
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
 import { SwitchComponent } from '@app/blocks/settings/switch.component';
-import { fleetManagementMenu, labelOf, menu, schoolMenu } from '@app/menu';
+import { fleetManagementMenu, getMenuLabel, menu, schoolMenu } from '@app/menu';
 import { Dialogs } from '@app/services/dialogs';
 import { Home } from '@app/services/session/home';
 import { Rights } from '@app/services/session/rights';
@@ -81,7 +81,7 @@ export class GeneralSettingsComponent {
     return Object.entries(pages)
       .filter(([name]) => this.rights.can(name))
       .map(([name, page]) => ({
-        label: labelOf(name),
+        label: getMenuLabel(name),
         // Compare with the actual start page: users without the right to the stored page start with another one.
         isSelected: !isTripLink && menu[name].route === this.home.route(),
         select: () => this.settings.setStartPage(page, storedPage),

@@ -9,7 +9,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { formatDateTime } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { codeText, FitmentCertificate } from '../shared/fitment-certificate/certificate';
-import { certificatePrinting } from '../shared/fitment-certificate/certificate-paper.component';
+import { createCertificatePrinter } from '../shared/fitment-certificate/certificate-paper.component';
 import { FitmentCertificateComponent } from '../shared/fitment-certificate/fitment-certificate.component';
 import { CertificateKind } from './certificate-kinds';
 import { certificateIn, certificateRequest, FoundCertificate } from './found-certificate';
@@ -69,7 +69,7 @@ export function certificateSearch(
   return {
     kind,
     found,
-    print: certificatePrinting({ ...kind.print, note }),
+    print: createCertificatePrinter({ ...kind.print, note }),
     add: () => void add(),
     edit: kind.edits ? () => void edit() : undefined,
   };

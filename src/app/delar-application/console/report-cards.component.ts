@@ -9,7 +9,7 @@ import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { ExportWriter } from '@app/services/export/export-writer';
 import { PdfLogoService } from '@app/services/export/pdf-logo.service';
 import { saveAndOpen } from '@app/services/phone/files';
-import { deviceCount } from '../shared/cards/device-count';
+import { formatDeviceCount } from '../shared/cards/device-count';
 import { RenewalPage, RenewedDevice } from '../shared/vehicles/renewal.page';
 
 /** Describes how a report presents its devices, on cards and in exported files. */
@@ -76,7 +76,7 @@ export class ReportCardsComponent<T extends RenewedDevice> {
   readonly report = input.required<readonly T[]>();
   readonly look = input.required<ReportLook<T>>();
 
-  protected readonly deviceCount = deviceCount;
+  protected readonly deviceCount = formatDeviceCount;
   protected readonly count = linkedSignal({ source: this.report, computation: () => 12 });
 
   /** Devices that were renewed on this page. The report itself still contains their previous expiry dates. */

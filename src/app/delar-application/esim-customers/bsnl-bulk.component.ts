@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { deviceCount } from '../shared/cards/device-count';
+import { formatDeviceCount } from '../shared/cards/device-count';
 import { PlanComponent } from '../shared/cards/plan.component';
 import { certificateSaved, getHowToCheckRequest } from '../shared/service-requests/request-lines';
 import { Certificate } from './certificate.component';
@@ -14,7 +14,7 @@ import { Certificate } from './certificate.component';
     heading="BSNL Certificate"
     [about]="deviceCount(value())"
     [request]="request"
-    [accepted]="accepted"
+    [successResponse]="accepted"
     [howToCheck]="howToCheck"
   />`,
 })
@@ -28,7 +28,7 @@ export class BsnlBulkComponent {
    */
   readonly leadsToInvoice = input(false);
 
-  protected readonly deviceCount = deviceCount;
+  protected readonly deviceCount = formatDeviceCount;
   /** No message, because the page that opened the popup confirms the success. */
   protected readonly accepted = { [certificateSaved]: '' };
   protected readonly howToCheck = getHowToCheckRequest('certificate');

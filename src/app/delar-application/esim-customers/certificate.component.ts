@@ -23,7 +23,7 @@ export interface Certificate {
       heading="BSNL Certificate"
       [about]="value().imei"
       [request]="request"
-      [accepted]="accepted()"
+      [successResponse]="accepted()"
       [howToCheck]="howToCheck"
     />
   `,

@@ -78,7 +78,7 @@ export function cardDealers() {
   const lists = inject(DealerLists);
   const canChoose = isMakers(inject(DealerSession).dealer);
   const all = serverResource(
-    () => (canChoose ? lists.esimDealers().pipe(map(ids => ids && ['All', ...ids])) : undefined),
+    () => (canChoose ? lists.loadEsimDealers().pipe(map(ids => ids && ['All', ...ids])) : undefined),
     [],
   );
   return { canChoose, all };

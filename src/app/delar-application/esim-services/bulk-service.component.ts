@@ -3,7 +3,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { deviceCount } from '../shared/cards/device-count';
+import { formatDeviceCount } from '../shared/cards/device-count';
 import { ServiceStatus, ServiceStatuses } from './service-statuses';
 
 /** Records that a requested service has been carried out for several devices. */
@@ -27,7 +27,7 @@ export class BulkServiceComponent {
   readonly serviceStatuses = input.required<ServiceStatuses>();
   readonly value = input.required<readonly ServiceStatus[]>();
 
-  protected readonly deviceCount = deviceCount;
+  protected readonly deviceCount = formatDeviceCount;
   protected readonly columns = computed((): FieldColumn<ServiceStatus>[] => [
     { field: 'imei', title: 'IMEI No' },
     { field: 'validityperiod', title: this.serviceStatuses().asked },

@@ -7,7 +7,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { companyid } from '../shared/service-requests/request-lines';
+import { manufacturerCompanyId } from '../shared/service-requests/request-lines';
 import { RequestDetails } from './request-details';
 import { RequestedService } from './requested-service';
 
@@ -26,7 +26,7 @@ export class RequestDetailsComponent {
   readonly requestDetails = input.required<RequestDetails>();
 
   private readonly devices = listResource<RequestedService>(() =>
-    get(this.requestDetails().list, { companyid, dealer: this.dealer }),
+    get(this.requestDetails().list, { companyid: manufacturerCompanyId, dealer: this.dealer }),
   );
 
   protected readonly table: Table<RequestedService> = {

@@ -2,7 +2,7 @@ import { SubmitOptions, anySuccess } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, post, Request } from '@app/services/server/request';
-import { companyid } from '../shared/service-requests/request-lines';
+import { manufacturerCompanyId } from '../shared/service-requests/request-lines';
 import { RequestedService, requestedColumns } from './requested-service';
 
 /** A device in a service request, with the state of the service. */
@@ -56,7 +56,7 @@ const refuseDone = ({ cardactivationdate }: ServiceStatus) =>
 export const serviceStatuses = {
   topup: {
     heading: 'Top-up status',
-    list: get('/esim/getDealerTopupRequestAll', { companyid, topuprequestno: '' }),
+    list: get('/esim/getDealerTopupRequestAll', { companyid: manufacturerCompanyId, topuprequestno: '' }),
     columns: [
       ...requestedColumns('Topup Requested', 'Topup Requested Date'),
       { field: 'cardactivationdate', title: 'Topup Date', kind: 'date' },
@@ -83,7 +83,10 @@ export const serviceStatuses = {
   },
   extension: {
     heading: 'Extension status',
-    list: get('/esim/getDealerExtendOneYearRequestAll', { companyid, extendoneyearrequestno: '' }),
+    list: get('/esim/getDealerExtendOneYearRequestAll', {
+      companyid: manufacturerCompanyId,
+      extendoneyearrequestno: '',
+    }),
     columns: [
       ...requestedColumns('Extend 1 Yr Requested', 'Extend 1 Yr Requested Date'),
       { field: 'cardactivationdate', title: 'Extend Date', kind: 'date' },

@@ -67,9 +67,9 @@ export class DealerInvoicesComponent {
 
   readonly invoicePage = input.required<InvoicePage>();
 
-  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
   protected readonly providers = serverResource(
-    () => (this.invoicePage().sheet ? undefined : this.lists.simProviders()),
+    () => (this.invoicePage().sheet ? undefined : this.lists.loadSimProviders()),
     [],
   );
 }

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { GenerateInvoiceComponent, invoiceSaved } from '../shared/invoice/generate-invoice.component';
-import { createApprovalDraft, change, InvoiceDraft } from '../shared/invoice/invoice-draft';
+import { createApprovalDraft, createCorrectionDraft, InvoiceDraft } from '../shared/invoice/invoice-draft';
 import { isPricedLineList, InvoiceHeader, InvoiceLine } from '../shared/invoice/invoice-kinds';
 import { invoiceList } from './invoice-list';
 import { invoiceSheet } from './invoice-sheet';
@@ -35,7 +35,8 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
   const { invoices, table } = invoiceList(kind, file, {
     button: 'Edit',
     edits: true,
-    onClick: saved => (lines.repricing ? invoice.edit(saved) : void open(change(lines, saved, createdby))),
+    onClick: saved =>
+      lines.repricing ? invoice.edit(saved) : void open(createCorrectionDraft(lines, saved, createdby)),
   });
   const pending = createPendingCount(() => countOf(lines.pagename, 'Pending'));
 
@@ -68,7 +69,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
       if (place.destroyed) return;
       void open(
         edited
-          ? change(lines, { ...entries, headerid: edited.headerid }, createdby, priced)
+          ? createCorrectionDraft(lines, { ...entries, headerid: edited.headerid }, createdby, priced)
           : createApprovalDraft(lines, entries, priced, empty),
       );
     },

@@ -7,8 +7,8 @@ import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
-import { usesPhoneLogin, CompanyEntry, companyRecords } from '../shared/companies/company-records';
-import { customerProblem, tenDigits } from '../shared/companies/customer-rules';
+import { usesPhoneLogin, CompanyEntry, buildCompanyRecords } from '../shared/companies/company-records';
+import { findContactError, mustHaveTenDigits } from '../shared/companies/customer-rules';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
 
@@ -30,14 +30,14 @@ const fresh = {
 /** Returns an error message if the company can't be saved yet. */
 const problem = ({ contactNo, password }: CompanyEntry, asksForPassword: boolean) => {
   const isShort = contactNo.length === 10 && asksForPassword && password.length < 5;
-  return isShort ? fiveCharacters : customerProblem(contactNo);
+  return isShort ? fiveCharacters : findContactError(contactNo);
 };
 
 export type CompanyForm = ReturnType<typeof companyForm>;
 
 /** Creates the form for a new or existing company. The login data of an existing company can't be changed. */
 export function companyForm(
-  save: (records: ReturnType<typeof companyRecords>) => Promise<boolean>,
+  save: (records: ReturnType<typeof buildCompanyRecords>) => Promise<boolean>,
   edited: Signal<ListedCompany | undefined> = computed(() => undefined),
 ) {
   const preferences = inject(Preferences);
@@ -69,7 +69,7 @@ export function companyForm(
         minLength(entry.password, 5, { message: fiveCharacters });
       });
       if (!usesPhoneLogin()) required(entry.companyName);
-      tenDigits(entry.contactNo);
+      mustHaveTenDigits(entry.contactNo);
       readonly(usesPhoneLogin() ? entry.contactNo : entry.loginId, () => !isNew());
     },
     validate: (entry, isValid) =>
@@ -77,7 +77,7 @@ export function companyForm(
         ? !codes.loaded() && 'The countries have not been loaded yet. Please try again.'
         : problem(entry, !usesPhoneLogin() && isNew()),
     showMessageAs: 'toast',
-    save: entry => save(companyRecords({ ...entry, exists: !isNew() }, codes.value()[entry.country], dealer)),
+    save: entry => save(buildCompanyRecords({ ...entry, exists: !isNew() }, codes.value()[entry.country], dealer)),
   });
 
   effect(() => {

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { labelOf, menu } from '@app/menu';
+import { getMenuLabel, menu } from '@app/menu';
 
 /** Menu entries as large tiles. If the parent sets `--tiles` to `auto-fit`, a few tiles fill the whole row. */
 @Component({
@@ -63,5 +63,5 @@ export class MenuTilesComponent {
   readonly names = input.required<readonly string[]>();
 
   protected readonly menu = menu;
-  protected readonly labelOf = labelOf;
+  protected readonly labelOf = getMenuLabel;
 }

@@ -17,7 +17,7 @@ import { ActivationEnd, NavigationEnd, NavigationSkipped, Router } from '@angula
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Overlays } from '@app/blocks/overlays';
 import { Questions } from '@app/blocks/questions';
-import { labelOf, logOutNames, menu, underHeadings } from '@app/menu';
+import { getMenuLabel, logOutNames, menu, groupByArea } from '@app/menu';
 import { onBackButton } from '@app/services/phone/back-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { FleetSession } from '@app/services/session/fleet-session';
@@ -56,7 +56,7 @@ export class SideMenuComponent {
   protected readonly sideMenu = inject(SideMenu);
 
   protected readonly menu = menu;
-  protected readonly labelOf = labelOf;
+  protected readonly labelOf = getMenuLabel;
 
   private readonly allowed = computed(() => Object.keys(menu).filter(name => this.rights.can(name)));
   private readonly names = computed(() => this.allowed().filter(name => !logOutNames.includes(name)));
@@ -73,8 +73,10 @@ export class SideMenuComponent {
   protected readonly searchText = signal('');
   protected readonly areas = computed(() => {
     const words = this.searchText().trim().split(/\s+/).map(normalize);
-    return underHeadings(
-      this.names().filter(name => words.every(word => normalize(`${menu[name].area} ${labelOf(name)}`).includes(word))),
+    return groupByArea(
+      this.names().filter(name =>
+        words.every(word => normalize(`${menu[name].area} ${getMenuLabel(name)}`).includes(word)),
+      ),
     );
   });
 
@@ -147,7 +149,7 @@ export class SideMenuComponent {
   /** Opens the search result if there is only one, or if the search text is the full name of exactly one entry. */
   protected openFound() {
     const found = this.areas().flatMap(({ names }) => names);
-    const named = found.filter(name => normalize(labelOf(name)) === normalize(this.searchText().trim()));
+    const named = found.filter(name => normalize(getMenuLabel(name)) === normalize(this.searchText().trim()));
     const [entry, ...others] = named.length ? named : found;
     if (entry && !others.length) this.open(entry);
   }

@@ -38,7 +38,7 @@ export class BoxDealerChangePage {
   private readonly questions = inject(Questions);
   private readonly changedby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
   private readonly draft = signal(nothing);
   protected readonly change = form(
     this.draft,

@@ -68,7 +68,7 @@ export class DeviceCommandsPage {
     () => this.preferences.loadRecord('commands', this.dealer.companyId),
     {},
   );
-  protected readonly companies = serverResource(() => this.lists.companies(), []);
+  protected readonly companies = serverResource(() => this.lists.loadCompanies(), []);
   protected readonly company = signal<ListedCompany | undefined>(undefined);
 
   protected readonly vehicles = listResource<CommandedVehicle>(() => {

@@ -28,7 +28,7 @@ export class AddDeviceComponent {
   /** The initial IMEI. */
   readonly value = input('');
 
-  protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
   protected readonly device = recordForm({
     defaults: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
     request: device => post(provisionalPaths.deviceAddition, { ...device, createdby: this.createdby }),

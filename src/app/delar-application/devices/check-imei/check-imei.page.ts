@@ -107,7 +107,7 @@ export class CheckImeiPage {
     return this.found.value().map(each => (isDevice ? this.deviceCard(each, entry) : this.companyCard(each)));
   });
 
-  protected readonly companies = serverResource(() => this.lists.companyIds(), []);
+  protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
   protected readonly count = signal(this.left.count);
   protected readonly place = computed(() => (this.companies.loaded() && !this.found.loading() ? this.left : undefined));
 

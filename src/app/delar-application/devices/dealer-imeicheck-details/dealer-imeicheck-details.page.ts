@@ -29,7 +29,7 @@ export class DealerImeicheckDetailsPage {
   private readonly lists = inject(DealerLists);
 
   protected readonly devices = searchResource<HeldDevice, 'dealername'>({
-    fields: { dealername: { label: 'Dealer', choices: () => this.lists.esimDealers(), required: true } },
+    fields: { dealername: { label: 'Dealer', choices: () => this.lists.loadEsimDealers(), required: true } },
     request: ({ dealername }) => get('/global/getimeinolist', { dealername }),
     nothingFoundMessage: 'No record found',
     searchOnChange: true,

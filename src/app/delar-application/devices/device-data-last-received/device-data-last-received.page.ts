@@ -34,7 +34,7 @@ export class DeviceDataLastReceivedPage {
   private readonly router = inject(Router);
 
   protected readonly devices = searchResource<LastData, 'companyid'>({
-    fields: { companyid: { label: 'Company', choices: () => this.lists.companyIds(), required: true } },
+    fields: { companyid: { label: 'Company', choices: () => this.lists.loadCompanyIds(), required: true } },
     request: ({ companyid }) => get(provisionalPaths.lastReceived, { companyid }),
     searchOnChange: true,
     keepInUrl: true,

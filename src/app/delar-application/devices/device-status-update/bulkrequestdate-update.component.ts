@@ -5,7 +5,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage } from '../../shared/cards/card-stages';
+import { activationStage, CardStage } from '../../shared/cards/card-stages';
 import { requestDateSaved } from './requestdate-update.component';
 
 /** Changes the date of a service request for all of its devices. */
@@ -29,7 +29,7 @@ export class BulkrequestdateUpdateComponent {
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {
       const dated = { requestdate, createdby: this.user.companyId };
-      return this.selected() === activation
+      return this.selected() === activationStage
         ? post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...dated })
         : post('/esim/bulksaveEsimRenewalRequestDate', {
             renewalno: this.selected(),

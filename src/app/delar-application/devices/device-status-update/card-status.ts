@@ -1,5 +1,5 @@
 import { StagedDevice } from '../../shared/cards/card-stages';
-import { checkSimNumbers } from '../../shared/cards/esim-device';
+import { validateSimNumbers } from '../../shared/cards/esim-device';
 
 const update = { header: 'Update ', message: 'Do you want to update IMEI Status?', ok: 'yes' };
 
@@ -8,7 +8,7 @@ const update = { header: 'Update ', message: 'Do you want to update IMEI Status?
  */
 export function statusChange(device: StagedDevice) {
   const { cardstatus, cardactivationdate } = device;
-  const { refusal, confirmation } = checkSimNumbers(device);
+  const { refusal, confirmation } = validateSimNumbers(device);
   if (refusal) return { refusal };
   if (cardactivationdate && !cardstatus) return { refusal: 'Already Activated This IMEI No' };
   return { questions: [...(confirmation ? [confirmation] : []), ...(cardstatus ? [update] : [])] };

@@ -11,7 +11,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { createCardUploads } from '../../shared/cards/card-sheets';
-import { activation, CardStage, cardStages, StagedDevice } from '../../shared/cards/card-stages';
+import { activationStage, CardStage, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { StatusUpdateComponent } from '../../shared/cards/status-update.component';
@@ -50,13 +50,13 @@ export class DeviceStatusUpdatePage {
   protected readonly tabs = [...cardStages.map(({ name }) => name), 'Replacements'];
   protected readonly tab = computed(() => this.tabs.at(cardStages.findIndex(({ stage }) => stage === this.stage()))!);
   /** The selected stage, or `undefined` while the replacements are shown. */
-  protected readonly stage = signal<CardStage | undefined>(activation);
+  protected readonly stage = signal<CardStage | undefined>(activationStage);
   protected readonly current = signal<object | undefined>(undefined);
 
   protected readonly devices = searchResource<StagedDevice, 'imeino'>({
     fields: { imeino: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imeino }) =>
-      this.stage() === activation
+      this.stage() === activationStage
         ? get('/esim/getDealerCARequest', { imeino })
         : get('/esim/getDealerRenewalRequest', { imeino, renewalno: this.stage() }),
     clearRowsOn: 'start',

@@ -7,7 +7,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
+import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { cardPassword } from './card-password';
 
 /** Corrects the end date of a card. The user must enter a password. */
@@ -40,7 +40,7 @@ export class PasswordComponent {
     beforeSaving: ({ password }) => this.isPassword(password),
     request: ({ cardenddate }) => {
       const stage = this.selected();
-      const renewalno = stage === activation ? '' : String(stage);
+      const renewalno = stage === activationStage ? '' : String(stage);
       const { imei } = this.value();
       return post(provisionalPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.user.userId });
     },

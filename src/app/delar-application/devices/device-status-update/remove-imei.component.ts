@@ -4,7 +4,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { get } from '@app/services/server/request';
-import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
+import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { cardPassword } from './card-password';
 
 /** Removes a device from its activation or renewal request. The user must enter a password. */
@@ -37,7 +37,7 @@ export class RemoveImeiComponent {
     beforeSaving: ({ password }) => this.isPassword(password),
     request: ({ password: removedby }) => {
       const { imei, carequestid, renewalrequestid } = this.value();
-      return this.selected() === activation
+      return this.selected() === activationStage
         ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, removedby })
         : get('/esim/deleteEsimRenewalRequestimei', { renewalrequestno: renewalrequestid, imei, removedby });
     },

@@ -5,7 +5,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage, StagedDevice } from '../../shared/cards/card-stages';
+import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 
 export const requestDateSaved = {
   'Esim CA Requested Date Saved Successfully': 'Esim CA Requested Date Saved Successfully',
@@ -34,7 +34,7 @@ export class RequestdateUpdateComponent {
     request: ({ requestdate }) => {
       const { imei } = this.value();
       const createdby = this.user.userId;
-      return this.selected() === activation
+      return this.selected() === activationStage
         ? post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby })
         : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
     },

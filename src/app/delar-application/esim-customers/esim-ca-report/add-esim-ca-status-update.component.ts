@@ -3,7 +3,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
 import {
   buildStatusChange,
-  statusFormOptions,
+  buildStatusFormOptions,
   StatusFormComponent,
   toCardStatus,
 } from '../../shared/cards/status-form.component';
@@ -19,7 +19,7 @@ export class AddEsimCaStatusUpdateComponent {
   readonly value = input.required<RequestedDevice>();
 
   protected readonly status = recordForm({
-    ...statusFormOptions(7),
+    ...buildStatusFormOptions(7),
     record: this.value,
     fromRecord: toCardStatus,
     request: entries => {

@@ -1,8 +1,12 @@
 import { Component, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
-import { deviceCount } from '../../shared/cards/device-count';
-import { buildStatusChange, statusFormOptions, StatusFormComponent } from '../../shared/cards/status-form.component';
+import { formatDeviceCount } from '../../shared/cards/device-count';
+import {
+  buildStatusChange,
+  buildStatusFormOptions,
+  StatusFormComponent,
+} from '../../shared/cards/status-form.component';
 
 /** Records the same activation status for several cards. */
 @Component({
@@ -13,9 +17,9 @@ import { buildStatusChange, statusFormOptions, StatusFormComponent } from '../..
 export class BulkstatusComponent {
   readonly value = input.required<readonly { iccidno: string; createdby: string }[]>();
 
-  protected readonly deviceCount = deviceCount;
+  protected readonly deviceCount = formatDeviceCount;
   protected readonly status = recordForm({
-    ...statusFormOptions(7),
+    ...buildStatusFormOptions(7),
     request: entries =>
       post(
         '/esim/saveEsimBulkCAStatus',

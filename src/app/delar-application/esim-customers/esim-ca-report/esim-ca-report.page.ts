@@ -7,7 +7,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
-import { activation } from '../../shared/cards/card-stages';
+import { activationStage } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { BsnlBulkComponent } from '../bsnl-bulk.component';
@@ -54,7 +54,7 @@ export class EsimCaReportPage {
         requiresUnchangedRows: true,
         onRow: device => this.updateStatus(device),
       },
-      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activation })),
+      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activationStage })),
       this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
       this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
       { label: 'History', onRow: value => void this.popups.open(HistoryDetailsComponent, { value }) },

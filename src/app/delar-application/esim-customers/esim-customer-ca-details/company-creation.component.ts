@@ -13,8 +13,8 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
-import { usesPhoneLogin, companyRecords } from '../../shared/companies/company-records';
-import { customerProblem, tenDigits } from '../../shared/companies/customer-rules';
+import { usesPhoneLogin, buildCompanyRecords } from '../../shared/companies/company-records';
+import { findContactError, mustHaveTenDigits } from '../../shared/companies/customer-rules';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles } from './new-vehicle';
@@ -83,7 +83,7 @@ export class CompanyCreationComponent {
    */
   private readonly isNamed = signal(false);
   protected readonly categories = titledCategories;
-  protected readonly companies = serverResource(() => this.lists.companyIds(), []);
+  protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
   protected readonly countries = serverResource(
     () => this.preferences.loadChoices('countries', this.dealer.companyId),
     [],
@@ -99,10 +99,10 @@ export class CompanyCreationComponent {
     optional: ['country'],
     rules: ({ companyName, contactNo, country }) => {
       mustNotContainCommas(companyName, () => !usesPhoneLogin());
-      tenDigits(contactNo);
+      mustHaveTenDigits(contactNo);
       required(country, { when: () => mayHaveChoices(this.countries) });
     },
-    validate: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
+    validate: ({ contactNo }, isValid) => !isValid && findContactError(contactNo),
     showMessageAs: 'toast',
     save: company => this.create(company),
   });
@@ -136,7 +136,7 @@ export class CompanyCreationComponent {
   /** Creates the company with its users, and then lets the user enter its vehicle. */
   private async create(entry: typeof noCompany) {
     const { companyName, contactNo, country } = entry;
-    const records = companyRecords(
+    const records = buildCompanyRecords(
       { ...entry, loginId: companyName, firstName: companyName, password: contactNo },
       this.codes.value()[country],
       this.dealer,

@@ -7,7 +7,7 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { years } from '../../shared/cards/plan.component';
-import { companyid, renewalSaved, getHowToCheckRequest } from '../../shared/service-requests/request-lines';
+import { manufacturerCompanyId, renewalSaved, getHowToCheckRequest } from '../../shared/service-requests/request-lines';
 
 /** Requests the renewal of all devices in a spreadsheet. The popup returns these devices. */
 @Component({
@@ -31,7 +31,7 @@ export class CustomerRenewalRequestComponent {
     sheet: this.sheet,
     request: ({ validityperiod }) =>
       post('/esim/saveEsimBulkRenewalRequest', this.sheet.records(), {
-        companyid,
+        companyid: manufacturerCompanyId,
         dealerid: this.dealerid,
         validityperiod,
       }),

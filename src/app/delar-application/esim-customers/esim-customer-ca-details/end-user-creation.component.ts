@@ -4,7 +4,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
-import { customerProblem, tenDigits } from '../../shared/companies/customer-rules';
+import { findContactError, mustHaveTenDigits } from '../../shared/companies/customer-rules';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles } from './new-vehicle';
 
@@ -41,8 +41,8 @@ export class EndUserCreationComponent {
   protected readonly vehicle = recordForm({
     defaults: () => ({ contactNo: '', address: '', ...noVehicle }),
     optional: ['engineno', 'chassisno'],
-    rules: ({ contactNo }) => tenDigits(contactNo),
-    validate: ({ contactNo }, isValid) => !isValid && customerProblem(contactNo),
+    rules: ({ contactNo }) => mustHaveTenDigits(contactNo),
+    validate: ({ contactNo }, isValid) => !isValid && findContactError(contactNo),
     showMessageAs: 'toast',
     beforeSaving: ({ contactNo }) => this.isFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>

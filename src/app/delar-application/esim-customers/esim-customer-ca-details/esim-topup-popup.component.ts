@@ -1,9 +1,14 @@
 import { Component, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { deviceCount } from '../../shared/cards/device-count';
+import { formatDeviceCount } from '../../shared/cards/device-count';
 import { PlanComponent } from '../../shared/cards/plan.component';
-import { companyid, getHowToCheckRequest, topupLine, topupSaved } from '../../shared/service-requests/request-lines';
+import {
+  manufacturerCompanyId,
+  getHowToCheckRequest,
+  buildTopupLine,
+  topupSaved,
+} from '../../shared/service-requests/request-lines';
 
 /** Selects by how many months cards are topped up, and sends the request. */
 @Component({
@@ -15,7 +20,7 @@ import { companyid, getHowToCheckRequest, topupLine, topupSaved } from '../../sh
       [about]="deviceCount(value())"
       [choices]="months"
       [request]="request"
-      [accepted]="accepted"
+      [successResponse]="accepted"
       [howToCheck]="howToCheck"
     />
   `,
@@ -23,9 +28,9 @@ import { companyid, getHowToCheckRequest, topupLine, topupSaved } from '../../sh
 export class EsimTopupPopupComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
 
-  readonly value = input.required<readonly ReturnType<typeof topupLine>[]>();
+  readonly value = input.required<readonly ReturnType<typeof buildTopupLine>[]>();
 
-  protected readonly deviceCount = deviceCount;
+  protected readonly deviceCount = formatDeviceCount;
   /** No message, because the page that opened the popup confirms the success. */
   protected readonly accepted = { [topupSaved]: '' };
   /** At most 11 months, because 12 months would be a renewal. */
@@ -35,6 +40,6 @@ export class EsimTopupPopupComponent {
     post(
       '/esim/saveEsimTopupRequest',
       this.value().map(line => ({ ...line, topupvalidity })),
-      { companyid, dealerid: this.dealerid },
+      { companyid: manufacturerCompanyId, dealerid: this.dealerid },
     );
 }

@@ -9,12 +9,12 @@ import { EsimDevice } from '../../shared/cards/esim-device';
 import { InvoicedDevice, InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing } from '../../shared/invoice/invoicing';
 import {
-  companyid,
-  extensionLine,
+  manufacturerCompanyId,
+  buildExtensionLine,
   extensionSaved,
-  renewalLine,
+  buildRenewalLine,
   getHowToCheckRequest,
-  topupLine,
+  buildTopupLine,
 } from '../../shared/service-requests/request-lines';
 
 /**
@@ -40,7 +40,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     const { RequestPageComponent } = await progress.track(
       import('../../shared/service-requests/request-page.component'),
     );
-    const isSaved = await popups.open(RequestPageComponent, { value: devices.map(renewalLine) });
+    const isSaved = await popups.open(RequestPageComponent, { value: devices.map(buildRenewalLine) });
     if (isSaved) await follow(invoicedServices.renewal, devices);
   };
 
@@ -70,14 +70,19 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
       progress.track(import('./esim-topup-popup.component')),
     ]);
     if (!isAllowed || page.destroyed) return;
-    const isSaved = await popups.open(EsimTopupPopupComponent, { value: devices.map(each => topupLine(each, userId)) });
+    const isSaved = await popups.open(EsimTopupPopupComponent, {
+      value: devices.map(each => buildTopupLine(each, userId)),
+    });
     if (isSaved) await follow(invoicedServices.topup, devices);
   };
 
   const extend = async (devices: readonly EsimDevice[]) => {
     if (!invoicing.checkSameDealer(devices)) return;
-    const lines = devices.map(device => extensionLine(device, userId));
-    const request = post('/esim/saveEsimExtendOneYearRequest', lines, { companyid, dealerid: userId });
+    const lines = devices.map(device => buildExtensionLine(device, userId));
+    const request = post('/esim/saveEsimExtendOneYearRequest', lines, {
+      companyid: manufacturerCompanyId,
+      dealerid: userId,
+    });
     const isSaved = await serverActions.submit(request, {
       successResponse: { [extensionSaved]: '' },
       howToCheck: extensionUnsure,

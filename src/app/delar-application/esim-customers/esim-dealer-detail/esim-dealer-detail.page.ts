@@ -8,7 +8,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
-import { buildActivationLine, companyid } from '../../shared/service-requests/request-lines';
+import { buildActivationLine, manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
 import { RequestDetailsComponent } from './request-details.component';
 
@@ -70,7 +70,7 @@ export class EsimDealerDetailPage {
   /** Builds the request for the devices of an invoice or a box. Empty strings select all devices. */
   private sold({ invoiceno, serialno }: { invoiceno: string; serialno: string }) {
     return get('/esim/getDealerEsimSalesAll', {
-      companyid,
+      companyid: manufacturerCompanyId,
       invoiceno: invoiceno.trim(),
       dealer: this.dealer,
       serialno: serialno.trim(),

@@ -3,8 +3,8 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { deviceCount } from '../../shared/cards/device-count';
-import { buildActivationLine, companyid } from '../../shared/service-requests/request-lines';
+import { formatDeviceCount } from '../../shared/cards/device-count';
+import { buildActivationLine, manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
 const requestSaved = 'CA Request Saved Successfully';
 
@@ -23,7 +23,7 @@ export class RequestDetailsComponent {
 
   readonly value = input.required<readonly ReturnType<typeof buildActivationLine>[]>();
 
-  protected readonly deviceCount = deviceCount;
+  protected readonly deviceCount = formatDeviceCount;
   protected readonly validities = ['1 Year', '2 Year'];
   protected readonly request = recordForm({
     defaults: () => ({ validityperiod: '' }),
@@ -32,7 +32,7 @@ export class RequestDetailsComponent {
       post(
         '/esim/saveEsimCARequest',
         this.value().map(line => ({ ...line, validityperiod })),
-        { companyid, branchid: companyid, dealerid: this.dealerid },
+        { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId, dealerid: this.dealerid },
       ),
     successResponse: requestSaved,
     howToCheck: 'Please check the list: devices that are no longer in it have been requested.',

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { dealerMenu, underHeadings } from '@app/menu';
+import { dealerMenu, groupByArea } from '@app/menu';
 import { readChoices } from '@app/services/server/choices';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
@@ -44,5 +44,5 @@ export class EsimDashboardPage {
   private readonly usual = inject(DealerSession).isBackOffice ? all : [];
 
   /** The menu, grouped under headings. Contains the default pages if the login response names no known page. */
-  protected readonly areas = underHeadings(this.named?.length ? this.named : this.usual);
+  protected readonly areas = groupByArea(this.named?.length ? this.named : this.usual);
 }

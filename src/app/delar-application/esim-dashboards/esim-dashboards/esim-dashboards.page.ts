@@ -36,8 +36,8 @@ export class EsimDashboardsPage {
   private readonly lists = inject(DealerLists);
 
   protected readonly isMaker = inject(DealerSession).isBackOffice;
-  protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
-  protected readonly providers = serverResource(() => this.lists.simProviders(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
+  protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   protected readonly dealerNames = computed(() =>
     this.dealers.value().length ? ['All', ...this.dealers.value()] : [],
   );

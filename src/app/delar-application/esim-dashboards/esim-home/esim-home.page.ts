@@ -57,7 +57,10 @@ export class EsimHomePage {
   protected readonly list = signal(this.lists[0]);
   protected readonly isPending = computed(() => pending.some(({ name }) => name === this.list().name));
 
-  protected readonly dealers = serverResource(() => (this.isMaker ? this.dealerLists.esimDealers() : undefined), []);
+  protected readonly dealers = serverResource(
+    () => (this.isMaker ? this.dealerLists.loadEsimDealers() : undefined),
+    [],
+  );
   protected readonly dealer = linkedSignal<string | undefined>(() =>
     this.isMaker ? this.dealers.value()[0] : this.userId,
   );

@@ -7,7 +7,7 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createStatusUpload } from '../../shared/cards/card-sheets';
-import { activation, CardStage, cardStages } from '../../shared/cards/card-stages';
+import { activationStage, CardStage, cardStages } from '../../shared/cards/card-stages';
 
 /** A row of a spreadsheet with the dates on which renewals were requested. */
 export interface RequestDateRow {
@@ -69,7 +69,7 @@ export class EsimDeviceDetailUpdatePage {
   protected readonly stages = cardStages.map(({ stage, name }) => ({
     name,
     sheets:
-      stage === activation
+      stage === activationStage
         ? [
             this.activations(),
             createStatusUpload(stage, {

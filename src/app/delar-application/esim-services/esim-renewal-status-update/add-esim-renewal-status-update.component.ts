@@ -4,7 +4,7 @@ import { post } from '@app/services/server/request';
 import { CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import {
   buildStatusChange,
-  statusFormOptions,
+  buildStatusFormOptions,
   StatusFormComponent,
   toCardStatus,
 } from '../../shared/cards/status-form.component';
@@ -20,7 +20,7 @@ export class AddEsimRenewalStatusUpdateComponent {
   readonly renewal = input.required<CardStage>();
 
   protected readonly status = recordForm({
-    ...statusFormOptions(30),
+    ...buildStatusFormOptions(30),
     record: this.value,
     fromRecord: toCardStatus,
     request: entries => {

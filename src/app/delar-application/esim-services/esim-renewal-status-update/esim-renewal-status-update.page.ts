@@ -11,16 +11,16 @@ import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
-import { activation, cardStages, StagedDevice } from '../../shared/cards/card-stages';
+import { activationStage, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
-import { checkSimNumbers } from '../../shared/cards/esim-device';
+import { validateSimNumbers } from '../../shared/cards/esim-device';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
-import { companyid } from '../../shared/service-requests/request-lines';
+import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 import { AddEsimRenewalStatusUpdateComponent } from './add-esim-renewal-status-update.component';
 import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
 
-const renewals = cardStages.filter(({ stage }) => stage !== activation);
+const renewals = cardStages.filter(({ stage }) => stage !== activationStage);
 
 /** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
 const refuseDone = ({ cardactivationdate }: StagedDevice) =>
@@ -99,7 +99,11 @@ export class EsimRenewalStatusUpdatePage {
 
   /** Builds the request for the devices of one renewal request. An empty string selects all requests. */
   private renewed(renewalrequestno: string) {
-    return get(provisionalPaths.renewalReport, { companyid, renewalno: this.renewal(), renewalrequestno });
+    return get(provisionalPaths.renewalReport, {
+      companyid: manufacturerCompanyId,
+      renewalno: this.renewal(),
+      renewalrequestno,
+    });
   }
 
   protected choose(name: string) {
@@ -121,7 +125,7 @@ export class EsimRenewalStatusUpdatePage {
   }
 
   private async updateStatus(value: StagedDevice) {
-    const { refusal = refuseDone(value), confirmation } = checkSimNumbers(value);
+    const { refusal = refuseDone(value), confirmation } = validateSimNumbers(value);
     if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
     if (confirmation && !(await this.questions.ask(confirmation))) return;
     const change = await this.popups.open(AddEsimRenewalStatusUpdateComponent, { value, renewal: this.renewal() });

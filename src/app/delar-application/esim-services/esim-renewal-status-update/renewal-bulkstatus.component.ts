@@ -2,8 +2,12 @@ import { Component, inject, input } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { post } from '@app/services/server/request';
-import { deviceCount } from '../../shared/cards/device-count';
-import { buildStatusChange, statusFormOptions, StatusFormComponent } from '../../shared/cards/status-form.component';
+import { formatDeviceCount } from '../../shared/cards/device-count';
+import {
+  buildStatusChange,
+  buildStatusFormOptions,
+  StatusFormComponent,
+} from '../../shared/cards/status-form.component';
 
 /** Records the same renewal status for several cards. The popup also closes after a refusal. */
 @Component({
@@ -16,9 +20,9 @@ export class RenewalBulkstatusComponent {
 
   readonly value = input.required<readonly { iccidno: string; createdby: string; renewalno: string }[]>();
 
-  protected readonly deviceCount = deviceCount;
+  protected readonly deviceCount = formatDeviceCount;
   protected readonly status = recordForm({
-    ...statusFormOptions(30),
+    ...buildStatusFormOptions(30),
     request: entries =>
       post(
         '/esim/saveEsimBulkRenewalStatus',

@@ -13,7 +13,7 @@ import { StatusHistoryComponent } from '../../shared/cards/status-history.compon
 import { Certificates } from '../../shared/fitment-certificate/certificates';
 import { invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing } from '../../shared/invoice/invoicing';
-import { renewalLine } from '../../shared/service-requests/request-lines';
+import { buildRenewalLine } from '../../shared/service-requests/request-lines';
 import { RequestPageComponent } from '../../shared/service-requests/request-page.component';
 
 const notYet = 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal';
@@ -71,7 +71,7 @@ export class EsimRenewalPage {
 
   private async renew(devices: readonly EsimDevice[]) {
     if (!this.invoicing.checkSameDealer(devices)) return;
-    const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(renewalLine) });
+    const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(buildRenewalLine) });
     if (isSaved && (await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices))) this.devices.reload();
   }
 

@@ -44,7 +44,7 @@ export class EsimPurchaseDetailsPage {
   private readonly createdby = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
-  protected readonly providers = serverResource(() => this.lists.simProviders(), []);
+  protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   protected readonly invoices = listResource<PurchaseInvoice>(() => get('/esim/getAllEsimInvoice'));
 
   protected readonly invoice = recordForm({

@@ -41,7 +41,7 @@ export class EsimSalesInvoiceDetailsPage {
   private readonly lists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
   protected readonly products = choicesResource(() => get('/esim/getModel'));
   protected readonly invoices = listResource<SalesInvoice>(() => get(getInvoiceKindOptions('sales').list));
 

@@ -87,8 +87,8 @@ export class ZohoBooksProductsPage {
 
   protected readonly cardStatuses = cardStatuses;
   protected readonly validities = validities;
-  protected readonly dealers = serverResource(() => this.lists.buyers(), []);
-  protected readonly providers = serverResource(() => this.lists.simProviders(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   private readonly mappings = listResource<ProductMapping>(() => get('/esim/getZohoBooksProductsDetails'));
 
   protected readonly mapping: RecordForm<ProductMapping, Entries> = recordForm({

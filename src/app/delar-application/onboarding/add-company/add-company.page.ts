@@ -11,7 +11,7 @@ import { Session } from '@app/services/session/session';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { CompanyFieldsComponent } from '../company-fields.component';
 import { companyForm } from '../company-form';
-import type { companyRecords } from '../../shared/companies/company-records';
+import type { buildCompanyRecords } from '../../shared/companies/company-records';
 
 /** Creates a dealer's customer. If users log in by phone, the phone number must not belong to another company. */
 @Component({
@@ -58,7 +58,7 @@ export class AddCompanyPage {
     submission: { onInvalid: () => this.check(), action: () => this.check() },
   });
 
-  private async create(records: ReturnType<typeof companyRecords>) {
+  private async create(records: ReturnType<typeof buildCompanyRecords>) {
     if (!(await this.creation.createWithUniqueNumber(records))) return false;
     if (!this.destroyRef.destroyed) this.location.back();
     void this.dialogs.presentToast('Successfully Presisted', 'success');

@@ -7,7 +7,7 @@ import { ListedCompany } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { CompanyFieldsComponent } from '../company-fields.component';
 import { companyForm } from '../company-form';
-import type { companyRecords } from '../../shared/companies/company-records';
+import type { buildCompanyRecords } from '../../shared/companies/company-records';
 
 /** Creates a customer, or edits one. */
 @Component({
@@ -44,13 +44,13 @@ export class CreateCompanyComponent {
     return this.company.record.entries().submitting() ? 'Creating …' : 'Create company';
   });
 
-  private async create(records: ReturnType<typeof companyRecords>) {
+  private async create(records: ReturnType<typeof buildCompanyRecords>) {
     const isCreated = await this.creation.createWithUniqueNumber(records);
     if (isCreated) void this.dialogs.showConfirm('Successfully Presisted', 'success');
     return isCreated;
   }
 
-  private edit({ query, company }: ReturnType<typeof companyRecords>) {
+  private edit({ query, company }: ReturnType<typeof buildCompanyRecords>) {
     return this.serverActions.submit(post('/user/provider/editcompany', company, query), {
       successResponse: { 'updated successfully': 'Updated Successfully' },
       retryWithoutAsking: true,

@@ -24,7 +24,7 @@ export class DashboardPage {
   private readonly popups = inject(Popups);
   private readonly progress = inject(Progress);
 
-  protected readonly companies = serverResource(() => this.lists.companies(), []);
+  protected readonly companies = serverResource(() => this.lists.loadCompanies(), []);
   protected readonly current = signal<ListedCompany | undefined>(undefined);
 
   protected readonly table: Table<ListedCompany> = {

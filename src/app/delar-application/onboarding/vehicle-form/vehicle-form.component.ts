@@ -69,8 +69,8 @@ export class VehicleFormComponent {
 
   readonly kind = input.required<FormKind>();
 
-  protected readonly companies = serverResource(() => this.lists.companyIds(), []);
-  private readonly contacts = serverResource(() => this.lists.companies(), []);
+  protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
+  private readonly contacts = serverResource(() => this.lists.loadCompanies(), []);
   private readonly companyNames = computed(
     () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
   );

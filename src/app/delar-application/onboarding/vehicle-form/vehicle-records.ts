@@ -4,8 +4,8 @@ import type { StockedDevice } from '../../shared/dealers/dealer-lists';
 import {
   usesPhoneLogin,
   CompanyRecords,
-  initialPassword,
-  providedCompany,
+  getInitialPassword,
+  toProvidedCompany,
 } from '../../shared/companies/company-records';
 
 /** The form's entries for a new or existing customer and a device with its SIM cards. */
@@ -131,7 +131,7 @@ export function buildCompanyRecords(
   };
   return {
     query: { providerName: dealer.companyId, companyid: id },
-    company: providedCompany({ ...company, password: initialPassword(password) }, countryCode),
+    company: toProvidedCompany({ ...company, password: getInitialPassword(password) }, countryCode),
     manager,
     administrator: {
       companyId: id,

@@ -8,7 +8,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
 import { ActivatedDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
-import { companyid } from '../../shared/service-requests/request-lines';
+import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
 /** Lets a dealer request the activation of devices from the boxes that they bought. */
 @Component({
@@ -27,7 +27,12 @@ export class DealerDetailPage {
   protected readonly devices = searchResource<ActivatedDevice, 'invoiceno' | 'serialno'>({
     fields: createInvoiceBoxFields('sensorise'),
     request: ({ invoiceno, serialno }) =>
-      get(provisionalPaths.boughtDevices, { companyid, invoiceno, dealer: this.dealer, serialno }),
+      get(provisionalPaths.boughtDevices, {
+        companyid: manufacturerCompanyId,
+        invoiceno,
+        dealer: this.dealer,
+        serialno,
+      }),
     searchOnChange: true,
   });
 

@@ -79,7 +79,7 @@ export class AddImeiCompanyPage {
 
   readonly imeiDetails = input.required<ImeiDetails>();
 
-  protected readonly companies = serverResource(() => this.lists.companies(), []);
+  protected readonly companies = serverResource(() => this.lists.loadCompanies(), []);
   protected readonly text = signal('');
   private readonly filter = inject(SearchFilterService);
   protected readonly found = computed(() => this.filter.transform(this.companies.value().map(named), this.text()));

@@ -4,7 +4,7 @@ import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { activation, CardStage, cardStatuses } from './card-stages';
+import { activationStage, CardStage, cardStatuses } from './card-stages';
 
 export interface StatusRow {
   imeino: string;
@@ -27,7 +27,7 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
     chooseLabel: 'Status sheet',
   } as const;
   return sheetUpload<StatusRow>({ ...options, ...known }, rows =>
-    stage === activation
+    stage === activationStage
       ? serverActions.submit(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
           successResponse: 'Esim CA Status Saved Successfully',
           retryWithoutAsking: true,
@@ -55,7 +55,7 @@ export function createCardUploads(stage: CardStage) {
   const comments = sheetUpload<CommentRow>(
     { chooseLabel: 'Comment sheet', columns: { imeino: 'required', comment: 'required' } },
     rows =>
-      stage === activation
+      stage === activationStage
         ? serverActions.submit(post(provisionalPaths.activationComments, rows, { createdby }), {
             successResponse: anySuccess('Esim CA Comment Saved Successfully'),
           })

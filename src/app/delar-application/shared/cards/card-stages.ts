@@ -3,10 +3,10 @@ import { EsimDevice } from './esim-device';
 /** The stages of a device's SIM cards: 6 is the commercial activation, 1 to 5 are the renewals after it. */
 export type CardStage = 1 | 2 | 3 | 4 | 5 | 6;
 
-export const activation = 6;
+export const activationStage = 6;
 
 export const cardStages: readonly { stage: CardStage; name: string }[] = [
-  { stage: activation, name: 'CA' },
+  { stage: activationStage, name: 'CA' },
   { stage: 1, name: 'Renewal 1' },
   { stage: 2, name: 'Renewal 2' },
   { stage: 3, name: 'Renewal 3' },

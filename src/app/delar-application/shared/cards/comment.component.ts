@@ -7,7 +7,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { parseJson } from '@app/services/json';
 import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
-import { activation, CardStage } from './card-stages';
+import { activationStage, CardStage } from './card-stages';
 import { EsimDevice } from './esim-device';
 
 interface Comment {
@@ -54,7 +54,7 @@ export class CommentComponent {
     defaults: () => ({ comment: '' }),
     request: ({ comment }) => {
       const { iccidno1: iccidno, renewalno, createdby } = this.value();
-      return this.nexttab() === activation
+      return this.nexttab() === activationStage
         ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
         : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
     },

@@ -54,7 +54,7 @@ export interface EsimDevice {
  * user, or neither. The question is asked if the second number is missing, because many devices have only one SIM, and
  * the list may not show how many there are.
  */
-export function checkSimNumbers(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
+export function validateSimNumbers(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
   const { sim1, sim2, provider2 = 'untold' } = device;
   const message = 'Update Sim No before updating Card Status';
   if (!textOrEmpty(sim1)) return { refusal: message };

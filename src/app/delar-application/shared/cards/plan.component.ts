@@ -33,7 +33,7 @@ export class PlanComponent {
   readonly about = input.required<string>();
   readonly choices = input(years);
   readonly request = input.required<(validity: string) => Request>();
-  readonly accepted = input.required<SubmitOptions<unknown>['successResponse']>();
+  readonly successResponse = input.required<SubmitOptions<unknown>['successResponse']>();
   /** Where the user can check whether the request was saved, after no response. */
   readonly howToCheck = input.required<string>();
 
@@ -41,7 +41,7 @@ export class PlanComponent {
     defaults: () => ({ validity: '' }),
     disableUntilValid: true,
     request: ({ validity }) => this.request()(validity),
-    successResponse: () => this.accepted(),
+    successResponse: () => this.successResponse(),
     howToCheck: () => this.howToCheck(),
     afterRefusal: () => this.popup.close(),
   });

@@ -15,7 +15,7 @@ interface CardStatus {
 }
 
 /** Form options for the status of one or many cards. The date may be up to `days` days ago. */
-export const statusFormOptions = (days: number) => ({
+export const buildStatusFormOptions = (days: number) => ({
   defaults: (): CardStatus => ({
     cardactivationdate: isoDate(),
     cardenddate: isoDate(),

@@ -5,7 +5,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate, toDateFieldValue } from '@app/services/dates';
 import { textOrEmpty } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
-import { activation, CardStage, cardStatuses, StagedDevice } from './card-stages';
+import { activationStage, CardStage, cardStatuses, StagedDevice } from './card-stages';
 
 /** Updates the status of a device's card at a stage. The server calculates the end date. */
 @Component({
@@ -43,7 +43,7 @@ export class StatusUpdateComponent {
     request: ({ cardactivationdate, cardstatus, comment }) => {
       const { iccidno1: iccidno, createdby } = this.statusupdate();
       const status = { iccidno, cardactivationdate, cardenddate: '', cardstatus, comment, createdby };
-      return this.nexttab() === activation
+      return this.nexttab() === activationStage
         ? post('/esim/saveEsimCAStatus', status)
         : post('/esim/saveEsimRenewalStatus', { renewalno: String(this.nexttab()), ...status });
     },

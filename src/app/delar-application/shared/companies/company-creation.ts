@@ -177,7 +177,7 @@ export class CompanyCreation {
   }
 
   private loadCompanies() {
-    return this.progress.track(this.lists.companies());
+    return this.progress.track(this.lists.loadCompanies());
   }
 
   /** Returns whether everything was created. If not, the user has seen the reason. */

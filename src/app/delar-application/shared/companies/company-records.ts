@@ -56,7 +56,7 @@ export const getAdministratorId = (companyId: string) => (usesPhoneLogin() ? com
  * The first password of a new company: the one in the deployment's settings, or the fleet manager's if there is none or
  * users log in with a code.
  */
-export const initialPassword = (managerPassword?: string) =>
+export const getInitialPassword = (managerPassword?: string) =>
   (!usesPhoneLogin() && environment.companyPassword) || managerPassword || undefined;
 
 interface ProvidedCompany {
@@ -75,7 +75,7 @@ interface ProvidedCompany {
  * Returns the company record that the server stores. `region` is its time zone, omitted for countries without one
  * above.
  */
-export const providedCompany = (company: ProvidedCompany, countryCode?: string) => ({
+export const toProvidedCompany = (company: ProvidedCompany, countryCode?: string) => ({
   password: company.password,
   companyName: company.name,
   address: company.address,
@@ -95,7 +95,7 @@ export const providedCompany = (company: ProvidedCompany, countryCode?: string) 
  * Builds the records that create a company. If users log in by phone, the phone number is the id of the company and its
  * users and their password, and the company belongs to the manufacturer; otherwise it belongs to the dealer.
  */
-export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer: Dealer = manufacturer) {
+export function buildCompanyRecords(entry: CompanyEntry, countryCode?: string, dealer: Dealer = manufacturer) {
   const { contactNo, email, address, city } = entry;
   const provider = usesPhoneLogin() ? manufacturer : dealer;
   const isNewAccount = usesPhoneLogin() && !entry.exists;
@@ -122,7 +122,7 @@ export function companyRecords(entry: CompanyEntry, countryCode?: string, dealer
   };
   return {
     query: { providerName: provider.companyId, companyid: id },
-    company: providedCompany({ ...entry, id, name, firstName, password: initialPassword(password) }, countryCode),
+    company: toProvidedCompany({ ...entry, id, name, firstName, password: getInitialPassword(password) }, countryCode),
     manager,
     administrator: {
       companyname: firstName,

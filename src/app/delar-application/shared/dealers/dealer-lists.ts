@@ -72,22 +72,22 @@ export class DealerLists {
   private readonly session = inject(DealerSession);
 
   /** The ids of all dealers except the manufacturer. */
-  esimDealers() {
+  loadEsimDealers() {
     return this.server.loadChoicesByKey(get('/global/getesimdealerlist'), 'dealerid');
   }
 
   /** The dealers who buy eSIMs and are invoiced for them. */
-  buyers() {
+  loadBuyers() {
     return this.server.loadChoicesByKey(get('/esim/getDealer'), 'dealerid');
   }
 
   /** The providers of the SIM cards. */
-  simProviders() {
+  loadSimProviders() {
     return this.server.loadChoices(get('/esim/getServiceProvider'));
   }
 
   /** The dealers below this one. Omits those without an id, and fails (`null`) if none has one. */
-  subDealers() {
+  loadSubDealers() {
     const request = get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix });
     return this.server.loadList<SubDealer>(request).pipe(
       map(dealers => {
@@ -97,14 +97,14 @@ export class DealerLists {
     );
   }
 
-  companies() {
+  loadCompanies() {
     const request = get('/global/getcompanylist', { suffix: this.session.dealer.companySuffix });
     return this.server
       .loadList<ListedCompany>(request)
       .pipe(map(companies => companies && companies.map(withoutPassword)));
   }
 
-  companyIds() {
+  loadCompanyIds() {
     const request = get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix });
     return this.server.loadChoicesByKey(request, 'companyid');
   }

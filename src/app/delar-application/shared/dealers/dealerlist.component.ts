@@ -6,7 +6,7 @@ import { Questions } from '@app/blocks/questions';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AssigndealerPipe } from '@app/services/filters/search.pipes';
 import { serverResource } from '@app/services/server-resource';
-import { deviceCount } from '../cards/device-count';
+import { formatDeviceCount } from '../cards/device-count';
 import { DealerLists, SubDealer } from './dealer-lists';
 import { StockTransfer } from './stock-transfer';
 
@@ -48,8 +48,8 @@ export class DealerlistComponent {
 
   readonly imeis = input.required<string[]>();
 
-  protected readonly deviceCount = deviceCount;
-  protected readonly dealers = serverResource(() => this.lists.subDealers(), []);
+  protected readonly deviceCount = formatDeviceCount;
+  protected readonly dealers = serverResource(() => this.lists.loadSubDealers(), []);
   protected readonly text = signal('');
 
   protected async assign({ id, name }: SubDealer) {

@@ -13,7 +13,7 @@ import { post } from '@app/services/server/request';
 import { readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice, SavedCertificate } from './certificate';
-import { certificatePrinting } from './certificate-paper.component';
+import { createCertificatePrinter } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
 /** Creates a device's fitment certificate, shows it and prints it. */
@@ -54,7 +54,7 @@ export class CertificateCreationComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
   private readonly popup = inject(Popup);
-  protected readonly print = certificatePrinting();
+  protected readonly print = createCertificatePrinter();
 
   /** The server's data of the vehicle that needs a certificate. A stored certificate is loaded here. */
   readonly value = input<CertificateAnswer>();

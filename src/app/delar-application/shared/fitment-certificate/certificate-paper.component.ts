@@ -96,7 +96,7 @@ export class CertificatePaperComponent implements AfterViewInit {
 }
 
 /** Returns a function that prints a certificate and resolves to whether it was printed. */
-export function certificatePrinting(print: CertificatePrint = {}) {
+export function createCertificatePrinter(print: CertificatePrint = {}) {
   const printing = inject(Printing);
   return (certificate: FitmentCertificate) =>
     printing.open('Fitment certificate', CertificatePaperComponent, { certificate, ...print }, 'width=900,height=1000');

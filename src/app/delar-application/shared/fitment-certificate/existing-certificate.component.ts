@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { FitmentCertificate } from './certificate';
-import { certificatePrinting } from './certificate-paper.component';
+import { createCertificatePrinter } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
 /** Shows a device's existing certificate, which can be printed again or edited. */
@@ -24,7 +24,7 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
 })
 export class ExistingCertificateComponent {
   readonly popup = inject<Popup<'edit'>>(Popup);
-  protected readonly print = certificatePrinting();
+  protected readonly print = createCertificatePrinter();
 
   readonly message = input('');
   /** `undefined` if the server sent no readable certificate. */

@@ -53,7 +53,7 @@ interface SavedHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno' | 'in
 /**
  * Returns a draft that changes a saved invoice. Pass `lines` if they were priced again; otherwise the draft loads them.
  */
-export const change = (
+export const createCorrectionDraft = (
   kind: InvoiceKind,
   { dealerid, headerid, invoiceno, invoicedate }: SavedHeader,
   createdby: string,

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
-import { companyid } from './request-lines';
+import { manufacturerCompanyId } from './request-lines';
 
 /** A device whose card the provider can activate. The date is missing before the activation is requested. */
 export interface ActivatedDevice {
@@ -39,7 +39,10 @@ export function createActivationSender(howToCheck?: string) {
       updateddate: null,
     }));
     return serverActions.submit(
-      post('/sensorise/saveSensoriseCARequest', requests, { companyid, branchid: companyid }),
+      post('/sensorise/saveSensoriseCARequest', requests, {
+        companyid: manufacturerCompanyId,
+        branchid: manufacturerCompanyId,
+      }),
       {
         successResponse: 'CA Request Saved Successfully',
         refusalMessages: 'Please Contact Support Team',

@@ -4,7 +4,7 @@ import { manufacturer } from '@app/services/session/manufacturer';
 import { EsimDevice } from '../cards/esim-device';
 
 /** All dealers send their requests to the manufacturer. */
-export const companyid = manufacturer.companyId;
+export const manufacturerCompanyId = manufacturer.companyId;
 
 /** The server's texts for saved requests. */
 export const renewalSaved = 'Renewal Request Saved Successfully';
@@ -44,19 +44,19 @@ export const buildActivationLine = (device: EsimDevice & { carequestdate?: strin
   carequestdate: device.carequestdate,
   ...madeBy(device.createdby, null),
 });
-export const renewalLine = (device: EsimDevice) => ({
+export const buildRenewalLine = (device: EsimDevice) => ({
   renewalrequestid: '',
   ...cardOf(device),
   renewalrequestdate: '',
   ...madeBy(device.createdby, null),
 });
-export const topupLine = (device: EsimDevice, user: string) => ({
+export const buildTopupLine = (device: EsimDevice, user: string) => ({
   topuprequestid: '',
   ...cardOf(device),
   topuprequestdate: '',
   ...madeBy(user, null),
 });
-export const extensionLine = (device: EsimDevice, user: string) => ({
+export const buildExtensionLine = (device: EsimDevice, user: string) => ({
   extendoneyearrequestid: '',
   ...cardOf(device),
   extendoneyearrequestdate: '',

@@ -3,9 +3,9 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { deviceCount } from '../cards/device-count';
+import { formatDeviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
-import { companyid, renewalLine, getHowToCheckRequest } from './request-lines';
+import { manufacturerCompanyId, buildRenewalLine, getHowToCheckRequest } from './request-lines';
 
 /** Selects a term for cards and requests their renewal. */
 @Component({
@@ -15,16 +15,16 @@ import { companyid, renewalLine, getHowToCheckRequest } from './request-lines';
     heading="Renewal Request Validity"
     [about]="deviceCount(value())"
     [request]="request"
-    [accepted]="accepted"
+    [successResponse]="accepted"
     [howToCheck]="howToCheck"
   />`,
 })
 export class RequestPageComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
 
-  readonly value = input.required<readonly ReturnType<typeof renewalLine>[]>();
+  readonly value = input.required<readonly ReturnType<typeof buildRenewalLine>[]>();
 
-  protected readonly deviceCount = deviceCount;
+  protected readonly deviceCount = formatDeviceCount;
   /** No message here, because the page shows the outcome. */
   protected readonly accepted = anySuccess('');
   protected readonly howToCheck = getHowToCheckRequest('renewal');
@@ -32,6 +32,6 @@ export class RequestPageComponent {
     post(
       provisionalPaths.renewalRequest,
       this.value().map(line => ({ ...line, validityperiod })),
-      { companyid, dealerid: this.dealerid },
+      { companyid: manufacturerCompanyId, dealerid: this.dealerid },
     );
 }

@@ -40,7 +40,7 @@ export class DealerStockListPage {
 
   private stock() {
     const stock = this.server.loadList<StockRecord>(buildStockRequest(this.user.companySuffix, this.user));
-    return forkJoin([this.lists.subDealers(), stock]).pipe(
+    return forkJoin([this.lists.loadSubDealers(), stock]).pipe(
       map(([dealers, stock]) => dealers && stock && addDeviceCounts(dealers, stock.filter(isRow))),
     );
   }

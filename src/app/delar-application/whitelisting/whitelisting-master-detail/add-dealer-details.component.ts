@@ -36,7 +36,7 @@ export class AddDealerDetailsComponent {
   readonly value2 = input<MasterRecord>();
 
   protected readonly places = places;
-  protected readonly dealers = serverResource(() => this.lists.esimDealers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
 
   protected readonly group = recordForm({
     record: this.value2,

@@ -24,7 +24,7 @@ export class WhitelistingMasterDetailPage {
   private readonly lists = inject(DealerLists);
   private readonly popups = inject(Popups);
 
-  private readonly others = serverResource(() => this.lists.simProviders(), []);
+  private readonly others = serverResource(() => this.lists.loadSimProviders(), []);
   protected readonly providers = computed(() => [...new Set(['Sensorise', ...this.others.value()])]);
   protected readonly provider = signal('Sensorise');
 

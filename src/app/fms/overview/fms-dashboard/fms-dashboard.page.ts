@@ -17,7 +17,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
 import { Figures, TripCount, TripFigures } from './figures';
-import { daysOf, Period, periods } from './periods';
+import { getPeriodDates, Period, periods } from './periods';
 
 const nothing: Figures = { color: ['#4652a2'], type: [['No Data', 0]] };
 const noTrips: TripFigures = { color: ['#e06b8f'], type: [['No Data', 0]], count: [{ close: 0, open: 0 }] };
@@ -70,7 +70,7 @@ export class FmsDashboardPage {
 
   protected readonly periods = periods;
   protected readonly period = signal<Period>('Yesterday');
-  private readonly days = computed(() => daysOf(this.period(), parseDay(today())));
+  private readonly days = computed(() => getPeriodDates(this.period(), parseDay(today())));
 
   protected readonly summary = listResource<EntrySummary>(() => this.request('getOverAllIncomeAndExpense'));
   protected readonly sums = computed(() => {

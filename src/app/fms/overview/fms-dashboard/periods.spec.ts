@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { parseDay } from '@app/services/dates';
-import { daysOf, Period } from './periods';
+import { getPeriodDates, Period } from './periods';
 
 it.each<[Period, string, string, string]>([
   ['Yesterday', '2021-03-01', '2021-02-28', '2021-02-28'],
@@ -10,5 +10,5 @@ it.each<[Period, string, string, string]>([
   ['1 Month', '2021-05-31', '2021-05-01', '2021-05-31'],
   ['1 Month', '2021-03-30', '2021-03-02', '2021-03-30'],
 ])('asks for "%s" on %s from %s to %s', (period, today, fdate, tdate) => {
-  expect(daysOf(period, parseDay(today))).toEqual({ fdate, tdate });
+  expect(getPeriodDates(period, parseDay(today))).toEqual({ fdate, tdate });
 });

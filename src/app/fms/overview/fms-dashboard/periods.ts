@@ -7,7 +7,7 @@ export type Period = (typeof periods)[number];
  * Returns the first and the last day of a period. If last month was too short to contain today's date, "1 Month" starts
  * in the first days of this month.
  */
-export function daysOf(period: Period, today: Date) {
+export function getPeriodDates(period: Period, today: Date) {
   const yesterday = isoDate(addDays(today, -1));
   const monthAgo = new Date(today.getFullYear(), today.getMonth() - 1, today.getDate());
   return {
