@@ -5,10 +5,18 @@ const fields = 'input, select, textarea';
 /** The longest time between the two clicks of a double click, in milliseconds. */
 export const doubleClickTime = 500;
 /**
- * The largest distance between the two clicks, in pixels. Must be less than the 32 pixels between the rows of a list,
- * where users tick one box after the other.
+ * The largest distance between the two clicks of a double click, in pixels. Must be less than the 32 pixels between the
+ * rows of a list, where users tick one box after the other.
  */
-const drift = { mouse: 10, finger: 16 };
+const maxDistances = { mouse: 10, finger: 16 };
+
+/** The first click of a possible double click. */
+interface FirstClick {
+  control: Element | null;
+  x: number;
+  y: number;
+  time: number;
+}
 
 /**
  * Ignores the second click of a double click if it hits another element than the first. Many users double-click
@@ -16,56 +24,77 @@ const drift = { mouse: 10, finger: 16 };
  * then. The same applies to the Enter key if the focus has moved.
  */
 export function ignoreSecondClicks() {
-  let pressed: { control: Element | null; x: number; y: number; at: number } | undefined;
-  let isStray = false;
-  let reach = drift.mouse;
-  /**
-   * The last `pointerdown`, for the exact position of a touch: browsers move its `mousedown` towards the nearest
-   * control.
-   */
-  let down: MouseEvent | undefined;
+  ignoreSecondPointerClicks();
+  ignoreSecondEnterKeys();
+}
+
+function ignoreSecondPointerClicks() {
+  let firstClick: FirstClick | undefined;
+  let isIgnored = false;
+  let maxDistance = maxDistances.mouse;
+  /** Has the exact position of a touch. Browsers move the `mousedown` that follows towards the nearest control. */
+  let lastPointerDown: MouseEvent | undefined;
 
   /** Decides whether a click is ignored. Further clicks in quick succession are compared with the first one too. */
-  const judge = (event: MouseEvent) => {
-    const { type, target, timeStamp: at } = event;
-    const { clientX: x, clientY: y } = (type === 'mousedown' && down) || event;
-    down = type === 'pointerdown' ? event : undefined;
-    const control = controlOf(target);
-    const isSecond = pressed && at - pressed.at < doubleClickTime && Math.hypot(x - pressed.x, y - pressed.y) < reach;
+  const checkClick = (event: MouseEvent) => {
+    const { type, target, timeStamp: time } = event;
+    const { clientX: x, clientY: y } = (type === 'mousedown' && lastPointerDown) || event;
+    lastPointerDown = type === 'pointerdown' ? event : undefined;
+    const control = findControl(target);
+
+    const isSecondClick =
+      firstClick &&
+      time - firstClick.time < doubleClickTime &&
+      Math.hypot(x - firstClick.x, y - firstClick.y) < maxDistance;
+    const hitsOtherControl = !!isSecondClick && control !== firstClick!.control && !hasMissed(firstClick!);
     // A touch is checked twice, at `pointerdown` and `mousedown`. If the first was ignored, so is the second.
-    isStray = (type === 'mousedown' && isStray) || (!!isSecond && control !== pressed!.control && !hasMissed(pressed!));
-    if (type === 'mousedown' && !isStray) pressed = { control, x, y, at };
+    const wasTouchIgnored = type === 'mousedown' && isIgnored;
+    isIgnored = wasTouchIgnored || hitsOtherControl;
+    if (type === 'mousedown' && !isIgnored) firstClick = { control, x, y, time };
   };
 
-  const onClick = (event: MouseEvent & Partial<PointerEvent>) => {
-    // Clicks without `detail` come from the keyboard or from scripts.
-    if (event.type === 'click' && !event.detail) return;
-    if (event.type === 'pointerdown') reach = drift[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
-    if (event.type !== 'click') judge(event);
+  const extendDoubleClick = (time: number) => {
     // Don't extend the time after an ignored click if the first one hit no control. Otherwise repeated clicks on a
     // button that was disabled at first would be ignored forever.
-    else if (pressed && (!isStray || pressed.control?.matches(controls))) pressed.at = event.timeStamp;
-    if (!isStray) return;
-    event.stopImmediatePropagation();
-    event.preventDefault();
+    if (firstClick && (!isIgnored || firstClick.control?.matches(controls))) firstClick.time = time;
   };
-  for (const type of ['pointerdown', 'mousedown', 'click'] as const) addEventListener(type, onClick, { capture: true });
 
-  let entered: { control: Element | null; at: number } | undefined;
-  const onKey = (event: KeyboardEvent) => {
-    // The user has moved the focus, so the next Enter is intended.
-    if (/^(Tab|Escape|Arrow)/.test(event.key)) entered = undefined;
-    if (event.key !== 'Enter') return;
-    const control = event.target as Element;
-    const isSecond = entered && event.timeStamp - entered.at < doubleClickTime && control !== entered.control;
-    // Allow Enter in one field after another, because barcode scanners send it after each code.
-    const isStray = isSecond && !(control.matches(fields) && entered!.control!.matches(fields));
-    entered = { control: isStray ? entered!.control : control, at: event.timeStamp };
-    if (!isStray) return;
-    event.stopImmediatePropagation();
-    event.preventDefault();
+  const handlePointerEvent = (event: MouseEvent & Partial<PointerEvent>) => {
+    const isFromKeyboardOrScript = event.type === 'click' && !event.detail;
+    if (isFromKeyboardOrScript) return;
+    if (event.type === 'pointerdown') maxDistance = maxDistances[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
+    if (event.type === 'click') extendDoubleClick(event.timeStamp);
+    else checkClick(event);
+    if (isIgnored) cancelEvent(event);
   };
-  addEventListener('keydown', onKey, { capture: true });
+  for (const type of ['pointerdown', 'mousedown', 'click'] as const) {
+    addEventListener(type, handlePointerEvent, { capture: true });
+  }
+}
+
+function ignoreSecondEnterKeys() {
+  let firstEnter: { control: Element | null; time: number } | undefined;
+
+  const handleKey = (event: KeyboardEvent) => {
+    // The user has moved the focus, so the next Enter is intended.
+    if (/^(Tab|Escape|Arrow)/.test(event.key)) firstEnter = undefined;
+    if (event.key !== 'Enter') return;
+
+    const control = event.target as Element;
+    const previousControl = firstEnter?.control;
+    const isSecondEnter =
+      firstEnter && event.timeStamp - firstEnter.time < doubleClickTime && control !== previousControl;
+    // Allow Enter in one field after another, because barcode scanners send it after each code.
+    const isIgnored = isSecondEnter && !(control.matches(fields) && previousControl!.matches(fields));
+    firstEnter = { control: isIgnored ? previousControl! : control, time: event.timeStamp };
+    if (isIgnored) cancelEvent(event);
+  };
+  addEventListener('keydown', handleKey, { capture: true });
+}
+
+function cancelEvent(event: Event) {
+  event.stopImmediatePropagation();
+  event.preventDefault();
 }
 
 /**
@@ -73,9 +102,9 @@ export function ignoreSecondClicks() {
  * cards, charts and the area around a popup are clickable too. A column heading counts as one control, apart from a
  * checkbox in it.
  */
-const controlOf = (target: EventTarget | null) =>
+const findControl = (target: EventTarget | null) =>
   target instanceof Element ? (target.closest(`${controls}, [role=columnheader]`) ?? target) : null;
 
 /** Whether the first click hit no control and changed nothing there, so that the second is a new attempt. */
-const hasMissed = ({ control, x, y }: { control: Element | null; x: number; y: number }) =>
-  !control?.matches(controls) && controlOf(document.elementFromPoint(x, y)) === control;
+const hasMissed = ({ control, x, y }: FirstClick) =>
+  !control?.matches(controls) && findControl(document.elementFromPoint(x, y)) === control;
