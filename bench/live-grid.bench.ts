@@ -1,4 +1,4 @@
-import { setTimeout } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { CDPSession, Page } from '@playwright/test';
 import {
   measureHeap,
@@ -6,7 +6,7 @@ import {
   messagesPerSecond,
   openApp,
   openBarePageWithFleet,
-  openTabScript,
+  buildNavigationScript,
   printResults,
   recordMainThread,
   vehicleCount,
@@ -21,7 +21,7 @@ interface Figures {
   /** Median time that the page's code spends on a message. */
   handlerTime: number;
   /** Time that the main thread spends on a message, including the rendering. */
-  messageTime: number;
+  workPerMessage: number;
   longestTask: number;
   framesPerSecond: number;
   /** Additional megabytes in use after each minute of messages. */
@@ -29,7 +29,7 @@ interface Figures {
 }
 
 /** Runs code that opens the grid. Returns the milliseconds until the first row is on screen. */
-async function measureOpening(page: Page, openGrid: string) {
+async function measureOpening(page: Page, openGridScript: string) {
   return page.evaluate(async code => {
     const start = performance.now();
     (0, eval)(code);
@@ -38,7 +38,7 @@ async function measureOpening(page: Page, openGrid: string) {
     while (!document.querySelector('.ag-row .ag-cell'));
     await nextFrame();
     return performance.now() - start;
-  }, openGrid);
+  }, openGridScript);
 }
 
 /** Scrolls the grid with every frame for four seconds. Returns the frames per second. */
@@ -63,8 +63,12 @@ async function measureTotalWork(devtools: CDPSession) {
   return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value;
 }
 
-/** `openGrid` and `closeGrid` are code that runs in the page. Without `closeGrid`, opening replaces the former grid. */
-async function measurePage(page: Page, seconds: number, openGrid: string, closeGrid?: string): Promise<Figures> {
+/** Both scripts run in the page. Without `closeGridScript`, opening the grid replaces the previous one. */
+async function measurePage(
+  page: Page,
+  seconds: number,
+  { openGridScript, closeGridScript }: { openGridScript: string; closeGridScript?: string },
+): Promise<Figures> {
   const devtools = await page.context().newCDPSession(page);
   // Measures processor time, so that other programs on the machine don't affect the result.
   await devtools.send('Performance.setTimeDomain', { timeDomain: 'threadTicks' });
@@ -73,26 +77,28 @@ async function measurePage(page: Page, seconds: number, openGrid: string, closeG
   const openingTimes = [];
   const openingCount = 4;
   for (let i = 0; i < openingCount; i++) {
-    openingTimes.push(await measureOpening(page, openGrid));
-    await setTimeout(1500);
+    openingTimes.push(await measureOpening(page, openGridScript));
+    await sleep(1500);
+    // The messages are measured with an open grid.
     const isLast = i === openingCount - 1;
-    if (!closeGrid || isLast) continue;
-    await page.evaluate(closeGrid);
-    await page.waitForSelector('.ag-row', { state: 'detached' });
-    await setTimeout(500);
+    if (closeGridScript && !isLast) {
+      await page.evaluate(closeGridScript);
+      await page.waitForSelector('.ag-row', { state: 'detached' });
+      await sleep(500);
+    }
   }
-  // Ignores the first time, because it includes loading the code.
-  const openingTime = median(openingTimes.slice(1));
+  // The first time includes loading the code.
+  const [, ...warmOpeningTimes] = openingTimes;
 
   const heapBefore = await measureHeap(devtools);
   const workBefore = await measureTotalWork(devtools);
-  const { messageHandlers, longTasks } = await recordMainThread(page, () => setTimeout(1000 * seconds));
+  const { handlerTimes, longTasks } = await recordMainThread(page, () => sleep(1000 * seconds));
   const work = (await measureTotalWork(devtools)) - workBefore;
   const heapGrowth = (await measureHeap(devtools)) - heapBefore;
   return {
-    openingTime,
-    handlerTime: median(messageHandlers),
-    messageTime: work / messageHandlers.length,
+    openingTime: median(warmOpeningTimes),
+    handlerTime: median(handlerTimes),
+    workPerMessage: work / handlerTimes.length,
     longestTask: Math.max(0, ...longTasks),
     framesPerSecond: await measureScrolling(page),
     memoryGrowth: heapGrowth / (seconds / 60),
@@ -108,7 +114,7 @@ const goals: Goal<Figures>[] = [
     isMet: time => time < 1000,
   },
   { figure: 'handlerTime', label: 'Message handler, median', unit: 'ms', goal: 'under 2', isMet: time => time < 2 },
-  { figure: 'messageTime', label: 'Main thread per message', unit: 'ms', goal: 'under 2', isMet: time => time < 2 },
+  { figure: 'workPerMessage', label: 'Main thread per message', unit: 'ms', goal: 'under 2', isMet: time => time < 2 },
   {
     figure: 'longestTask',
     label: 'Longest task during the messages',
@@ -123,18 +129,14 @@ const goals: Goal<Figures>[] = [
 /** Measures the vehicle grid. */
 export default async function measureLiveGrid(context: BenchmarkContext) {
   const { seconds } = context;
-  const appFigures = await measurePage(
-    await openApp(context),
-    seconds,
-    openTabScript('gridview/All'),
-    openTabScript('members/dashboard'),
-  );
+  const appFigures = await measurePage(await openApp(context), seconds, {
+    openGridScript: buildNavigationScript('gridview/All'),
+    closeGridScript: buildNavigationScript('members/dashboard'),
+  });
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
-  const bareFigures = await measurePage(
-    await openBarePageWithFleet(context, 'bare-grid.html', library),
-    seconds,
-    'openGrid()',
-  );
+  const bareFigures = await measurePage(await openBarePageWithFleet(context, 'bare-grid.html', library), seconds, {
+    openGridScript: 'openGrid()',
+  });
   printResults(
     `${vehicleCount} vehicles in the grid, ${messagesPerSecond} messages per second, ${seconds} seconds`,
     // In less than a minute, caches that are still filling would look like a memory leak.

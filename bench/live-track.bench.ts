@@ -1,4 +1,4 @@
-import { setTimeout } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { setSessionValues } from '../e2e/fixtures.ts';
 import {
   measureHeap,
@@ -20,7 +20,8 @@ const goals: Goal<Figures>[] = [
     figure: 'memoryGrowth',
     label: 'Memory growth per minute',
     unit: 'MB',
-    goal: 'only the trail',
+    // The trail behind the vehicle grows while it moves.
+    goal: 'under 2',
     isMet: size => size < 2,
   },
 ];
@@ -35,11 +36,11 @@ export default async function measureLiveTrack(context: BenchmarkContext) {
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
   // A tracked vehicle reports as soon as it has been silent for a second.
   const reportTimer = setInterval(() => (vehicle.secondsSinceReport = 1), 250);
-  await setTimeout(10_000);
+  await sleep(10_000);
 
   const devtools = await page.context().newCDPSession(page);
   const heapBefore = await measureHeap(devtools);
-  await setTimeout(1000 * seconds);
+  await sleep(1000 * seconds);
   const heapGrowth = (await measureHeap(devtools)) - heapBefore;
   clearInterval(reportTimer);
   printResults(

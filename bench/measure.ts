@@ -21,7 +21,7 @@ export type Benchmark = (context: BenchmarkContext) => Promise<void>;
 /** Work of a page's main thread, in milliseconds. */
 interface MainThreadWork {
   /** Durations of the socket's message handler. */
-  messageHandlers: number[];
+  handlerTimes: number[];
   /** Durations of tasks that took more than 50 ms. */
   longTasks: number[];
 }
@@ -32,7 +32,7 @@ declare function followFleet(companyId: string): void;
 
 /** Records the work of the main thread. Runs in the page before its own code. */
 function observeMainThread() {
-  const work: MainThreadWork = { messageHandlers: [], longTasks: [] };
+  const work: MainThreadWork = { handlerTimes: [], longTasks: [] };
   Object.assign(window, { mainThreadWork: work });
   // If the browser saves data, the app doesn't load other pages in advance.
   Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
@@ -48,7 +48,7 @@ function observeMainThread() {
       setHandler!.call(this, (event: MessageEvent) => {
         const start = performance.now();
         handleMessage(event);
-        work.messageHandlers.push(performance.now() - start);
+        work.handlerTimes.push(performance.now() - start);
       });
     },
   });
@@ -56,7 +56,7 @@ function observeMainThread() {
 
 /** Returns the work of the page's main thread while `run` is in progress. */
 export async function recordMainThread(page: Page, run: () => Promise<unknown>) {
-  await page.evaluate(() => Object.assign(mainThreadWork, { messageHandlers: [], longTasks: [] }));
+  await page.evaluate(() => Object.assign(mainThreadWork, { handlerTimes: [], longTasks: [] }));
   await run();
   return page.evaluate(() => mainThreadWork);
 }
@@ -91,7 +91,7 @@ export async function openApp(context: BenchmarkContext) {
 }
 
 /** Returns the script that opens a page below `#/tabs/` without reloading the app. */
-export const openTabScript = (path: string) => `location.hash = '#/tabs/${path}'`;
+export const buildNavigationScript = (path: string) => `location.hash = '#/tabs/${path}'`;
 
 /** Opens an HTML file of this folder, which uses only libraries and none of the app's code. */
 export async function openBarePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
@@ -126,7 +126,7 @@ export interface Goal<Figures> {
   unit?: string;
   /** The goal in words. */
   goal: string;
-  /** `ratio` is the app's value divided by that of the bare page, or `NaN` without a bare page. */
+  /** `ratio` is the app's value divided by that of the bare page, or `NaN` if the bare page doesn't have this value. */
   isMet: (value: number, ratio: number) => boolean;
 }
 
@@ -141,14 +141,12 @@ export function printResults<Figures extends object>(
     const appValue = appFigures[figure] as number;
     const bareValue = bareFigures?.[figure] as number | undefined;
     const ratio = bareValue ? appValue / bareValue : NaN;
-    const comparison = bareValue !== undefined && {
-      'library alone': `${bareValue.toFixed(2)} ${unit}`,
-      ratio: ratio ? ratio.toFixed(2) : '–',
-    };
-    return [
-      label,
-      { app: `${appValue.toFixed(2)} ${unit}`, ...comparison, goal, '': isMet(appValue, ratio) ? '✓' : '✗' },
-    ];
+    const comparison =
+      bareValue === undefined
+        ? {}
+        : { 'library alone': `${bareValue.toFixed(2)} ${unit}`, ratio: ratio ? ratio.toFixed(2) : '–' };
+    const met = isMet(appValue, ratio) ? '✓' : '✗';
+    return [label, { app: `${appValue.toFixed(2)} ${unit}`, ...comparison, goal, met }];
   });
   console.log(title);
   console.table(Object.fromEntries(rows));

@@ -1,4 +1,4 @@
-import { setTimeout } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import type { TrackPoint } from '../src/app/components/vts-trackhistory/track.ts';
 import { startOfDay } from '../demo-server/dates.ts';
@@ -44,25 +44,28 @@ const goals: Goal<Figures>[] = [
     figure: 'memoryGrowth',
     label: 'Memory growth per minute',
     unit: 'MB',
-    goal: 'only the trail',
+    // The trail behind the vehicle grows while it moves.
+    goal: 'under 2',
     isMet: size => size < 2,
   },
 ];
 
-/** Interpolates between the points of a track, so that it has `pointCount` points. */
-function addPoints(track: TrackPoint[]): TrackPoint[] {
-  const pointsWithPosition = track.filter(({ latitude }) => latitude);
+/** Returns a track along the same path with `pointCount` points, which are interpolated. */
+function resampleTrack(track: TrackPoint[]): TrackPoint[] {
+  const locatedPoints = track.filter(({ latitude }) => latitude);
   return Array.from({ length: pointCount }, (_, i) => {
-    const position = (i / pointCount) * (pointsWithPosition.length - 1);
-    const index = Math.floor(position);
-    const [previous, next] = pointsWithPosition.slice(index, index + 2);
+    const fractionalIndex = (i / pointCount) * (locatedPoints.length - 1);
+    const index = Math.floor(fractionalIndex);
+    const [previous, next] = locatedPoints.slice(index, index + 2);
     const interpolate = (from: number | string, to: number | string) =>
-      Number(from) + (Number(to) - Number(from)) * (position - index);
+      Number(from) + (Number(to) - Number(from)) * (fractionalIndex - index);
     return {
       ...previous,
       latitude: interpolate(previous.latitude, next.latitude),
       longitude: interpolate(previous.longitude, next.longitude),
+      // The marker doesn't move at speed 0.
       speed: previous.speed || 1,
+      // Metres since the previous point.
       odometer: 5,
     };
   });
@@ -91,7 +94,7 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   const vehicle = server.world().fleet('acme')[0];
   const now = Date.now();
   const drivenPoints = buildTrack(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed);
-  server.demo.answer('/device/trackhistory', { routeGeometry: addPoints(drivenPoints) });
+  server.demo.answer('/device/trackhistory', { routeGeometry: resampleTrack(drivenPoints) });
   server.demo.answer('/trackHistory/trackhistoryVTS', [
     '2026-03-01 08:00:00#2026-03-01 20:00:00',
     '2026-03-02 08:00:00#2026-03-02 20:00:00',
@@ -103,16 +106,18 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   await page.getByRole('button', { name: 'Play' }).and(page.locator(':enabled')).waitFor();
   const drawingTimes = [];
   for (let i = 1; i <= 7; i++) {
-    drawingTimes.push(await measureDrawing(page, i % 2));
-    await setTimeout(500);
+    // Alternate between the two segments, because only another segment is drawn anew.
+    const segmentIndex = i % 2;
+    drawingTimes.push(await measureDrawing(page, segmentIndex));
+    await sleep(500);
   }
 
   const devtools = await page.context().newCDPSession(page);
   await page.getByLabel('Speed', { exact: true }).fill('1000');
   await page.getByRole('button', { name: 'Play' }).click();
-  await setTimeout(10_000);
+  await sleep(10_000);
   const heapBefore = await measureHeap(devtools);
-  const { longTasks } = await recordMainThread(page, () => setTimeout(1000 * seconds));
+  const { longTasks } = await recordMainThread(page, () => sleep(1000 * seconds));
   const heapGrowth = (await measureHeap(devtools)) - heapBefore;
   printResults(`A track of ${pointCount} points, played back for ${seconds} seconds`, goals, {
     drawingTime: median(drawingTimes),

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
-import { setTimeout } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyInstance, type FastifyRequest } from 'fastify';
 import { areas } from './areas.ts';
@@ -65,7 +65,7 @@ export async function startServer({
     if (needsCredential(request) && request.headers.authorization !== credential) return reply.code(401).send();
     control.recordRequest({ method: request.method, path, query: request.query, body: request.body });
     const override = control.takeOverride(path);
-    if (override.delay) await setTimeout(override.delay);
+    if (override.delay) await sleep(override.delay);
     if (request.ws && control.refusesSockets()) return reply.code(503).send();
     if (override.status) return sendResponse(reply.code(override.status), override.body);
   });

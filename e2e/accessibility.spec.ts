@@ -10,8 +10,8 @@ const axeSource = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 const softExpect = expect.configure({ soft: true, timeout: 3000 });
 
 /**
- * Rules that don't apply here: columns of buttons need no header, and an accessible name may say more than the visible
- * text.
+ * Rules that don't apply here: columns of buttons need no header, and the accessible name of a card sums up its visible
+ * text in other words.
  */
 const axeRules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
 

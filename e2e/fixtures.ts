@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { setTimeout as pause } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { test as base, expect, type Locator, type Page, type Request, type Route } from '@playwright/test';
 import decodeQR from 'qr/decode.js';
 import readExcelFile from 'read-excel-file/node';
@@ -86,7 +86,7 @@ async function waitIfMidnightIsNear() {
   const [longestTest, oldestReport] = [120_000, 60_000];
   const testEnd = Date.now() + longestTest;
   const lastMidnight = Math.max(startOfDay(testEnd), testEnd - (testEnd % 86_400_000));
-  await pause(Math.max(0, lastMidnight + oldestReport - Date.now()));
+  await sleep(Math.max(0, lastMidnight + oldestReport - Date.now()));
 }
 
 /** Waits until the app no longer takes the next click or key for the second half of a double-click. */
@@ -98,34 +98,38 @@ export const waitOutDoubleClick = (page: Page) => page.waitForTimeout(doubleClic
  */
 function spaceOutClicks(page: Page) {
   // All locators share a prototype, so one change is enough for the whole worker.
-  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { hasSpacedClicks?: boolean };
-  if (locators.hasSpacedClicks) return;
-  const { click } = locators;
-  locators.hasSpacedClicks = true;
-  locators.click = async function (this: Locator, options) {
+  const locatorPrototype = Object.getPrototypeOf(page.locator('html')) as Locator & { hasSpacedClicks?: boolean };
+  if (locatorPrototype.hasSpacedClicks) return;
+  locatorPrototype.hasSpacedClicks = true;
+  const { click: originalClick } = locatorPrototype;
+  locatorPrototype.click = async function (this: Locator, options) {
     const { timeout } = options ?? {};
     await this.waitFor({ timeout });
     await this.evaluate(waitOutPreviousClick, doubleClickTime + 50, { timeout });
-    return click.call(this, options);
+    return originalClick.call(this, options);
   };
 }
 
-/** Runs in the page: waits until `interval` milliseconds after the previous click, if that was near the element. */
-function waitOutPreviousClick(element: Element, interval: number) {
-  const memory = globalThis as { previousClick?: MouseEvent | null };
-  if (memory.previousClick === undefined) {
-    memory.previousClick = null;
-    // An element that disappears when it is pressed, such as an option, gets no `click`, so record `mousedown` too.
-    // Clicks by keys and by the app itself have no `detail`.
-    for (const type of ['mousedown', 'click'] as const)
-      addEventListener(type, event => event.detail && (memory.previousClick = event), { capture: true });
+/** Runs in the page: waits until `minInterval` milliseconds after the previous click, if that was near the element. */
+function waitOutPreviousClick(element: Element, minInterval: number) {
+  const page = globalThis as { isTrackingClicks?: boolean; previousClick?: MouseEvent };
+  if (!page.isTrackingClicks) {
+    page.isTrackingClicks = true;
+    const trackClick = (event: MouseEvent) => {
+      const isFromKeyboardOrScript = !event.detail;
+      if (!isFromKeyboardOrScript) page.previousClick = event;
+    };
+    // An element that disappears when it is pressed, such as an option, gets no `click`, so track `mousedown` too.
+    for (const type of ['mousedown', 'click'] as const) addEventListener(type, trackClick, { capture: true });
   }
-  const { previousClick } = memory;
+
+  const { previousClick } = page;
+  if (!previousClick) return undefined;
   const { left, right, top, bottom } = element.getBoundingClientRect();
-  const isNear =
-    previousClick &&
-    Math.hypot((left + right) / 2 - previousClick.clientX, (top + bottom) / 2 - previousClick.clientY) < 40;
-  const delay = isNear ? interval - (performance.now() - previousClick.timeStamp) : 0;
+  const distance = Math.hypot((left + right) / 2 - previousClick.clientX, (top + bottom) / 2 - previousClick.clientY);
+  const maxDoubleClickDistance = 40;
+  if (distance >= maxDoubleClickDistance) return undefined;
+  const delay = minInterval - (performance.now() - previousClick.timeStamp);
   return new Promise(resolve => setTimeout(resolve, delay));
 }
 

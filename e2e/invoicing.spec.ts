@@ -430,7 +430,7 @@ test('an edited sales invoice gets new prices, even if another row was clicked',
   await clickButtonIn(row(page, 'brenk-sa'), 'View');
   await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
   await clickButton(page, 'Close');
-  // Some servers send the paid amount only for a single invoice.
+  // Some servers leave the paid amount out of the list, and send it only with the details of an invoice.
   demo.answer(
     provisionalPaths.salesInvoices,
     [{ headerid: 1, invoiceno: editedInvoice.invoiceNo, invoiceamount: '50400' }],

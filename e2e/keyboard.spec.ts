@@ -19,7 +19,7 @@ import {
 
 // Tests for users who work without a mouse, or with a screen reader.
 
-/** Presses the Tab key until a nearby control has the focus. */
+/** Presses the Tab key until the control has the focus. Fails if that takes more than `maxSteps` steps. */
 async function pressTabUntilFocused(control: Locator, maxSteps = 12) {
   await control.waitFor();
   for (let step = 0; step < maxSteps; step++) {

@@ -24,8 +24,11 @@ for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area
 
     const retryButtons = page.getByRole('button', { name: 'Try again' }).filter({ visible: true });
 
-    /** Opens a page while all servers send the same response. Returns whether the page has sent requests to them. */
-    const openWithResponse = async (route: string, name: string, responseBody: unknown) => {
+    /**
+     * Opens a page while all servers send the same response; `undefined` stands for an HTTP error. Returns whether the page
+     * has sent requests to them.
+     */
+    const openAndCheckForRequests = async (route: string, name: string, responseBody: unknown) => {
       demo.recover();
       servers.forEach(server => (responseBody === undefined ? demo.fail(server) : demo.answer(server, responseBody)));
       const requestCount = demo.requests().length;
@@ -45,7 +48,9 @@ for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area
 
     for (const [index, [route, name = '']] of pages.entries())
       await test.step(route, async () => {
-        if (!(await openWithResponse(route, name, failedResponses[index % failedResponses.length]))) return;
+        const response = failedResponses[index % failedResponses.length];
+        const hasSentRequests = await openAndCheckForRequests(route, name, response);
+        if (!hasSentRequests) return;
         await expect.soft(retryButtons.first(), `retry button on ${route}`).toBeVisible();
         demo.recover();
         // Repeat this, because successful parts may show others that have failed.
@@ -59,5 +64,5 @@ for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area
 
     for (const [index, [route, name = '']] of pages.entries())
       await test.step(`${route} without content`, () =>
-        openWithResponse(route, name, emptyResponses[index % emptyResponses.length]));
+        openAndCheckForRequests(route, name, emptyResponses[index % emptyResponses.length]));
   });

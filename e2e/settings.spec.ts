@@ -265,7 +265,7 @@ test('a temperature sensor keeps edited limits after its device was removed', as
 });
 
 test('a temperature sensor can be removed even if it has no device', async ({ page, demo }) => {
-  // The first sensor is part of the settings for the whole company.
+  // Neither sensor has a device.
   const setup = '0|TEMPERATURESENSOR1|-20|40|0|1|Zone1||0_0,0|TEMPERATURESENSOR2|null|null|0|0|Zone2|null|null_null,';
   demo.answer('/device/vehicletemp', setup, 1);
   demo.answer('/simcard/remove/io', { message: 'Success' }, 1);

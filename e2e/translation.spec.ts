@@ -5,7 +5,7 @@ import { clickButton, expect, field, logIn, test } from './fixtures.ts';
  * elements that contain another one, in one step or in two, also if the text appears later. Returns a function that
  * restores the original texts.
  */
-function translate() {
+function imitateTranslator() {
   const originals = new Map<Element, Text>();
   const translateAll = () => {
     const nodes = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
@@ -13,11 +13,13 @@ function translate() {
     while (nodes.nextNode()) texts.push(nodes.currentNode as Text);
     for (const text of texts) {
       if (!text.data.trim() || text.parentElement!.closest('font')) continue;
-      const [font, innerFont] = ['font', 'font'].map(name => document.createElement(name));
+      const font = document.createElement('font');
+      const innerFont = document.createElement('font');
       font.append(innerFont);
       innerFont.append(text.data.toUpperCase());
-      // Alternate between the two ways of replacing a text.
-      if (originals.size % 2) text.replaceWith(font);
+      // Translators replace some texts in one step and others in two, so alternate between both ways.
+      const isReplacedInOneStep = originals.size % 2 === 1;
+      if (isReplacedInOneStep) text.replaceWith(font);
       else {
         text.before(font);
         text.remove();
@@ -38,7 +40,7 @@ test('a choice is sent untranslated if the browser translates the page', async (
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await clickButton(page, 'GeoFence');
-  await page.evaluate(translate);
+  await page.evaluate(imitateTranslator);
   await clickButton(page, 'NEW ZONE');
   await field(page, 'NAME').fill('Harbour');
   await field(page, 'TYPE').selectOption('RESTRICTED');
@@ -55,7 +57,7 @@ test.describe('on a phone', () => {
     const statusCounts = page.getByRole('group', { name: 'Show vehicles by status' });
     await expect(statusCounts).toContainText('Running 12');
     const textBefore = await statusCounts.innerText();
-    const translation = await page.evaluateHandle(translate);
+    const translation = await page.evaluateHandle(imitateTranslator);
     await expect(statusCounts).toContainText('RUNNING 12');
 
     demo.changeLiveRecord('KA01TX7790', { status: 'Idle', speed: 18 });

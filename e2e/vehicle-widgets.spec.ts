@@ -64,7 +64,7 @@ test('ending or deleting a trip requires a confirmation', async ({ page, demo })
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await card(page, 'KA01TX7790').click();
-  // Whether a trip is active depends on the list that contains it, not on its status.
+  // A trip is active if `tripStart` returns it, and ended if `tripEnd` does, whatever its `status` is.
   const trip = { id: 901, vin: 'V', tripStartTime: '2026-3-5 9:5:3' };
   demo.answer('/report/get/tripEnd', [{ ...trip, tripEndTime: '5/3/2026 15:34:40', status: 'active' }], 1);
   const plannedTrip = { ...trip, tripEndTime: `${new Date().getFullYear() + 1}-3-6 18:0:0` };

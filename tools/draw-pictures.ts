@@ -4,7 +4,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { registerHooks } from 'node:module';
 import { dirname, join } from 'node:path';
 
-// The app's code imports its own files without the extension, which Node.js requires.
+// The app's imports leave out the file extension, but Node.js requires it.
 registerHooks({
   resolve(specifier, context, nextResolve) {
     const lacksExtension = specifier.startsWith('.') && !specifier.endsWith('.ts');

@@ -16,7 +16,7 @@ const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
 
 /** Returns the layer of a file. Screens also have an area, or `isTopLevel` if the file is directly in src/app. */
-function locate(file) {
+function findLayer(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
   if (topFolder === 'environments') return { layer: 0 };
   if (topFolder !== 'app') return undefined;
@@ -36,12 +36,12 @@ function resolveImport(importingFile, specifier) {
   return undefined;
 }
 
-function findImportError(from, to) {
-  if (to.layer > from.layer)
+function findImportError(importing, imported) {
+  if (imported.layer > importing.layer)
     return 'Import only from this layer or lower ones: screens → components → blocks → services → environments.';
-  if (to.isTopLevel) return "Screens can't import top-level files of src/app, except menu.ts.";
-  const isOtherArea = from.area && to.area && from.area !== to.area;
-  if (isOtherArea && !isOpenToAllAreas(to.area) && !connectsAreas(from.area))
+  if (imported.isTopLevel) return "Screens can't import top-level files of src/app, except menu.ts.";
+  const isOtherArea = importing.area && imported.area && importing.area !== imported.area;
+  if (isOtherArea && !isOpenToAllAreas(imported.area) && !connectsAreas(importing.area))
     return "Screens can't import from another area. Move the code to a lower layer or a shared folder.";
   return undefined;
 }
@@ -49,14 +49,15 @@ function findImportError(from, to) {
 const layersRule = {
   meta: { type: 'problem', schema: [] },
   create(context) {
-    const from = locate(context.filename);
+    const importing = findLayer(context.filename);
     const checkImport = node => {
       const specifier = node.source?.value;
       const file = typeof specifier === 'string' && resolveImport(context.filename, specifier);
-      const to = file && locate(file);
+      const imported = file && findLayer(file);
+      if (!importing || !imported) return;
       // Top-level files may import everything. Everything may import the menu, which has no imports itself.
-      if (!from || !to || from.isTopLevel || file === menuFile) return;
-      const message = findImportError(from, to);
+      if (importing.isTopLevel || file === menuFile) return;
+      const message = findImportError(importing, imported);
       if (message) context.report({ node, message });
     };
     return {

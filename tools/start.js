@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { connect } from 'node:net';
-import { setTimeout } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 
 const { PORT = '4200', DEMO_PORT = '4300' } = process.env;
 const appAddress = `http://localhost:${PORT}`;
@@ -46,7 +46,7 @@ for (const [name, port] of Object.entries({ PORT, DEMO_PORT })) {
 }
 
 runScript(PORT, 'node_modules/@angular/cli/bin/ng.js', 'serve');
-while (!(await isOpen(PORT))) await setTimeout(500);
+while (!(await isOpen(PORT))) await sleep(500);
 
 // Starts last, so that the logins that it prints stay visible.
 runScript(DEMO_PORT, '--watch', 'demo-server/main.ts');

@@ -1,4 +1,4 @@
-import { setTimeout } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { deviceCommands } from './preferences.ts';
@@ -22,7 +22,7 @@ export function commands({ admin }: Routes, world: World) {
   admin.post<CommandRequest>('/api/device/command', async ({ body: { imeiNo, model, command } }) => {
     const vehicle = world.vehicle(world.device(imeiNo)?.vin);
     // Devices take a moment to reply.
-    await setTimeout(800);
+    await sleep(800);
     if (!vehicle || vehicle.record.status === 'No Transmission') return 'noresponse';
 
     const isInCommandList = deviceCommands[model]?.some(({ type }) => type === command);

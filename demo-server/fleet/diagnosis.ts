@@ -1,4 +1,4 @@
-import { setTimeout } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { FittedDevice } from '@app/fleet/settings/diagnosis-user/vts-user-diagnosis/vts-user-diagnosis.component';
 import type { Routes } from '../routes.ts';
 import type { Device, World } from '../world.ts';
@@ -14,7 +14,7 @@ export function diagnosis({ web, admin }: Routes, world: World) {
 
   admin.get('/api/diagnosis/:companyId/:vin', async ({ params }) => {
     // Devices take a moment to reply.
-    await setTimeout(600);
+    await sleep(600);
     const record = world.visibleVehicle(params.vin)?.record;
     if (!record) return { result: 'Unknown vehicle' };
     return {
