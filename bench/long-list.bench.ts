@@ -70,7 +70,7 @@ declare function openList(path: string): Promise<void>;
 
 /** Measures the list of all invoices. */
 export default async function measureLongList(context: BenchmarkContext) {
-  context.server.demo.answer(provisionalPaths.salesInvoices, invoices);
+  context.server.demo.respondWith(provisionalPaths.salesInvoices, invoices);
   const appPage = await newPage(context);
   await logInDealer(appPage, 'qenta-sa');
   const appFigures = await measurePage(appPage, { amount: 'Invoice Amount', invoiceNo: 'Invoice No' }, () =>

@@ -74,7 +74,7 @@ export async function newPage({ browser, server }: BenchmarkContext) {
 export async function usePngTiles({ browser, server }: BenchmarkContext) {
   const page = await browser.newPage({ viewport: { width: 256, height: 256 } });
   await page.goto(`${server.address}/tiles/vt/lyrs=m&x=23447&y=15193&z=15`);
-  server.demo.answer('/tiles', new Content('image/png', await page.screenshot()));
+  server.demo.respondWith('/tiles', new Content('image/png', await page.screenshot()));
   await page.close();
 }
 

@@ -53,7 +53,7 @@ declare function writePdf(head: string[], body: string[][]): void;
 /** Measures a long report and its export as PDF. */
 export default async function measureReportExport(context: BenchmarkContext) {
   const records = rows.map(row => Object.fromEntries(row.map((value, i) => [fields[i], value])));
-  context.server.demo.answer(reportPaths.fuel, records);
+  context.server.demo.respondWith(reportPaths.fuel, records);
   const appPage = await openApp(context);
   await appPage.getByRole('button', { name: 'Reports', exact: true }).click();
   await chooseReport(appPage, 'Fuel consumption report');

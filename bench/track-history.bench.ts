@@ -94,8 +94,8 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   const vehicle = server.world().fleet('acme')[0];
   const now = Date.now();
   const drivenPoints = buildTrack(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed);
-  server.demo.answer('/device/trackhistory', { routeGeometry: resampleTrack(drivenPoints) });
-  server.demo.answer('/trackHistory/trackhistoryVTS', [
+  server.demo.respondWith('/device/trackhistory', { routeGeometry: resampleTrack(drivenPoints) });
+  server.demo.respondWith('/trackHistory/trackhistoryVTS', [
     '2026-03-01 08:00:00#2026-03-01 20:00:00',
     '2026-03-02 08:00:00#2026-03-02 20:00:00',
   ]);

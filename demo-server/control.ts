@@ -62,7 +62,7 @@ export function createControl(server: ServerControls) {
     },
 
     /** Responds with `body`. */
-    answer(path: string, body: unknown, times = Infinity) {
+    respondWith(path: string, body: unknown, times = Infinity) {
       overrides.push({ path, status: 200, body, remaining: times });
     },
 

@@ -26,7 +26,7 @@ it('overrides a response as often as requested, until the next reset', async () 
   expect(await fetchStatusAndText('/login/checkcompany/9000000012')).toEqual([503, '']);
   expect(await fetchStatusAndText('/login/checkcompany/9000000012')).toEqual([200, '9000000013']);
 
-  server.demo.answer('/login/test', { message: 'else' });
+  server.demo.respondWith('/login/test', { message: 'else' });
   expect(await fetchStatusAndText('/login/test')).toEqual([200, '{"message":"else"}']);
   server.demo.reset();
   expect(await fetchStatusAndText('/login/test')).toEqual([200, '["Hi Web....!"]']);

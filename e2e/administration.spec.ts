@@ -112,13 +112,13 @@ test('users are added with their permissions, edited and deleted', async ({ page
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Features saved');
   // Some servers respond with the saved record.
-  demo.answer('/user/features', { userName: 'meera', features: ['Delete'] }, 1);
+  demo.respondWith('/user/features', { userName: 'meera', features: ['Delete'] }, 1);
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await clickButton(page, 'Features');
   await expect(popup.getByLabel('Rights')).toBeChecked();
   await expect(popup.getByLabel('Overall summary report')).not.toBeChecked();
   await clickButton(popup, 'Close');
-  demo.answer('/user/features', { userName: 'meera', features: null }, 1);
+  demo.respondWith('/user/features', { userName: 'meera', features: null }, 1);
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await clickButton(page, 'Features');
   await expect(popup.getByLabel('Rights')).not.toBeChecked();
@@ -143,8 +143,8 @@ test('users are added with their permissions, edited and deleted', async ({ page
 test('forms can be saved if the server sends no options for their fields', async ({ page, demo, world }) => {
   const [vehicle] = world.fleet('acme');
   vehicle.managerIds = ['asha'];
-  demo.answer('/login/getPreferences', 'No Data');
-  demo.answer('/user/fleetmanager', []);
+  demo.respondWith('/login/getPreferences', 'No Data');
+  demo.respondWith('/user/fleetmanager', []);
   await openByUrl(page, 'manage-fleet/profile', 'Company profile');
   await expect(page.getByRole('combobox', { name: 'Country' })).toHaveValue('India');
 
@@ -155,7 +155,7 @@ test('forms can be saved if the server sends no options for their fields', async
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('successfully updated');
 
-  demo.answer('/login/getPreferences', null);
+  demo.respondWith('/login/getPreferences', null);
   await page.goto('/#/manage-fleet/operators');
   await clickButton(page, 'Add');
   for (const label of ['Operator name', 'Contact number', 'Address', 'City', 'Licence number'])
@@ -198,7 +198,7 @@ test('reminders are added, edited and deleted, and keep a vehicle whose device i
   await expect(popup.getByLabel('Notify by e-mail too')).toBeHidden();
   releaseChannels();
   await expect(popup.getByLabel('Notify by e-mail too')).toBeChecked();
-  demo.answer('/device/maintenance', 'Success', 1);
+  demo.respondWith('/device/maintenance', 'Success', 1);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Check the values');
   await clickButton(page, 'Save');
@@ -304,7 +304,7 @@ test.describe('on a phone', () => {
     await expect(card).toBeHidden();
 
     await setSessionValues(page, { selectedVin: JSON.stringify(world.fleet('acme')[0].record) });
-    demo.answer('/site/get/Schedulemaintenance', [], 1);
+    demo.respondWith('/site/get/Schedulemaintenance', [], 1);
     await page.goto('/#/detail-view');
     await clickButton(page, 'Schedule maintenance');
     await expect(toast(page)).toContainText('Maintenance added successfully.');

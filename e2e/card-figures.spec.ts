@@ -63,7 +63,7 @@ test('a renewed card moves from the card end dates to the card activations', asy
 test('dealers see the activations of their own cards, in the period that they applied', async ({ page, demo }) => {
   const today = isoDate();
   await logInDealer(page, 'brenk-sa');
-  demo.answer('/esim/getDeviceActivationCount', {}, 1);
+  demo.respondWith('/esim/getDeviceActivationCount', {}, 1);
   await openPage(page, 'Card activations');
   await expect(page.getByRole('button', { name: 'Total' })).toHaveText(/^\s*0/);
   const expectedQuery = { dealer: 'brenk', fromdate: today, todate: today };
@@ -127,7 +127,7 @@ test('card end dates are shown and exported by year and provider', async ({ page
   await closeMessage(page, 'Please ensure that the from date is earlier than the to date.');
   expect(demo.requests('/esim/getDeviceEndCount')).toHaveLength(1);
 
-  demo.answer('/esim/getCurrentMonthRenewalCount', {
+  demo.respondWith('/esim/getCurrentMonthRenewalCount', {
     serviceprovider: ['Airtel M2M', 'Orbit'],
     data: [{ year: 2031, airtelm2mrenewal: 4, airtelm2mactive: 0, orbitrenewal: 5, orbitactive: 6 }],
   });

@@ -66,7 +66,7 @@ test('a fitment certificate is printed on one page, with a readable QR code', as
   ] as const) {
     await search(page, imeiNo);
     await expect(certificate(page)).toBeVisible();
-    if (responseBody !== undefined) demo.answer('/global/get/certificate', responseBody, 1);
+    if (responseBody !== undefined) demo.respondWith('/global/get/certificate', responseBody, 1);
     await search(page, other.imeiNo);
     await closeMessage(page, message);
     await expect(certificate(page)).toHaveCount(0);
@@ -104,7 +104,7 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   await closeMessage(page, 'Certificate Valid Date is', 'Cancel');
   expect(demo.requests(provisionalPaths.certificateUpdate)).toEqual([]);
 
-  demo.answer(provisionalPaths.certificateUpdate, 'Internal trouble', 1);
+  demo.respondWith(provisionalPaths.certificateUpdate, 'Internal trouble', 1);
   await clickButton(page, 'Save');
   await closeMessage(page, '400 days 12 months 1 years');
   await closeMessage(page, 'Please contact support team');
@@ -149,7 +149,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await search(page, firstDevice.imeiNo);
   await closeMessage(page, 'Imei not available');
   // An error doesn't mean that there is no certificate.
-  demo.answer('/global/get/certificate', { message: 'Internal error' }, 1);
+  demo.respondWith('/global/get/certificate', { message: 'Internal error' }, 1);
   await clickButton(page, 'Edit');
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('“Internal error”');
@@ -163,7 +163,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await expect(imeiField(page)).toHaveValue(firstDevice.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
-  demo.answer(provisionalPaths.certificateAddition, { message: 'Plate is in use' }, 1);
+  demo.respondWith(provisionalPaths.certificateAddition, { message: 'Plate is in use' }, 1);
   await fillAndSave();
   await closeMessage(page, 'Plate is in use');
   await clickButton(page, 'Save');

@@ -125,7 +125,7 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
   await expect(row(page, iccids[1]).getByRole('checkbox')).toBeChecked();
 
   await makeListsStale(page);
-  demo.answer('/sensorise/getSensoriseRSURequest', '<html></html>', 1);
+  demo.respondWith('/sensorise/getSensoriseRSURequest', '<html></html>', 1);
   await clickButton(page, 'RENEWAL');
   await expect(page.getByText('The list could not be loaded.')).toBeVisible();
   await clickButton(page, 'Try again');

@@ -35,11 +35,11 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
 
-  demo.answer('/global/getCertificateDetails', { plateno: plateNo, chassisno: vin, message: null }, 1);
+  demo.respondWith('/global/getCertificateDetails', { plateno: plateNo, chassisno: vin, message: null }, 1);
   await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await page.getByLabel('Engine number').fill('E7');
   await page.getByLabel('Service engineer').fill('Joseph Raj');
-  demo.answer('/global/saveCertificateDetails', { message: 'Invalid engine number' }, 1);
+  demo.respondWith('/global/saveCertificateDetails', { message: 'Invalid engine number' }, 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Invalid engine number');
   const printWindow = await openPrintWindow(page, () => clickButton(page, 'Save'));
@@ -54,7 +54,7 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
   await closeMessage(page, 'Certificate Saved Successfully');
   await expect(page.locator('app-popup')).toHaveCount(0);
 
-  demo.answer('/global/getCertificateDetails', { message: 'Certificate Already generated' }, 1);
+  demo.respondWith('/global/getCertificateDetails', { message: 'Certificate Already generated' }, 1);
   await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByRole('button', { name: 'Re-Print' })).toBeDisabled();
   await clickButton(page, 'Cancel');
@@ -78,10 +78,10 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
   await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
   // There is a stored certificate, so even an empty response must not lead to a new one without a question.
-  demo.answer('/global/getCertificateDetails', null, 1);
+  demo.respondWith('/global/getCertificateDetails', null, 1);
   await clickButton(page, 'Edit');
   await closeMessage(page, 'The server sent no record.', 'Cancel');
-  demo.answer('/global/getCertificateDetails', { message: 'Database is busy' }, 1);
+  demo.respondWith('/global/getCertificateDetails', { message: 'Database is busy' }, 1);
   await clickButton(page, 'Try again');
   await closeMessage(page, 'The server sent no record. It answered: “Database is busy”', 'Cancel');
   await clickButton(page, 'Try again');
@@ -142,10 +142,10 @@ test('the creation of a company continues after an error, and the device goes in
   await openDeviceAction(page, 'New vehicle', device.imeiNo);
   await clickButton(page, 'A company');
   // An error doesn't mean that there is no such company.
-  demo.answer('/global/getDealerAddressInfo', 'Session expired', 1);
+  demo.respondWith('/global/getDealerAddressInfo', 'Session expired', 1);
   await chooseOptions(page, 'Company', 'acme');
   await expect.poll(() => demo.requests('/global/getDealerAddressInfo')).toHaveLength(1);
-  demo.answer('/global/getDealerAddressInfo', null, 1);
+  demo.respondWith('/global/getDealerAddressInfo', null, 1);
   await chooseOptions(page, 'Company', 'globex');
   await closeMessage(page, 'Company Does Not Exits');
   await clickButton(page, 'Submit');
@@ -156,7 +156,7 @@ test('the creation of a company continues after an error, and the device goes in
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   expect(demo.requests('/global/validate/contact')).toEqual([]);
   await fillCompany(page);
-  demo.answer('/user/provider/company', { message: 'Company already exist.', CompanyID: 'acme' }, 1);
+  demo.respondWith('/user/provider/company', { message: 'Company already exist.', CompanyID: 'acme' }, 1);
   await clickButton(page, 'Add');
   await expect(toast(page)).toContainText('Company already exist.');
   await page.getByRole('radio', { name: 'Vehicle' }).click();
@@ -203,7 +203,7 @@ test('the creation of a company continues after an error, and the device goes in
   demo.fail('/site/NewVehicleCreation', 503, 1);
   await clickButton(page, 'Add');
   await closeMessage(page, 'Please check Companies to see whether the vehicle was added.');
-  demo.answer('/global/validate/contact', { message: 'Available' }, 1);
+  demo.respondWith('/global/validate/contact', { message: 'Available' }, 1);
   await clickButton(page, 'Add');
   await confirmRetry(page);
   await expect(page.locator('app-popup')).toHaveCount(0);
@@ -227,7 +227,7 @@ test('selected devices move to another dealer, and SMS whitelists can be looked 
   await expect(row(popup, firstDevice.imeiNo)).toContainText('North Telematics');
   release();
   await row(popup, secondDevice.imeiNo).getByRole('button', { name: 'Remove' }).click();
-  demo.answer('/global/getdealerlist', [{ name: 'East Fitments' }], 1);
+  demo.respondWith('/global/getdealerlist', [{ name: 'East Fitments' }], 1);
   await clickButton(page, 'Assign');
   await clickButton(page, 'Try again');
   await clickButton(page, 'East Fitments');

@@ -72,7 +72,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await page.getByLabel('Plate number').fill('KA05ZZ0070');
   await page.getByLabel('Odometer').fill('1200');
   await chooseOptions(page, 'Asset category', 'Car');
-  demo.answer('/site/add/vehicle', 'failed', 1);
+  demo.respondWith('/site/add/vehicle', 'failed', 1);
   await clickButton(page, 'Assign');
   await expect(toast(page)).toContainText('The vehicle was not saved: failed');
   await page.route('**/site/add/vehicle', loseResponse, { times: 1 });
@@ -135,7 +135,7 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('The company may not have been created: the server did not answer');
   await page.getByLabel('Company name').fill('Echo, Cabs');
-  demo.answer('/user/provider/company', { message: 'Please wait' }, 1);
+  demo.respondWith('/user/provider/company', { message: 'Please wait' }, 1);
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Please wait');
   await clickButton(page, 'Create company');
@@ -187,7 +187,7 @@ test('the creation of a company continues with the latest entries after an error
   const openFilledForm = () => fillCompany(page, entries);
   await logInDealer(page);
   await openFilledForm();
-  demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
   await clickButton(page, 'Create company');
   await expect(alert(page)).toContainText("The company's fleet manager was not created");
   await clickButton(page, 'Ok');
@@ -204,7 +204,7 @@ test('the creation of a company continues with the latest entries after an error
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
   await page.getByLabel('Password', { exact: true }).fill('foxtrot-2');
   await page.getByLabel('Contact number').fill('9000000082');
-  demo.answer('/user/update/user', 'Too short', 1);
+  demo.respondWith('/user/update/user', 'Too short', 1);
   await clickButton(page, 'Create company');
   await closeMessage(page, 'Has it been finished elsewhere?', 'No, finish it now');
   await closeMessage(page, "The company's fleet manager was not changed");
@@ -253,7 +253,7 @@ test("an incomplete company can't take the phone number of another one", async (
     Address: '9 Quay Road',
     City: 'Mysuru',
   };
-  const refuseManager = () => demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  const refuseManager = () => demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
   world.company('globex')!.phone = '9000000086';
   await logInDealer(page);
   await fillCompany(page, entries);
@@ -268,20 +268,20 @@ test("an incomplete company can't take the phone number of another one", async (
 
   await page.getByLabel('Contact number').fill('9000000087');
   for (const emptyResponse of [null, '', 'No fleet manager']) {
-    demo.answer('/api/vts/company/fleetmanager', emptyResponse, 1);
+    demo.respondWith('/api/vts/company/fleetmanager', emptyResponse, 1);
     refuseManager();
     await clickButton(page, 'Create company');
     await closeMessage(page, "The company's fleet manager was not created");
   }
   // This refusal could be mistaken for a success.
-  demo.answer('/global/newFleetCreation', 'Number in use', 1);
+  demo.respondWith('/global/newFleetCreation', 'Number in use', 1);
   for (const message of ['administrator was not created', 'fleet manager was not changed']) {
     await clickButton(page, 'Create company');
     await closeMessage(page, message);
   }
   // Some servers don't list companies that have no users yet.
-  demo.answer('/global/getcompanylist', [], 4);
-  demo.answer('/global/companyCreation', { result: 'failed' }, 1);
+  demo.respondWith('/global/getcompanylist', [], 4);
+  demo.respondWith('/global/companyCreation', { result: 'failed' }, 1);
   await clickButton(page, 'Create company');
   await closeMessage(page, "The company's administrator was not created");
   const release = await holdRequest(page, '/api/vts/company/fleetmanager/*');
@@ -317,7 +317,7 @@ test('a company can be completed with corrected entries if its creation got no r
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText('Company already exist.');
   await page.getByLabel('Company name').fill('Juliet Cabs');
-  demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
   await clickButton(page, 'Create company');
   await closeMessage(page, "The company's fleet manager was not created");
   await clickButton(page, 'Cancel');
@@ -368,7 +368,7 @@ test('a company stays unchanged if its creation was completed in another browser
 
   await page.getByLabel('Login id').fill('hotel');
   await page.getByLabel('Contact number').fill('9000000084');
-  demo.answer('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
   await clickButton(page, 'Create company');
   await closeMessage(page, "The company's fleet manager was not created");
   await page.reload();
@@ -397,8 +397,8 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
     { companyId: 'globex', companyName: 'Globex', userId: 'glenda' },
     { companyId: 'globin', companyName: null },
   ];
-  demo.answer('/global/getcompanylist', companies, 1);
-  demo.answer('/api/vts/company/fleetmanager', [{ fleetManager: null }], 1);
+  demo.respondWith('/global/getcompanylist', companies, 1);
+  demo.respondWith('/api/vts/company/fleetmanager', [{ fleetManager: null }], 1);
   await row(page, device.imeiNo).getByRole('button', { name: 'Assign to company' }).click();
   await expect(page.getByLabel('Search companies')).toBeFocused();
   await page.getByLabel('Search companies').fill('glob');
@@ -414,7 +414,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await expect(page.getByLabel('IMEI')).toHaveValue(device.imeiNo);
   await chooseOptions(page, 'Asset category', 'TRUCK');
   await expect(page.getByLabel('Fleet manager')).toHaveValue('No Fleet');
-  demo.answer('/api/vts/company/assets/validate/vin', 'available', 2);
+  demo.respondWith('/api/vts/company/assets/validate/vin', 'available', 2);
   await clickButton(page, 'Save');
   await expect(page).toHaveURL(/new-dashboard/);
   expect(demo.requests('/api/vts/company/assets/validate/vin')).toHaveLength(3);
@@ -427,7 +427,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
   // The response that is set last is sent first.
   for (const responseBody of [links, 'No Data'])
-    demo.answer('/api/vts/superadmin/company/assets/deleted', responseBody, 1);
+    demo.respondWith('/api/vts/superadmin/company/assets/deleted', responseBody, 1);
   for (const [password, message] of [
     ['wrong', 'Password does not match'],
     ['dealer-demo', 'Something went wrong'],

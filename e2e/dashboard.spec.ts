@@ -41,7 +41,7 @@ test('the vehicle counts are updated by requests if there is no live connection'
 });
 
 test('a chart shows the chosen period, and its columns open their vehicles', async ({ page, demo }) => {
-  demo.answer('/report/ChartSummaryData', {
+  demo.respondWith('/report/ChartSummaryData', {
     '40-80': { count: '2', vehicle: 'V1,V2' },
     '0-40': { count: 0, vehicle: '' },
   });

@@ -34,11 +34,11 @@ test('an open page shows the new day after midnight, and a form keeps what the u
   await expect(lastUpdate).toHaveText(/^\w{3} \d+$/);
 
   const heading = page.getByRole('heading', { level: 1 });
-  demo.answer('/alert/mobileAlert', [{ plateNo: record.plateNo, alertTypes: 'SOS' }]);
+  demo.respondWith('/alert/mobileAlert', [{ plateNo: record.plateNo, alertTypes: 'SOS' }]);
   await openPage(page, 'Alerts');
   await expect(heading).toHaveText('Alerts today (1)');
   demo.recover();
-  demo.answer('/alert/mobileAlert', []);
+  demo.respondWith('/alert/mobileAlert', []);
   await skipDay();
   await expect(heading).toHaveText('Alerts today');
 
@@ -55,7 +55,7 @@ test('an open page shows the new day after midnight, and a form keeps what the u
   await expect(fromField).toHaveValue(daysFromToday(2));
   await skipDay();
   await expect(fromField).toHaveValue(daysFromToday(3));
-  demo.answer('/report/tripSummary', [{ plateNo: record.plateNo }], 1);
+  demo.respondWith('/report/tripSummary', [{ plateNo: record.plateNo }], 1);
   await chooseOptions(page, 'Vehicle', record.plateNo);
   await clickButton(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Trip summary report' })).toBeVisible();

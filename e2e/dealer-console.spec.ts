@@ -15,7 +15,7 @@ test('the dealer login shows why it fails', async ({ page, demo }) => {
     [{}, 'Please check your internet connection!'],
     [{ message: 'Invalid User', userId: 'north' }, 'Invalid User name and password'],
   ] as const) {
-    if (responseBody) demo.answer('/global/checkAuthenticateDealer', responseBody, 1);
+    if (responseBody) demo.respondWith('/global/checkAuthenticateDealer', responseBody, 1);
     await logInButton.click();
     await expect(toast).toContainText(text);
   }

@@ -22,7 +22,7 @@ test('an inventory record is saved only for the device that was looked up', asyn
   await closeMessage(page, 'Enter the 15 Digit Imei Number');
   await field(page, 'IMEI').fill(device.imeiNo);
   // An empty record isn't shown, because saving it would overwrite the stored one.
-  demo.answer('/global/getWarrantyandSimcardno', {}, 1);
+  demo.respondWith('/global/getWarrantyandSimcardno', {}, 1);
   await clickButton(page, 'Search');
   await closeMessage(page, 'The server refused this');
   await expect(field(page, 'Warranty ends')).toHaveCount(0);
@@ -148,7 +148,7 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
   await openPage(page, 'VIN forwarding');
   await chooseOptions(page, 'Outside server', 'Transport department');
   const thirdpartyurl = 'https://receiver1.example/vehicles';
-  demo.answer('/global/getThirdpartyVinsAndUrl', { thirdpartyurl, thirdpartyvins: null }, 1);
+  demo.respondWith('/global/getThirdpartyVinsAndUrl', { thirdpartyurl, thirdpartyvins: null }, 1);
   await clickButton(page, 'Search');
   await expect(field(page, 'URL')).toHaveValue(thirdpartyurl);
   await field(page, 'IMEI').fill(record.imeiNo);
@@ -175,7 +175,7 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
   for (let time = 0; time < 2; time++) {
     await chooseOptions(page, 'Outside server', 'Transport department');
     // No vehicles are forwarded to this server yet.
-    demo.answer('/global/getThirdpartyVinsAndUrl', null, 1);
+    demo.respondWith('/global/getThirdpartyVinsAndUrl', null, 1);
     await clickButton(page, 'Search');
     await expect(field(page, 'IMEI')).toHaveValue('');
     await field(page, 'IMEI').fill(record.imeiNo);

@@ -60,18 +60,18 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
   await clickButton(page, 'Cancel');
   for (const unknownDevice of [[{ message: 'Invalid IMEI No' }], { message: 'Invalid IMEI No' }, null]) {
-    demo.answer('/esim/getDealerCARequest', unknownDevice, 1);
+    demo.respondWith('/esim/getDealerCARequest', unknownDevice, 1);
     await clickButton(page, 'SIM numbers');
     await expect(field(page, 'SIM 1')).toHaveValue(listedNumber);
     await clickButton(page, 'Cancel');
   }
   // Servers may send a single comma instead of an empty serial number.
-  demo.answer('/esim/getDealerCARequest', [{ imei: imeiNo, vltdsno: ',', sim1: '1', sim2: '2' }], 1);
+  demo.respondWith('/esim/getDealerCARequest', [{ imei: imeiNo, vltdsno: ',', sim1: '1', sim2: '2' }], 1);
   await clickButton(page, 'SIM numbers');
   await expect(field(page, 'SIM 1')).toHaveValue('1');
   await expect(field(page, 'VLTD No')).toHaveValue('');
   await clickButton(page, 'Cancel');
-  demo.answer('/esim/getDealerCARequest', [{ error: 'Out of order' }], 1);
+  demo.respondWith('/esim/getDealerCARequest', [{ error: 'Out of order' }], 1);
   await clickButton(page, 'SIM numbers');
   await clickButton(page, 'Try again');
   await expect(field(page, 'SIM 1')).toHaveValue('5754000000001');
@@ -177,7 +177,7 @@ test('dealers can look up the history of a device, its card and its requests', a
   await clickButton(page, 'Search');
   await closeMessage(page, 'No Record Found.');
   await field(page, 'IMEI').fill(imeiNo);
-  demo.answer('/global/getAllImeiNoDetails', { message: 'Success', simNo2 }, 1);
+  demo.respondWith('/global/getAllImeiNoDetails', { message: 'Success', simNo2 }, 1);
   await clickButton(page, 'Search');
   await expect(row(page, request.id)).toBeVisible();
   await page.getByRole('radio', { name: 'Order Events' }).click();
@@ -240,7 +240,7 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   expect(world.device(record.imeiNo)).toBeUndefined();
 
   // Some servers don't repeat the IMEI.
-  demo.answer('/global/searchimei', [{ plateNo: other.plateNo }], 1);
+  demo.respondWith('/global/searchimei', [{ plateNo: other.plateNo }], 1);
   await field(page, 'Enter the Imei Number').fill(other.imeiNo);
   await clickButton(page, 'Search');
   await clickButton(page, 'Delete vehicle');
@@ -258,7 +258,7 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await expect(row(page, remainingVehicle.record.imeiNo)).toBeVisible();
   await page.goBack();
   // Some servers also send the IMEI of one of the company's devices.
-  demo.answer('/global/searchCompany', [{ companyId: 'globex', imei: remainingVehicle.record.imeiNo }], 1);
+  demo.respondWith('/global/searchCompany', [{ companyId: 'globex', imei: remainingVehicle.record.imeiNo }], 1);
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
   await clickButton(page, 'Search');

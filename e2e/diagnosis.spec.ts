@@ -57,7 +57,7 @@ test.describe('on a phone', () => {
         address: sender,
         body,
       });
-    demo.answer('/site/mobilealerts', { manufacture: 'Aisle', model: 'AIS1401A', simNo: '5751' });
+    demo.respondWith('/site/mobilealerts', { manufacture: 'Aisle', model: 'AIS1401A', simNo: '5751' });
     await logIn(page);
     await page.goto('/#/diagnosis-user');
     await chooseVehicle(page, 'KA01TX7790');

@@ -50,7 +50,7 @@ test('a dealer requests the activation of devices from a box', async ({ page, de
   await clickButton(page, 'Request activation');
   await chooseOptions(page, 'Validity', '2 Year');
 
-  demo.answer('/esim/saveEsimCARequest', { message: 'Invoice is not paid' }, 1);
+  demo.respondWith('/esim/saveEsimCARequest', { message: 'Invoice is not paid' }, 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Invoice is not paid');
   await clickButton(page, 'Save');
@@ -294,7 +294,7 @@ test('the back office invoices renewals right after requesting them', async ({ p
   await openBackOfficePage(page, 'eSIM customers');
 
   demo.fail(pricingPath, 503, 1);
-  demo.answer(pricingPath, [{ message: 'No price for this dealer' }], 1);
+  demo.respondWith(pricingPath, [{ message: 'No price for this dealer' }], 1);
   await selectRows(page, 'IMEI No', ...devices.map(({ imeiNo }) => imeiNo));
   await requestRenewal(page);
   await closeMessage(page, 'No price for this dealer');
@@ -404,7 +404,7 @@ test('the back office creates BSNL certificates and invoices them to the dealer'
   await closeMessage(page, 'different Dealer ID');
   await selectRows(page, 'IMEI No', serviceOfOtherDealer.imeiNo, secondService.imeiNo, thirdService.imeiNo);
 
-  demo.answer('/esim/saveBulkBSNLCertificatedetails', { message: 'No BSNL SIM' }, 1);
+  demo.respondWith('/esim/saveBulkBSNLCertificatedetails', { message: 'No BSNL SIM' }, 1);
   await requestCertificates('Certify selected');
   await closeMessage(page, 'No BSNL SIM');
   await requestCertificates('Certify selected');

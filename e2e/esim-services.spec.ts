@@ -93,7 +93,7 @@ test('the back office records completed top-ups and extensions', async ({ page, 
   await clickButton(row(page, pendingServices[0].imeiNo), 'Status Update');
   await expect(field(page, 'Topup Requested')).toHaveValue('3 Month');
   await field(page, 'Comment').fill('Topped up');
-  demo.answer('/esim/saveEsimTopupStatus', { message: 'Network is busy' }, 1);
+  demo.respondWith('/esim/saveEsimTopupStatus', { message: 'Network is busy' }, 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Network is busy');
   await clickButton(page, 'Save');

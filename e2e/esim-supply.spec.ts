@@ -61,8 +61,8 @@ test('a transport is saved with its document, and keeps it after an edit', async
   const getSentTransport = () =>
     (demo.requests('/esim/saveEsimTrasnsportDetails').at(-1)!.body as { data: object }).data;
   await openBackOfficePage(page, 'eSIM transports');
-  demo.answer('/esim/getDealer', [{ dealername: 'Brenk', dealerid: 'brenk-sa' }], 1);
-  demo.answer('/esim/getTransportDealerInvoice', [{ dealername: 'Brenk', invoiceno: 'QI-2002' }], 1);
+  demo.respondWith('/esim/getDealer', [{ dealername: 'Brenk', dealerid: 'brenk-sa' }], 1);
+  demo.respondWith('/esim/getTransportDealerInvoice', [{ dealername: 'Brenk', invoiceno: 'QI-2002' }], 1);
   await clickButton(page, 'Add');
   await chooseOptions(page, 'Dealer', 'brenk-sa');
   await chooseOptions(page, 'Invoice', 'QI-2002');
@@ -184,7 +184,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await clickButton(page, 'Save');
   await closeMessage(page, 'Purchase Invoice Saved Successfully');
 
-  demo.answer('/esim/getSingleEsimInvoice', { invoiceno: null, invoiceamount: '360' }, 1);
+  demo.respondWith('/esim/getSingleEsimInvoice', { invoiceno: null, invoiceamount: '360' }, 1);
   await clickButton(row(page, 'PO/17'), 'Payment Amt');
   await field(page, 'Paid amount').fill('361');
   await field(page, 'UTR number').fill('UTR-1');
@@ -307,7 +307,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
     imei: `${860000000000100 + i}`,
     vltdsno: `VLTDS00000${i}`,
   }));
-  demo.answer('/esim/getEsimProductionDetail', devicesOfFullBox, 1);
+  demo.respondWith('/esim/getEsimProductionDetail', devicesOfFullBox, 1);
   const fullStickerWindow = await openPrintWindow(page, () => clickButton(row(page, '100100'), 'Print'));
   await expect(fullStickerWindow.getByRole('listitem')).toHaveCount(90);
   const { totalPages } = await extractText(new Uint8Array(await fullStickerWindow.pdf({ preferCSSPageSize: true })));
@@ -322,7 +322,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await clickButton(page, 'Save');
   await closeMessage(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('86000');
-  demo.answer('/esim/saveEsimSalesInvoiceDetails', 'Database is busy', 1);
+  demo.respondWith('/esim/saveEsimSalesInvoiceDetails', 'Database is busy', 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'check Details to see whether the payment was saved');
   // Many users type only the last two digits of the year.

@@ -231,7 +231,7 @@ test('haulier reports end yesterday, and agree on the income of a vehicle', asyn
   await chooseOptions(page, 'Trip', tripName);
   await page.getByLabel('Range').selectOption('last7days');
   // Some servers send no totals.
-  demo.answer(reportPaths.entries, [{ id: 31, vin: record.plateNo, tripname: tripName, cost: '77.50' }], 1);
+  demo.respondWith(reportPaths.entries, [{ id: 31, vin: record.plateNo, tripname: tripName, cost: '77.50' }], 1);
   await clickButton(page, 'Show');
   await expect(row(page, tripName)).toContainText('77.50');
   await expect(page.getByText('Total Income')).toHaveCount(0);

@@ -72,7 +72,7 @@ test('the selected vehicle stays selected after a refresh, a reload and a visit 
   await row(page, 'KA05MX1042').click();
   // The response contains only one vehicle, and not the selected one.
   const [{ record }] = world.vehicles;
-  demo.answer('/Dashboarddata/dashboard', { liveDatas: { [record.vin]: record }, statusCount: { Total: 1 } }, 1);
+  demo.respondWith('/Dashboarddata/dashboard', { liveDatas: { [record.vin]: record }, statusCount: { Total: 1 } }, 1);
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect(filterButton(page, 'Total 1')).toBeVisible();
   await expect(row(page, 'KA05MX1042')).toBeVisible();
@@ -154,7 +154,7 @@ test('the side panel shows the alerts and data of the selected vehicle, or that 
   page,
   demo,
 }) => {
-  demo.answer('/report/overallSummary', [], 1);
+  demo.respondWith('/report/overallSummary', [], 1);
   demo.delay('/alert/mobileAlert', 600, 1);
   const slowRequest = page.waitForRequest('**/alert/mobileAlert');
   await openGrid(page);
@@ -162,7 +162,7 @@ test('the side panel shows the alerts and data of the selected vehicle, or that 
   demo.fail('/report/overallSummary', 500, 1);
 
   // The slow response belongs to the previous vehicle, and must not be shown for this one.
-  demo.answer('/alert/mobileAlert', [], 1);
+  demo.respondWith('/alert/mobileAlert', [], 1);
   await row(page, 'KA05MX1042').click();
   await expect(panel(page).getByText('None')).toBeVisible();
   await panel(page).getByRole('button', { name: 'Try again' }).click();
@@ -173,7 +173,7 @@ test('the side panel shows the alerts and data of the selected vehicle, or that 
   await page.evaluate(() => new Promise(requestAnimationFrame));
   await expect(panel(page).getByText('None')).toBeVisible();
 
-  demo.answer('/site/mobilealerts', { message: 'No Record Found' }, 1);
+  demo.respondWith('/site/mobilealerts', { message: 'No Record Found' }, 1);
   await page.goto('/#/asset-info');
   await expect(page.getByText('Nothing is recorded about this device.')).toBeVisible();
 });
@@ -241,7 +241,7 @@ test('a refresh reports server maintenance after four requests without a respons
 });
 
 test('the notice about expired subscriptions appears only once', async ({ page, demo }) => {
-  demo.answer('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
+  demo.respondWith('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
   await openGrid(page);
   await expect(page.getByText('Subscriptions to renew')).toBeVisible();
   await page.getByRole('button', { name: 'Close' }).click();
@@ -291,7 +291,7 @@ test.describe('on a phone', () => {
   }) => {
     const fleet = world.fleet('acme').map(({ record }) => record);
     for (const record of fleet) Object.assign(record, { isTempSensor: true, temprature1Val: -5, temprature2Val: 0 });
-    demo.answer('/device/vehicletemp', '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,');
+    demo.respondWith('/device/vehicletemp', '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,');
     await openGrid(page);
     await clickButton(page, 'Temperatures');
     const [firstVehicle] = fleet;

@@ -41,10 +41,10 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   await chooseOptions(page, 'SIM provider', 'Airtel');
   await chooseOptions(page, 'Manufacturer', 'Teka');
   await chooseOptions(page, 'Model', 'TK003');
-  demo.answer('/device/branch/inventory', null, 1);
+  demo.respondWith('/device/branch/inventory', null, 1);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Kindly Contact support team');
-  demo.answer('/zone/geozone/vehicle/associate', 'Zone of the vehicle saved', 1);
+  demo.respondWith('/zone/geozone/vehicle/associate', 'Zone of the vehicle saved', 1);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Device location added successfully');
   expect(demo.requests('/device/branch/inventory')[0].body).toMatchObject({ imei: '061111111111119', imeiNo: '' });

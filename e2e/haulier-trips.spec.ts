@@ -42,13 +42,13 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
     endodometer: 0,
   };
   const trips = [{ id, vin: plateNo, tripname: 'Salt run', ...start, ...openEnd }, unmovedTrip];
-  demo.answer('/trip/getFmsTripAll', trips, 1);
+  demo.respondWith('/trip/getFmsTripAll', trips, 1);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
   // The group shows whether an entry is income or an expense. Here, both kinds have a group of this name.
   for (const transaction of ['Expense', 'Income'] as const)
     world.entryGroups.add({ companyId: 'haulage', name: 'Rent', transaction });
-  demo.answer('/incomeexpense/getIncomeAndExpense', [{ incomeandexpense: 'Rent', cost: '50' }], 1);
+  demo.respondWith('/incomeexpense/getIncomeAndExpense', [{ incomeandexpense: 'Rent', cost: '50' }], 1);
   await row(page, 'Stood still').getByText('Stood still').click();
   await clickButton(page, 'Edit');
   await expect(row(page, 'Rent')).toHaveText(/^Rent\W*50.00\W*$/);
@@ -131,7 +131,7 @@ test('the haulier dashboard shows if there is no data, and offers a retry if the
   await openPage(page, 'Income and expense');
   await expect(page.getByText('Loss', { exact: true })).toBeVisible();
   await expect(page.locator('#Overalltrip')).toContainText('0 open, 0 closed');
-  demo.answer('/dashboard/', []);
+  demo.respondWith('/dashboard/', []);
   await page.getByRole('radio', { name: 'Last 7 Days' }).click();
   await expect(page.getByText('No data')).toHaveCount(8);
   await expect(page.locator('#Overalltrip')).toContainText('0 open, 0 closed');

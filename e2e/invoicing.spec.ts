@@ -296,7 +296,7 @@ test("pressing Enter in the filter of an invoice's lines doesn't submit the invo
     rate: 1,
     purchaserate: 1,
   }));
-  demo.answer('/esim/getedittopupzohobookproductdetails', lines, 1);
+  demo.respondWith('/esim/getedittopupzohobookproductdetails', lines, 1);
   await openBackOfficePage(page, 'Invoice top-ups');
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
   await page.getByLabel('User ID').fill('qenta-sa');
@@ -431,7 +431,7 @@ test('an edited sales invoice gets new prices, even if another row was clicked',
   await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
   await clickButton(page, 'Close');
   // Some servers leave the paid amount out of the list, and send it only with the details of an invoice.
-  demo.answer(
+  demo.respondWith(
     provisionalPaths.salesInvoices,
     [{ headerid: 1, invoiceno: editedInvoice.invoiceNo, invoiceamount: '50400' }],
     1,
@@ -464,7 +464,7 @@ test('dealers can be mapped to customers in the accounts', async ({ page, demo }
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   releaseCustomers();
   await chooseOptions(page, 'Customer', 'Brenk (C-120)');
-  demo.answer(path, { message: 'Closed for today' }, 1);
+  demo.respondWith(path, { message: 'Closed for today' }, 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Closed for today');
   await clickButton(page, 'Save');
@@ -474,7 +474,7 @@ test('dealers can be mapped to customers in the accounts', async ({ page, demo }
 
   // If a mapping has no customer id, the app finds the customer by name.
   const mappingOfNorth = { id: '1', dealername: 'north', customername: 'North Telematics', customerid: 'C-101' };
-  demo.answer('/esim/getZohoBooksCustomerDetails', [{ ...mappingOfNorth, customerid: null }], 1);
+  demo.respondWith('/esim/getZohoBooksCustomerDetails', [{ ...mappingOfNorth, customerid: null }], 1);
   for (const listedCustomer of ['C-120', 'North Telematics']) {
     await clickButtonIn(row(page, listedCustomer), 'Edit');
     await clickButton(page, 'Save');
@@ -530,7 +530,7 @@ test('cards can be mapped to products in the accounts, one by one or with a spre
   await chooseOptions(page, 'Dealer for the spreadsheet', 'east');
   const countListRequests = () => demo.requests('/esim/getZohoBooksProductsDetails').length;
   const requestCount = countListRequests();
-  demo.answer('/esim/saveZohoBooksBulkProducts', { message: 'Unknown item' }, 1);
+  demo.respondWith('/esim/saveZohoBooksBulkProducts', { message: 'Unknown item' }, 1);
   await clickButton(sheetChooser, 'Save');
   await closeMessage(page, 'Unknown item');
   expect(countListRequests()).toBe(requestCount);

@@ -126,7 +126,7 @@ test('the focus moves to a nearby element if the focused one disappears', async 
       ['IMEI_NO', 'SIM_NO', 'PROVIDER', 'MANUFACTURE', 'MODEL'],
       [world.devices[0].imeiNo, '5754100012345', 'Airlink', 'Teka', 'TK003'],
     ]);
-    demo.answer('/global/comp/inventory', { message: 'Not now' }, 1);
+    demo.respondWith('/global/comp/inventory', { message: 'Not now' }, 1);
     for (const focusedButton of ['Upload', 'Choose file']) {
       await waitOutDoubleClick(page);
       await button(page, 'Upload').press('Enter');

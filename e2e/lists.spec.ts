@@ -306,7 +306,7 @@ test.describe('on a phone', () => {
 
   test('numbers are sorted and filtered by their value', async ({ page, demo }) => {
     const rates = ['1,500.00', '4', 15_000, '12,500', ...Array<number>(9).fill(20)];
-    demo.answer(
+    demo.respondWith(
       '/esim/getZohoBooksProductsDetails',
       rates.map((rate, id) => ({ id, productname: `Product ${id}`, rate })),
     );

@@ -122,7 +122,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Power', { exact: true })).toBeInViewport();
 
     const otherVehicles = world.fleet('acme').slice(1);
-    demo.answer('/Dashboarddata/vehicle', { liveDatas: {}, statusCount: {} });
+    demo.respondWith('/Dashboarddata/vehicle', { liveDatas: {}, statusCount: {} });
     demo.pushMessage({
       liveDatas: Object.fromEntries(otherVehicles.map(({ record }) => [record.vin, record])),
       statusCount: { Total: otherVehicles.length },

@@ -19,7 +19,7 @@ test('clicking a vehicle on the map shows its plate number and position', async 
   const plate = await page.getByRole('searchbox').inputValue();
   await expect(card(page)).toContainText(plate);
   const { record } = world.vehicles.find(({ record }) => record.plateNo === plate)!;
-  demo.answer('/login/company/latlngtoaddress', {}, 1);
+  demo.respondWith('/login/company/latlngtoaddress', {}, 1);
   await card(page).getByRole('button', { name: 'Show address' }).click();
   await expect(card(page)).toContainText(`${record.latitude},${record.longitude}`);
 });

@@ -3,7 +3,7 @@ import { expect, openBackOfficePage, test, waitOutDoubleClick } from './fixtures
 test('a refusal is shown as plain text, and the next question waits until it is closed', async ({ page, demo }) => {
   await openBackOfficePage(page, 'Device inventory');
   await page.getByRole('row').getByRole('checkbox').nth(1).click();
-  demo.answer('/tracknow/generateBulkTrackNow', 'Not <b>yours</b>.<br>Ask the dealer');
+  demo.respondWith('/tracknow/generateBulkTrackNow', 'Not <b>yours</b>.<br>Ask the dealer');
   const clickButton = (name: string) => page.getByRole('button', { name, exact: true }).click();
   await clickButton('Add Track Now');
   await clickButton('Ok');

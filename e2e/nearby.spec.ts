@@ -43,7 +43,7 @@ test.describe('on a phone', () => {
     };
     const countRequests = () => demo.requests('/login/nearby').length;
 
-    demo.answer('/login/nearby', { status: 'REQUEST_DENIED', results: [] }, 1);
+    demo.respondWith('/login/nearby', { status: 'REQUEST_DENIED', results: [] }, 1);
     await openFuelStations();
     await expect(page.getByText('Something went wrong')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
@@ -55,7 +55,7 @@ test.describe('on a phone', () => {
     await openFuelStations();
     await expect(callButtons.first()).toBeVisible();
     expect(countRequests()).toBe(2);
-    demo.answer('/login/placeid', { status: 'OK', result: {} }, 1);
+    demo.respondWith('/login/placeid', { status: 'OK', result: {} }, 1);
     await callButtons.first().click();
     await expect(page.getByText('Sorry,Contact is Not Available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();

@@ -46,7 +46,7 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
   await expect(page.getByText('No RTO areas are known')).toBeHidden();
   releaseAreas();
   await chooseOptions(page, 'RTO area', 'KL07 Ernakulam');
-  demo.answer('/global/getrtozones', { Kerala: [], Karnataka: [{ id: 2, rtoname: 'KA02 Rajajinagar' }] }, 1);
+  demo.respondWith('/global/getrtozones', { Kerala: [], Karnataka: [{ id: 2, rtoname: 'KA02 Rajajinagar' }] }, 1);
   demo.fail('/global/getrtozones', 503, 1);
   await chooseOptions(page, 'State', 'Karnataka');
   await expect(page.getByRole('combobox', { name: 'RTO area' })).toHaveValue('');
@@ -106,7 +106,7 @@ test('the dealer hierarchy can be navigated with the arrow keys', async ({ page,
 
   // Long hierarchies render more rows only when the user moves down.
   const dealers = Array.from({ length: 200 }, (_, i) => ({ dealerId: `d${i}`, dealerName: `Dealer ${i}` }));
-  demo.answer('/global/getDealerHierarchy', dealers);
+  demo.respondWith('/global/getDealerHierarchy', dealers);
   await openPage(page, 'Home');
   await openPage(page, 'Dealer hierarchy');
   await expect(rows).toHaveCount(60);
@@ -166,7 +166,7 @@ test('a subscription can be renewed from the sales report', async ({ page, demo,
   await popup.getByRole('button', { name: 'Submit' }).click();
   await closeMessage(page, 'Please show the list again to see whether it was renewed.');
   // The app can't know whether this text means success.
-  demo.answer('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
+  demo.respondWith('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
   await confirmRetry(page);
   await expect(toast(page)).toContainText('Renewed until 2041-03-01');

@@ -40,10 +40,10 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   await expect(alert(page)).toContainText('Operator Mobile No Already Exists');
   await clickButton(page, 'Ok');
   await fillFields(page, { 'Contact number': '9000000777' });
-  demo.answer('/operator/addOperatorInfo', 'failed', 1);
+  demo.respondWith('/operator/addOperatorInfo', 'failed', 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'failed');
-  demo.answer('/operator/addOperatorInfo', '', 1);
+  demo.respondWith('/operator/addOperatorInfo', '', 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please check the list to see whether it was saved');
   // Some servers send this text in a record.

@@ -87,7 +87,10 @@ test.describe('phone login', () => {
 
   test('no code is sent if the country has no SMS gateway', async ({ page, demo, world }) => {
     const smsAPI = '/sms/send?to=smsAPIMobileNumber&text=smsAPIMessageContent';
-    demo.answer('/login/getPreferences', { India: { entryPoint: 'VTS' }, Singapore: { smsAPI, OTPmessage: null } });
+    demo.respondWith('/login/getPreferences', {
+      India: { entryPoint: 'VTS' },
+      Singapore: { smsAPI, OTPmessage: null },
+    });
     await page.goto(loginPage);
     await page.getByLabel('Phone number').fill('9000000012');
     await page.getByRole('button', { name: 'Send code' }).click();
@@ -106,7 +109,7 @@ test.describe('phone login', () => {
     await enterCode(page, getSentCode(world));
     await expect(page.getByRole('alert')).toContainText('did not answer');
 
-    demo.answer('/login/checkcompany', 'java.lang.NullPointerException', 1);
+    demo.respondWith('/login/checkcompany', 'java.lang.NullPointerException', 1);
     await page.getByRole('button', { name: 'Log in' }).click();
     await expect.poll(() => demo.requests('/login/checkcompany')).toHaveLength(2);
     await expect(page.getByRole('alert')).toContainText('did not answer');
@@ -171,7 +174,9 @@ test.describe('phone login', () => {
       countryName: 'India',
       fax: 'asha@home.example',
     };
-    demo.answer('/user/branch/user', [{ ...account, ...address, companyId: '9000000013', branchId: '9000000013' }]);
+    demo.respondWith('/user/branch/user', [
+      { ...account, ...address, companyId: '9000000013', branchId: '9000000013' },
+    ]);
     await openPage(page, 'Users');
     await row(page, 'Asha').getByText('Asha', { exact: true }).click();
     await clickButton(page, 'Edit');
@@ -291,7 +296,7 @@ test.describe('parent login', () => {
     demo,
     world,
   }) => {
-    demo.answer('/parentapp/login', [{ mainmenu: null, companyId: world.school.companyId }]);
+    demo.respondWith('/parentapp/login', [{ mainmenu: null, companyId: world.school.companyId }]);
     demo.fail('/parentapp/login', 500, 1);
     await page.goto(loginPage);
     await requestCode(page, '9000000001');

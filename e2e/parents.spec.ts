@@ -35,7 +35,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   // Wait for this request, or it would get the response that is set next.
   await expect.poll(countRequests).toBeGreaterThan(countBeforeRetry);
   const { stopName: stop } = firstRide.stop;
-  demo.answer('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
+  demo.respondWith('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
   await clickButton(page, 'Refresh the times');
   await expect(page.getByText(`R1 at ${stop}`)).toContainText('Crossed');
 
@@ -54,16 +54,16 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(card).not.toContainText('No connection');
 
   // Servers may send a single entry without an array around it.
-  demo.answer('/parentapp/getPreferences', 'The bus is late', 1);
-  demo.answer('/parentapp/routes', { routeName: 'Morning tour', stops: 7 }, 1);
+  demo.respondWith('/parentapp/getPreferences', 'The bus is late', 1);
+  demo.respondWith('/parentapp/routes', { routeName: 'Morning tour', stops: 7 }, 1);
   // Before the first day of school, there is no attendance.
-  demo.answer('/parentapp/attendanceReport', {}, 1);
+  demo.respondWith('/parentapp/attendanceReport', {}, 1);
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are notified when')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
   // The server may have no data for this month yet.
-  demo.answer('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
+  demo.respondWith('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
   await clickButton(page, 'Next month');

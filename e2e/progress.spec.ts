@@ -103,7 +103,7 @@ test("a form doesn't move and isn't covered by a notice while the user types", a
   await expect(field(page, 'City')).not.toHaveValue('');
   expect(await getPosition()).toEqual(positionBefore);
 
-  demo.answer('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
+  demo.respondWith('/device/expiry', { message: 'Expired', interval: 24, assets: [{ plateNo: 'KA01TX7790' }] });
   const notice = page.getByText('Subscriptions to renew');
   await logOut(page);
   await logIn(page);

@@ -43,8 +43,8 @@ test('a dealer requests the renewal of cards, and the back office renews them at
 
   await selectRows(page, 'Iccid Number', firstDevice.iccidNo);
   // This response isn't a record. An empty form would replace the stored record, so the app has to ask first.
-  demo.answer('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
-  demo.answer('/sensorise/getDocument', [], 1);
+  demo.respondWith('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
+  demo.respondWith('/sensorise/getDocument', [], 1);
   await clickButton(row(page, secondDevice.iccidNo), 'Detail');
   await closeMessage(page, 'The server sent no record', 'Create new record');
   const customerForm = page.locator('app-renewal-details');
@@ -80,7 +80,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   await expect(page.getByText('1 ticked')).toHaveCount(0);
 
   await selectRows(page, 'Iccid Number', secondDevice.iccidNo, thirdDevice.iccidNo);
-  demo.answer(requestPath, { message: 'Busy' }, 1);
+  demo.respondWith(requestPath, { message: 'Busy' }, 1);
   await clickButton(page, 'Request renewal');
   await closeMessage(page, 'Please Contact Support Team');
   await clickButton(page, 'Request renewal');
@@ -116,7 +116,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   await expect(alert(page)).not.toContainText(secondDevice.iccidNo);
   await clickButton(page, 'Cancel');
   await row(page, thirdDevice.iccidNo).getByRole('checkbox').uncheck();
-  demo.answer('/sensorise/getSensoriseRSU', { message: 'RSU Request Saved Successfully' }, 1);
+  demo.respondWith('/sensorise/getSensoriseRSU', { message: 'RSU Request Saved Successfully' }, 1);
   await clickButton(page, 'RENEWAL');
   await closeMessage(page, 'RSU Request Saved Successfully');
   await clickButton(page, 'Search');
@@ -158,7 +158,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   await field(page, 'ICCID').fill('89910000000000000000');
   await clickButton(page, 'Search');
   await closeMessage(page, 'Invalid Iccid Number');
-  demo.answer('/sensorise/getSensoriseICCIDStatus', null, 1);
+  demo.respondWith('/sensorise/getSensoriseICCIDStatus', null, 1);
   await clickButton(page, 'Search');
   await closeMessage(page, 'Invalid Iccid Number');
   await expect(page.getByText(world.sim(secondDevice.iccidNo)!.validUntil)).toHaveCount(0);
@@ -235,7 +235,7 @@ test("popups of the provider's pages have URLs", async ({ page, demo }) => {
 test('a batch of 20,000 cards can be uploaded, listed and downloaded', async ({ page, demo }) => {
   test.slow();
   const cards = Array.from({ length: 20_000 }, (_, i) => `8991${1e15 + i}0`);
-  demo.answer('/sensorise/saveSensoriseRSU', { Message: 'Renewal Saved Successfully' });
+  demo.respondWith('/sensorise/saveSensoriseRSU', { Message: 'Renewal Saved Successfully' });
   await openBackOfficePage(page, 'Renewal batches');
   await chooseSpreadsheet(page, [['iccid'], ...cards.map(card => [card])]);
   await expect(page.getByText('20,000 rows')).toBeVisible({ timeout: 30_000 });
@@ -243,7 +243,7 @@ test('a batch of 20,000 cards can be uploaded, listed and downloaded', async ({ 
   await closeMessage(page, 'Renewal Saved Successfully');
   expect(demo.requests('/sensorise/saveSensoriseRSU')[0].body).toHaveLength(20_000);
 
-  demo.answer(
+  demo.respondWith(
     '/sensorise/getSensoriseRSU',
     cards.map((iccidno1, i) => ({ vltd: `VL${i}`, iccidno1, sim1: '', sim2: ',', imei: `${86e13 + i}`, srno: 'SR1' })),
   );
@@ -310,7 +310,7 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
     { headerid: '3', invoiceamount: '900', productname: 'Data 1 GB' },
   ]);
 
-  demo.answer('/sensorise/getSensoriseActionDetails', ['Top-up'], 1);
+  demo.respondWith('/sensorise/getSensoriseActionDetails', ['Top-up'], 1);
   await openPage(page, 'Provider bills');
   const pendingButton = (count: number) => page.getByRole('button', { name: `Pending ${count}` });
   await expect(pendingButton(2)).toBeVisible();
@@ -336,7 +336,7 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
   await closeMessage(page, 'Sensorise Invoice Saved Successfully');
   await expect(row(page, 'SB/9')).toHaveCount(0);
 
-  demo.answer('/sensorise/getSensoriseAdvanceBalanceAmount', null, 1);
+  demo.respondWith('/sensorise/getSensoriseAdvanceBalanceAmount', null, 1);
   await openPage(page, 'Advance payments');
   await expect(page.getByText('Balance 0.00')).toBeVisible();
   await clickButton(page, 'Edit');
@@ -416,7 +416,7 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
 
   await openPage(page, 'Provider payments');
   await field(page, 'SR number').fill('SR7007');
-  demo.answer('/sensorise/deleteSensoriseRSUPayment', { message: 'Record Not Deleted Successfully' }, 1);
+  demo.respondWith('/sensorise/deleteSensoriseRSUPayment', { message: 'Record Not Deleted Successfully' }, 1);
   for (const message of ['Record Not Deleted Successfully', 'Record Deleted Successfully']) {
     await clickButton(page, 'Delete payments');
     await closeMessage(page, 'Are you sure you want to Delete?');

@@ -70,17 +70,17 @@ test('a report can be saved as a PDF, and never shows the rows of another report
   await chooseReport(page, 'Movement report');
   await expect(page.getByLabel('For longer than')).toBeVisible();
   await expect(page.getByText('Please select the vehicle')).toBeHidden();
-  demo.answer('/report/movementReport', [], 1);
+  demo.respondWith('/report/movementReport', [], 1);
   await showMovementReport(page);
   await expect(page.getByText('No data available')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'AC report' })).toBeHidden();
   demo.fail('/report/movementReport', 503, 1);
   await clickButton(page, 'Show');
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
-  demo.answer('/report/movementReport', null, 1);
+  demo.respondWith('/report/movementReport', null, 1);
   await clickButton(page, 'Show');
   await expect(page.getByText('No data available')).toBeVisible();
-  demo.answer('/report/movementReport', [{ plateNo: 'KA01 कमल', status: 'Running' }]);
+  demo.respondWith('/report/movementReport', [{ plateNo: 'KA01 कमल', status: 'Running' }]);
   await clickButton(page, 'Show');
   await expect(page.getByRole('heading', { name: 'Movement report' })).toBeVisible();
   await expect(page.getByRole('columnheader', { name: 'Speed (km/h)' })).toBeVisible();
@@ -131,7 +131,7 @@ test('clicking a report row shows its position or trip on the map', async ({ pag
   await logIn(page);
   await clickButton(page, 'Reports');
   const hint = page.getByText('Choose a row to see it on the map');
-  demo.answer('/report/statusSummary', [{ 'Plate No': 'KA01', 'Begin At': '0.0,0.0' }], 1);
+  demo.respondWith('/report/statusSummary', [{ 'Plate No': 'KA01', 'Begin At': '0.0,0.0' }], 1);
   await showReportForLastWeek(page, 'Status summary report');
   await expect(page.getByRole('gridcell', { name: 'KA01' })).toBeVisible();
   await expect(hint).toBeHidden();
@@ -146,7 +146,7 @@ test('clicking a report row shows its position or trip on the map', async ({ pag
   demo.fail('/device/trackhistory', 500, 1);
   await page.getByRole('gridcell', { name: 'KA01TX7790' }).first().click();
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
-  demo.answer('/device/trackhistory', { routeGeometry: [] }, 1);
+  demo.respondWith('/device/trackhistory', { routeGeometry: [] }, 1);
   await clickButton(page, 'Try again');
   await expect(page.getByText('No data available')).toBeVisible();
   await expect(page.getByRole('application', { name: 'Map' })).toBeHidden();
@@ -160,7 +160,7 @@ test('clicking a report row shows its position or trip on the map', async ({ pag
   type Trip = Record<'plateNo' | 'startTime' | 'endTime', string>;
   const storedTrips = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as Trip[]);
   const { plateNo, startTime, endTime } = storedTrips[1];
-  demo.answer('/report/tripSummary', [{ plateNo, startTime, endTime }], 1);
+  demo.respondWith('/report/tripSummary', [{ plateNo, startTime, endTime }], 1);
   await clickButton(page, 'Show');
   await clickOnlyMatch(page.getByRole('gridcell', { name: plateNo }));
   const { vin } = world.fleet('acme').find(({ record }) => record.plateNo === plateNo)!.record;
@@ -172,7 +172,7 @@ test('clicking a report row shows its position or trip on the map', async ({ pag
   const [{ startTime: start, endTime: end }] = storedTrips;
   const plateInOtherSpelling = plateNo.toLowerCase().replace('tx', '-tx ');
   const rows = [plateInOtherSpelling, 'KA99ZZ0001'].map(plateNo => ({ plateNo, start, end }));
-  demo.answer('/report/overspeedDuration', rows, 1);
+  demo.respondWith('/report/overspeedDuration', rows, 1);
   await showReportForLastWeek(page, 'Overspeed duration report');
   await clickOnlyMatch(page.getByRole('gridcell', { name: plateInOtherSpelling }));
   await expect
@@ -201,12 +201,12 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
     date: `2026-03-${dayOfMonth}`,
     odometer: '12.5',
   }));
-  demo.answer('/device/new/odometerdetails', { odometer: week, isFuel: 'false' });
+  demo.respondWith('/device/new/odometerdetails', { odometer: week, isFuel: 'false' });
   await clickButton(page, 'Odometer by day');
   await expect(page.locator('app-popup').getByRole('row')).toHaveCount(7);
   expect(demo.requests('/device/new/odometerdetails').at(-1)?.query).toEqual({ vin: record.vin });
   await page.keyboard.press('Escape');
-  demo.answer('/device/new/odometerdetails', null);
+  demo.respondWith('/device/new/odometerdetails', null);
   await clickButton(page, 'Odometer by day');
   await expect(page.getByText('Nothing recorded')).toBeVisible();
   await page.keyboard.press('Escape');
@@ -215,7 +215,7 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
   const yesterday = new Date(Date.now() - 86_400_000).toLocaleDateString('sv');
   await page.getByLabel('From', { exact: true }).fill(yesterday);
   await page.getByLabel('To', { exact: true }).fill(yesterday);
-  demo.answer('/report/tripSummary', '"No Data"', 1);
+  demo.respondWith('/report/tripSummary', '"No Data"', 1);
   await clickButton(page, 'Show');
   await expect(page.getByText('No data available')).toBeVisible();
   expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
@@ -232,14 +232,14 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
 test('a school report preselects the usual route if the school has it or lists no routes', async ({ page, demo }) => {
   await logIn(page);
   await clickButton(page, 'Reports');
-  demo.answer('/routetrip/getRoutename', ['North'], 1);
+  demo.respondWith('/routetrip/getRoutename', ['North'], 1);
   await chooseReport(page, 'Attendance report');
   await page.getByLabel('Date').fill('2026-01-05');
   await clickButton(page, 'Show');
   await expect(page.getByText('Please fill this in')).toBeVisible();
   await chooseReport(page, 'Student Alert Report');
   await expect(page.getByLabel('Route')).toHaveValue('BUS-Z');
-  demo.answer('/routetrip/getRoutename', []);
+  demo.respondWith('/routetrip/getRoutename', []);
   await chooseReport(page, 'Attendance report');
   await expect(page.getByLabel('Route')).toHaveValue('BUS-Z');
 });
@@ -249,7 +249,7 @@ test.describe('on a phone', () => {
 
   test('a report opens on its own page, and its PDF contains all rows', async ({ page, demo }) => {
     const row = (i: number) => ({ plateNo: `KA${100 + i}`, from: '', to: '', duration: '0:00:01:00' });
-    demo.answer(
+    demo.respondWith(
       '/report/acReport',
       Array.from({ length: 75 }, (_, i) => row(i)),
     );

@@ -74,7 +74,7 @@ test('a school manages its parents, classes, gates and tags', async ({ page, dem
   await clickButton(page, 'Save');
   await closeMessage(page, 'Gate Details Updated Successfully');
   await row(page, '860000000000123').click();
-  demo.answer('/gate/deleteGate', 'Gate is in use by Route 7', 1);
+  demo.respondWith('/gate/deleteGate', 'Gate is in use by Route 7', 1);
   await clickButton(page, 'Delete');
   await closeMessage(page, 'Are you sure you want to delete?');
   await expect(toast(page)).toContainText('Not deleted: Gate is in use by Route 7');

@@ -28,13 +28,13 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await openPage(page, 'Students');
 
   // The first response lacks the student, so nothing can be saved before a retry.
-  demo.answer('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
-  demo.answer(
+  demo.respondWith('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
+  demo.respondWith(
     '/student/getParentname',
     [{ emailAddress: '9000000001', parentFsName: 'Sunita', parentLsName: 'Rao' }],
     1,
   );
-  demo.answer('/tag/tagId', ['8300100001', '8300200001'], 1);
+  demo.respondWith('/tag/tagId', ['8300100001', '8300200001'], 1);
   await openPart('Om', 'Student info');
   await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeDisabled();
   await clickButton(page, 'Try again');
@@ -77,9 +77,9 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   expect(students.findBy('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
   // The keys of these records depend on the server.
-  demo.answer('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
+  demo.respondWith('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
   const types = { BOARDED: 'Boarded the bus', LEFT: 'Left the bus', ABSENT: 'Absent' };
-  demo.answer(
+  demo.respondWith(
     '/report/getAlerttype',
     Object.entries(types).map(([key, alert], id) => ({ id, key, alert })),
     1,
@@ -105,7 +105,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
 
 test('a student with missing data can get a first bus trip and first alerts', async ({ page, demo }) => {
   const studentinfo = { studentName1: 'Asha Rao', classId: '5' };
-  demo.answer('/student/get/studentdetails', { studentinfo, alertinfo: { alertmode: '', alerts: '' } });
+  demo.respondWith('/student/get/studentdetails', { studentinfo, alertinfo: { alertmode: '', alerts: '' } });
   const openPart = async (part: string) => {
     await row(page, 'Asha Rao').click();
     await clickButton(page, 'Edit');
@@ -114,7 +114,7 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
   const types = { 3: 'Boarded the bus', 7: 'Absent' };
-  demo.answer(
+  demo.respondWith(
     '/report/getAlerttype',
     Object.entries(types).map(([key, label]) => ({ key: Number(key), label })),
     1,
@@ -129,12 +129,12 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await openPart('Route info');
   await chooseOptions(page, 'Pick-up trip', 'Morning');
   await chooseOptions(page, 'Pick-up route', 'BUS-A');
-  demo.answer('/student/getstudent/geofence', null, 1);
+  demo.respondWith('/student/getstudent/geofence', null, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').first().click();
   await expect(page.getByText('This stop is not on the map yet.')).toBeVisible();
   // Stops that drivers record have no radius.
-  demo.answer('/student/getstudent/geofence', { latlng: '12.9,77.5' }, 1);
+  demo.respondWith('/student/getstudent/geofence', { latlng: '12.9,77.5' }, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').last().click();
   await expect(page.getByLabel('Circle of')).toHaveValue('0');
@@ -142,8 +142,8 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
 
   // The keys of parents depend on the server. If the app knows none of them, no parent can be chosen.
-  demo.answer('/student/getParentname', [{ id: 41, name: 'Sunita Rao' }], 1);
-  demo.answer('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
+  demo.respondWith('/student/getParentname', [{ id: 41, name: 'Sunita Rao' }], 1);
+  demo.respondWith('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
   await openPart('Student info');
   await expect(page.getByText('The choices could not be loaded.')).toBeVisible();
   await clickButton(page, 'Try again');
@@ -195,12 +195,12 @@ test('students can be uploaded from a spreadsheet, and errors are shown', async 
   await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/refusal/);
   await closeMessage(page, 'Row 2: There is no class 99');
-  demo.answer('/student/upload/new/excel', { message: 'Error: 0 of 1 students added' }, 1);
+  demo.respondWith('/student/upload/new/excel', { message: 'Error: 0 of 1 students added' }, 1);
   await chooseSpreadsheet(page, [header, ['Nila', 8]]);
   await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/refusal/);
   await closeMessage(page, 'Error: 0 of 1 students added');
-  demo.answer('/student/upload/new/excel', { message: 'Students Uploaded Successfully' }, 1);
+  demo.respondWith('/student/upload/new/excel', { message: 'Students Uploaded Successfully' }, 1);
   await chooseSpreadsheet(page, [header, ['Nila', 7]]);
   await clickButton(page, 'Upload');
   await expect(alert(page)).toHaveClass(/success/);
@@ -281,7 +281,7 @@ test('a student can be added with a bus trip, and a missing class from the same 
   ]);
 
   // If a server lists stops as records, the app sends the id of the stop.
-  demo.answer('/student/stop', [{ stopPointId: 31, stopName: 'Mill Lane' }]);
+  demo.respondWith('/student/stop', [{ stopPointId: 31, stopName: 'Mill Lane' }]);
   await page.goto('/#/student-addtional');
   await chooseOptions(page, 'Class', '12');
   await chooseOptions(page, 'Section', 'D');

@@ -80,15 +80,15 @@ test('a school adds a trip with a free bus, and places its stops on the map', as
 
 test('the ids and times of a trip are sent back as the server wrote them', async ({ page, demo }) => {
   const times = { tripStarttime: '6:50 AM', tripEndtime: '07:40' };
-  demo.answer('/routetrip/getRoute', [
+  demo.respondWith('/routetrip/getRoute', [
     { tripId: 615, routeName: 'BUS-N', plateNo: '-', trip: 'PickUp', tripName: 'Early', ...times },
   ]);
-  demo.answer('/routetrip/getBusstop', [
+  demo.respondWith('/routetrip/getBusstop', [
     { stopPointId: 31, stopName: 'Mill Lane', arrivalTime: '07:05' },
     { stopPointId: 32, stopName: null, latlng: '17.39,78.48' },
   ]);
   for (const endpoint of ['updateroute', 'addBusstop', 'updateBusstop'])
-    demo.answer(`/routetrip/${endpoint}`, { message: 'Not today' });
+    demo.respondWith(`/routetrip/${endpoint}`, { message: 'Not today' });
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
   await row(page, 'BUS-N').getByText('BUS-N').click();

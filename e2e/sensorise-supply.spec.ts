@@ -125,7 +125,7 @@ test('a dealer requests the activation of some devices from a box', async ({ pag
   await expect(row(page, world.devices.filterBy('boxNo', firstBox.boxNo)[0].imeiNo)).toHaveCount(0);
   await row(page, requestedDevice.imeiNo).getByRole('checkbox').check();
 
-  demo.answer('/sensorise/saveSensoriseCARequest', { message: 'No' }, 1);
+  demo.respondWith('/sensorise/saveSensoriseCARequest', { message: 'No' }, 1);
   await clickButton(page, 'Request activation');
   await closeMessage(page, 'Please Contact Support Team');
   await clickButton(page, 'Request activation');

@@ -30,7 +30,9 @@ for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area
      */
     const openAndCheckForRequests = async (route: string, name: string, responseBody: unknown) => {
       demo.recover();
-      servers.forEach(server => (responseBody === undefined ? demo.fail(server) : demo.answer(server, responseBody)));
+      servers.forEach(server =>
+        responseBody === undefined ? demo.fail(server) : demo.respondWith(server, responseBody),
+      );
       const requestCount = demo.requests().length;
       await page.goto(`/#${route}`);
       await expect.soft(page, `the title of ${route}`).toHaveTitle(new RegExp(`${name}.* · `));

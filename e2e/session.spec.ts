@@ -82,7 +82,7 @@ test('a failed login shows the reason next to the form', async ({ page, demo }) 
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('wrong');
 
-  demo.answer('/login/company/login', [{ staticIODatas: {} }, { applicationSettings: 'none' }]);
+  demo.respondWith('/login/company/login', [{ staticIODatas: {} }, { applicationSettings: 'none' }]);
   await page.keyboard.press('Enter');
   await expect.poll(() => demo.requests('/login/company/login').length).toBe(3);
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
@@ -297,7 +297,7 @@ test('the settings of a large fleet are kept after a reload', async ({ page, wor
 
 test('the login page loads a newer version of the app', async ({ page, demo }) => {
   await logIn(page);
-  demo.answer('/login/getPreferences', [2]);
+  demo.respondWith('/login/getPreferences', [2]);
   await page.getByRole('button', { name: 'Log out' }).click();
   const pageLoad = page.waitForEvent('load');
   await page.getByRole('button', { name: 'Ok' }).click();

@@ -46,7 +46,7 @@ test('the alert types of the watch mode are saved one after another', async ({ p
   await expect(page.getByRole('checkbox', { name: 'Engine status' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'SOS' })).not.toBeChecked();
 
-  demo.answer(path, '0');
+  demo.respondWith(path, '0');
   await toggle(page, 'Watch this vehicle').click();
   await expect(page.getByText('Invalid credential')).toBeVisible();
   await expect(toggle(page, 'Watch this vehicle')).toBeChecked();
@@ -85,7 +85,7 @@ test('an alert is saved with its duration and the e-mail address', async ({ page
 });
 
 test('the warning about a missing e-mail address stays visible before the success message', async ({ page, demo }) => {
-  demo.answer('/user/getUserDetails', null);
+  demo.respondWith('/user/getUserDetails', null);
   await logIn(page);
   await openSettings(page, 'Alerts');
   await toggle(page, 'Towed').click();
@@ -123,7 +123,7 @@ test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   };
   demo.fail('/alert/automate/alertconfig', 500, 1);
   await expectRefusal('The alert may not have been changed');
-  demo.answer('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
+  demo.respondWith('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
   await expectRefusal('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
   // The setting is saved, but devices don't raise the alert yet.
@@ -193,7 +193,7 @@ test("temperature sensors can't be saved before their settings have loaded", asy
 });
 
 test('a temperature sensor keeps its zone if its device is replaced', async ({ page, demo }) => {
-  demo.answer('/device/vehicletemp', null, 1);
+  demo.respondWith('/device/vehicletemp', null, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
@@ -233,8 +233,8 @@ test('a temperature sensor keeps edited limits after its device was removed', as
     await clickConfirm(page);
     await expect(page.getByText('Device removed successfully').last()).toBeVisible();
   };
-  demo.answer('/device/vehicletemp', createSetup('TS000901'));
-  demo.answer('/simcard/remove/io', { message: 'Success' });
+  demo.respondWith('/device/vehicletemp', createSetup('TS000901'));
+  demo.respondWith('/simcard/remove/io', { message: 'Success' });
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await toggle(page, 'Enabled').click();
@@ -247,7 +247,7 @@ test('a temperature sensor keeps edited limits after its device was removed', as
 
   await removeDevice();
   // Some servers keep the sensor without a device.
-  demo.answer('/device/vehicletemp', createSetup(''));
+  demo.respondWith('/device/vehicletemp', createSetup(''));
   // These limits equal the defaults, but still count as changes.
   await page.getByLabel('Lowest °C').fill('-20');
   await page.getByLabel('Highest °C').fill('40');
@@ -267,8 +267,8 @@ test('a temperature sensor keeps edited limits after its device was removed', as
 test('a temperature sensor can be removed even if it has no device', async ({ page, demo }) => {
   // Neither sensor has a device.
   const setup = '0|TEMPERATURESENSOR1|-20|40|0|1|Zone1||0_0,0|TEMPERATURESENSOR2|null|null|0|0|Zone2|null|null_null,';
-  demo.answer('/device/vehicletemp', setup, 1);
-  demo.answer('/simcard/remove/io', { message: 'Success' }, 1);
+  demo.respondWith('/device/vehicletemp', setup, 1);
+  demo.respondWith('/simcard/remove/io', { message: 'Success' }, 1);
   await logIn(page);
   await openSettings(page, 'Temperature sensors');
   await saveButton(page).click();
@@ -294,7 +294,7 @@ test('the sensor of a device input can be saved and cleared', async ({ page, dem
     itemvalue,
     inputName: `Digital input ${itemvalue}`,
   }));
-  demo.answer('/login/getPreferences', inputs);
+  demo.respondWith('/login/getPreferences', inputs);
   await openSection(page, 'Device inputs');
   await expect(saveButton(page).first()).toBeEnabled();
   await chooseOptions(page, 'Digital input 4', 'Door Sensor');
@@ -343,7 +343,7 @@ test("changing the map of the account ends the session, unless the server doesn'
 });
 
 test('clearing the current start page selects the other one', async ({ page, demo }) => {
-  demo.answer('/login/getPreferences', '""');
+  demo.respondWith('/login/getPreferences', '""');
   await logIn(page);
   await page.goto('/#/settings/All');
   await openSection(page, 'My account');

@@ -41,7 +41,7 @@ test('new devices are added to the stock, and refused ones are listed', async ({
     [knownImei, '5754100012346', '559', 'Airlink', 'Teka', 'TK003'],
   ]);
   // The message must not say that the file is wrong, because the user would look for a mistake that isn't there.
-  demo.answer('/global/comp/inventory', '', 1);
+  demo.respondWith('/global/comp/inventory', '', 1);
   await clickButton(page, 'Upload');
   await expect(alert(page)).toContainText('Please check Device inventory');
   await clickButton(page, 'Ok');
@@ -127,12 +127,12 @@ test('devices can be assigned to a sub-dealer and taken back', async ({ page, de
   // Some servers send numbers where they expect strings.
   const holder = { dealer: 'Quay <img src=x onerror=alert(1)>', currentAgency: 123, previousAgency: 12 };
   const listedDevices = [secondDevice, thirdDevice].map(({ imeiNo }) => ({ imei: Number(imeiNo), ...holder }));
-  demo.answer('/global/getImeiNoDetail', listedDevices, 2);
+  demo.respondWith('/global/getImeiNoDetail', listedDevices, 2);
   await page.getByRole('radio', { name: 'Revoke' }).click();
   await expect(row(page, secondDevice.imeiNo)).toContainText(holder.dealer);
   await tickRows(page, secondDevice.imeiNo, thirdDevice.imeiNo);
   await clickButton(page, 'Revoke selected');
-  demo.answer('/simcard/update/asset/manager', 'Error', 2);
+  demo.respondWith('/simcard/update/asset/manager', 'Error', 2);
   await clickButton(page, 'Confirm');
   for (const { imeiNo } of [secondDevice, thirdDevice])
     await expect(toast(page)).toContainText(`Reassign error: ${imeiNo}`);
@@ -167,7 +167,7 @@ test('devices can be taken back with a spreadsheet, unless it is invalid or empt
   await clickButton(page, 'Ok');
 
   await chooseFile(page, 'devices.xlsx', [['imeino'], [imei]]);
-  demo.answer('/simcard/update/asset/manager', { message: 'Stock is being counted' }, 1);
+  demo.respondWith('/simcard/update/asset/manager', { message: 'Stock is being counted' }, 1);
   await revokeButton.click();
   await clickButton(page, 'Confirm');
   await expect(alert(page)).toContainText('Stock is being counted');
@@ -222,8 +222,8 @@ test('dealers with the same name are told apart by their suffixes', async ({ pag
     { id: 73, suffix: '123', name: 'Motors' },
   ];
   const counts = { TotalDevices: 8, Stocks: 5, Online: 2, Offline: 1, Expiry: '', show: 'Yes' };
-  demo.answer('/global/getdealerlist', dealers);
-  demo.answer(
+  demo.respondWith('/global/getdealerlist', dealers);
+  demo.respondWith(
     '/global/getDealerStockList',
     dealers.map(({ name: DealerName }) => ({ DealerName, ...counts })),
     1,
@@ -285,7 +285,7 @@ test('Track Now links can be added to devices and opened', async ({ page, contex
   expect(await trackNow.evaluate(() => opener)).toBeNull();
   expect(context.pages()).toEqual([page, trackNow]);
 
-  demo.answer('/tracknow/generateBulkTrackNow', { message: 'Success' }, 1);
+  demo.respondWith('/tracknow/generateBulkTrackNow', { message: 'Success' }, 1);
   await addTrackNow(secondDevice.imeiNo);
   await closeMessage(page, 'Successfully Add Track Now.');
   await addTrackNow(secondDevice.imeiNo, firstDevice.imeiNo);
@@ -344,8 +344,8 @@ test('a device in the inventory can be edited and removed', async ({ page, world
 });
 
 test("vehicles can be assigned to the dealer's company and removed from it", async ({ page, demo, world }) => {
-  demo.answer('/global/getAssignVehicle', { message: 'No Record Found' }, 1);
-  demo.answer('/global/getAssignVehicle', { company: null, vehicledetail: [{ vin: 'V1' }] }, 1);
+  demo.respondWith('/global/getAssignVehicle', { message: 'No Record Found' }, 1);
+  demo.respondWith('/global/getAssignVehicle', { company: null, vehicledetail: [{ vin: 'V1' }] }, 1);
   await openStockPage(page, 'Assign vehicles to company');
   await clickButton(page, 'Try again');
   await expect(page.getByText('No rows')).toBeVisible();
@@ -374,7 +374,7 @@ test("vehicles can be assigned to the dealer's company and removed from it", asy
   await expect(alert(page)).toContainText('Vehicle Not Assigned');
   await clickButton(page, 'Ok');
 
-  demo.answer('/global/removeAssignedVehicle', {}, 1);
+  demo.respondWith('/global/removeAssignedVehicle', {}, 1);
   await clickButton(page, 'Remove');
   await clickButton(alert(page), 'Ok');
   await expect(alert(page)).toContainText('The server refused this without giving a reason.');

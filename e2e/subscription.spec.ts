@@ -36,7 +36,7 @@ test('expiring subscriptions can be searched, and the last list stays if a searc
   await daysField.selectOption('45 days');
   await expect(toast(page)).toContainText('The server did not answer');
   expect(await countStoredDevices()).toBe(ownVehicles.length);
-  demo.answer('/global/getExpiryList', [], 1);
+  demo.respondWith('/global/getExpiryList', [], 1);
   await daysField.selectOption('30 days');
   await expect(toast(page)).toContainText('Nodata found!');
   await expect(page.getByRole('heading', { name: `${ownVehicles.length} devices` })).toBeVisible();

@@ -182,8 +182,8 @@ test('the tickets of all pages are listed, oldest first, even without a subject'
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   tickets[30].subject = '';
   // The response that is set last is sent first.
-  demo.answer('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
-  demo.answer('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
+  demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
+  demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
   await openTickets(page);
   await expect(page.locator('app-ticketconnector')).toHaveCount(31);
   await clickButton(page.locator('app-ticketconnector').first(), 'No subject');
@@ -193,13 +193,13 @@ test('the tickets of all pages are listed, oldest first, even without a subject'
 test('a company becomes a helpdesk contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
   // A response without a list doesn't mean that the company is unknown.
-  demo.answer('/helpdesk/api/v2/contacts', {}, 1);
+  demo.respondWith('/helpdesk/api/v2/contacts', {}, 1);
   await page.goto('/#/ticket');
   await clickButton(page, 'Try again');
   await expect(page.getByText('No Tickets Available')).toBeVisible();
   const profile = { fax: 'office@globex.example', contactNo: 5550100 };
-  demo.answer('/fleettracking/user/getUserDetails', profile);
-  demo.answer('/fleettracking/user/getUserDetails', { ...profile, fax: '' }, 1);
+  demo.respondWith('/fleettracking/user/getUserDetails', profile);
+  demo.respondWith('/fleettracking/user/getUserDetails', { ...profile, fax: '' }, 1);
   await createTicket(page);
   await expect(toast(page)).toContainText('Please update the email id and phone number in your profile');
   await clickButton(page, 'Create');

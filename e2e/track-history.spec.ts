@@ -44,7 +44,7 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await page.locator('app-vtsgrid').getByRole('row', { name: plateNo }).click();
-  demo.answer('/trackHistory/trackhistoryVTS', [], 1);
+  demo.respondWith('/trackHistory/trackhistoryVTS', [], 1);
   await page.getByRole('button', { name: 'Track History' }).click();
   await expect(page.getByText('There is no record found in this vehicle')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
@@ -85,7 +85,7 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
   await page.getByRole('button', { name: 'Stop', exact: true }).last().click();
   await expect(page.getByText('– km', { exact: true })).toBeVisible();
 
-  demo.answer('/trackHistory/generateKMLServlet', 'No Data', 1);
+  demo.respondWith('/trackHistory/generateKMLServlet', 'No Data', 1);
   await page.getByRole('button', { name: 'KML' }).click();
   await expect(page.getByText('No data available')).toBeVisible();
   const download = page.waitForEvent('download');
@@ -108,7 +108,7 @@ test.describe('on a phone', () => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText(plateNo).click();
-    demo.answer('/device/trackhistory', { routeGeometry: null }, 1);
+    demo.respondWith('/device/trackhistory', { routeGeometry: null }, 1);
     await page.getByRole('button', { name: 'Track History' }).click();
     await expect(page.getByText('No data available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();

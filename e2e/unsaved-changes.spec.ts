@@ -137,7 +137,7 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   await getEditButton('QI-1010').click();
   await expect(numberField).toHaveValue('QI-1010');
   await amountField.fill('900000');
-  demo.answer('/esim/saveEsimSalesInvoiceHeader', 'No', 1);
+  demo.respondWith('/esim/saveEsimSalesInvoiceHeader', 'No', 1);
   await clickButton(page, 'Save');
   await clickButton(page, 'Ok');
   await getEditButton('QI-2002').click();

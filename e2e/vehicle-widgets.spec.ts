@@ -17,7 +17,7 @@ test('a vehicle card is updated live, and hides its address when the vehicle has
   await expect(vehicle).toContainText('Idle');
   await expect(vehicle).toContainText('for 00:07 h');
 
-  demo.answer('/login/company/latlngtoaddress', 'Salem', 1);
+  demo.respondWith('/login/company/latlngtoaddress', 'Salem', 1);
   await vehicle.getByRole('button', { name: 'Show address' }).click();
   await expect(vehicle).toContainText('Salem');
   demo.changeLiveRecord('KA01TX7790', { speed: 3 });
@@ -26,14 +26,14 @@ test('a vehicle card is updated live, and hides its address when the vehicle has
 
   demo.changeLiveRecord('KA01TX7790', { latitude: 12.5 });
   await expect(vehicle.getByRole('button', { name: 'Show address' })).toBeVisible();
-  demo.answer('/login/company/latlngtoaddress', '', 1);
+  demo.respondWith('/login/company/latlngtoaddress', '', 1);
   await vehicle.getByRole('button', { name: 'Show address' }).click();
   await expect(vehicle).toContainText(/12\.5,\d/);
 });
 
 test("today's alerts load in steps, can be searched, and open their vehicle", async ({ page, demo, world }) => {
   const expectedAlerts = getAlertsOfThreeDays(world.fleet('acme'));
-  demo.answer('/alert/mobileAlert', expectedAlerts);
+  demo.respondWith('/alert/mobileAlert', expectedAlerts);
   demo.fail('/alert/mobileAlert', 500, 1);
   await logIn(page);
   await page.goto('/#/tabs/alerts/All');
@@ -66,9 +66,9 @@ test('ending or deleting a trip requires a confirmation', async ({ page, demo })
   await card(page, 'KA01TX7790').click();
   // A trip is active if `tripStart` returns it, and ended if `tripEnd` does, whatever its `status` is.
   const trip = { id: 901, vin: 'V', tripStartTime: '2026-3-5 9:5:3' };
-  demo.answer('/report/get/tripEnd', [{ ...trip, tripEndTime: '5/3/2026 15:34:40', status: 'active' }], 1);
+  demo.respondWith('/report/get/tripEnd', [{ ...trip, tripEndTime: '5/3/2026 15:34:40', status: 'active' }], 1);
   const plannedTrip = { ...trip, tripEndTime: `${new Date().getFullYear() + 1}-3-6 18:0:0` };
-  demo.answer('/report/get/tripStart', [plannedTrip], 1);
+  demo.respondWith('/report/get/tripStart', [plannedTrip], 1);
   await page.getByRole('button', { name: 'Trip', exact: true }).click();
   for (const time of ['2026-03-05 09:05:03', '2026-03-05 15:34:40']) await expect(page.getByText(time)).toBeVisible();
   await expect(page.getByRole('button', { name: 'End trip' })).toBeHidden();
@@ -111,7 +111,7 @@ test.describe('for parents', () => {
     const [child] = world.school.students;
     const [vehicle] = world.fleet('lotus');
     const bus = vehicle.record;
-    demo.answer('/parentapp/mobileAlert', getAlertsOfThreeDays([vehicle]));
+    demo.respondWith('/parentapp/mobileAlert', getAlertsOfThreeDays([vehicle]));
     await page.goto('/');
     // The login page ends the previous session when it opens.
     await expect(page.getByLabel('Mobile number')).toBeVisible();

@@ -124,10 +124,10 @@ test('a vehicle can be added with a device from the inventory', async ({ page, w
   await openVehicles(page, 'Yet_to_transmit');
   const [{ imeiNo }, otherDevice] = world.devices.filter(({ vin }) => !vin);
   // The company has no setting for the ids of its vehicles.
-  demo.answer('/login/getPreferences', 'No Data');
+  demo.respondWith('/login/getPreferences', 'No Data');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
-  demo.answer('/site/add/vehicle', 'failed', 1);
+  demo.respondWith('/site/add/vehicle', 'failed', 1);
   await clickSave(page);
   await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
   // A colleague also has a device assigned. The server installs the last one, so the app has to assign its own again.
@@ -214,7 +214,7 @@ test('a device that is in use is refused, and the next one is checked separately
   // The first device is unknown. That must not affect the second one.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();
-  demo.answer('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);
+  demo.respondWith('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);
   await page.getByLabel('IMEI of the device').fill(freeImei);
   await expect(page.getByText('In the inventory: Airtel', { exact: true })).toBeVisible();
   await clickSave(page);
@@ -278,14 +278,14 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await expect(page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours')).toHaveValue('05');
   await deleteVehicle();
   await expect(page.getByText('Associated operator cannot be deleted')).toBeVisible();
-  demo.answer('/site/delete/vehicle', 'Rejected by supervisor', 1);
+  demo.respondWith('/site/delete/vehicle', 'Rejected by supervisor', 1);
   await deleteVehicle();
   await expect(page.getByText('Not deleted: Rejected by supervisor')).toBeVisible();
   await chooseOptions(page, 'Operator', 'No operator');
   await clickSave(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
   // A colleague may have deleted the vehicle.
-  demo.answer('/api/vts/company/assets/info', [], 1);
+  demo.respondWith('/api/vts/company/assets/info', [], 1);
   await reopenForm();
   await expect(page.getByText('The vehicle is no longer in the list.')).toBeVisible();
   await reopenForm();
@@ -393,7 +393,7 @@ test('the watch mode switches back if the server refuses the change', async ({ p
   await openWatchMode();
   await expect(watchSwitch).not.toBeChecked();
   await expect(page.getByText('Power cut, SOS')).toBeVisible();
-  demo.answer('/device/updatewatchmode', '0', 1);
+  demo.respondWith('/device/updatewatchmode', '0', 1);
   await watchSwitch.click();
   await expect(page.getByText('Invalid credential')).toBeVisible();
   await expect(watchSwitch).not.toBeChecked();

@@ -48,7 +48,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
 
   // Some servers send numbers without quotes, or the name of a sender.
   const storedNumbers = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
-  demo.answer('/whitelisting/smswhitelisting', [{ sim: changeableSim.simNo2, ...storedNumbers }], 1);
+  demo.respondWith('/whitelisting/smswhitelisting', [{ sim: changeableSim.simNo2, ...storedNumbers }], 1);
   await searchNumber(page, changeableSim.iccidNo2);
   await clickButton(row(page, changeableSim.simNo2), 'Edit');
   await clickButton(page, 'Save');
@@ -57,7 +57,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
   await clickButton(page, 'Save');
   await expect(page.getByText('Please enter only digits')).toBeVisible();
   await field(page, 'Whitelist number 1').fill('9000000999');
-  demo.answer('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
+  demo.respondWith('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Order rejected');
   await expect(field(page, 'Whitelist number 1')).toBeHidden();
@@ -67,11 +67,11 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
   await closeMessage(page, 'SMS Whitelisting Updated Successfully');
   await expect(row(page, changeableSim.simNo2)).toContainText('9000000999');
 
-  demo.answer('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
+  demo.respondWith('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
   await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'Order rejected');
-  demo.answer('/whitelisting/simsmswhitelisting', {}, 1);
+  demo.respondWith('/whitelisting/simsmswhitelisting', {}, 1);
   await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'The server gave no clear answer');

@@ -46,7 +46,7 @@ test('zones can be added, edited and deleted', async ({ page, demo, world }) => 
   const corners = { latLng: '12.9,77.5|12.9,77.6|13,77.6', shape: 'Polygon' };
   Object.assign(market, corners);
   await logIn(page);
-  demo.answer('/mobile/prefer', { message: 'Not now' }, 1);
+  demo.respondWith('/mobile/prefer', { message: 'Not now' }, 1);
   await page.getByRole('button', { name: 'Zones' }).click();
   await page.getByRole('button', { name: 'Try again' }).click();
   const before = depot.latLng;
@@ -71,7 +71,7 @@ test('zones can be added, edited and deleted', async ({ page, demo, world }) => 
   await closeMessage(page, 'Searching moved the map, but not the zone', 'Cancel');
   await page.getByLabel('Search the map').fill('12.97° N, 77.59° E');
   await page.keyboard.press('Enter');
-  demo.answer('/zone/setshape', { message: 'No more than 50 zones' }, 1);
+  demo.respondWith('/zone/setshape', { message: 'No more than 50 zones' }, 1);
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await closeMessage(page, 'No more than 50 zones', 'OK');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
