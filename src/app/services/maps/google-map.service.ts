@@ -3,13 +3,14 @@ import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
 import { formatBounds, isStraightContinuation, findPointToEast } from './geometry';
 import { infoContent } from './info-content';
+import { drawingLayer, markerLayer } from './map-layers';
 
 type GoogleMap = google.maps.Map;
 
 const groupPicture = encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" width="32" height="32"><circle cx="16" cy="16" r="16" fill="#32384b"/></svg>',
 );
-const renderer: Renderer = {
+const groupRenderer: Renderer = {
   render: ({ count, position }) =>
     new google.maps.Marker({
       position,
@@ -25,8 +26,8 @@ export class GoogleMapService implements AuthMapService {
   /** The latest marker, which `moveMarker` moves. */
   private marker?: google.maps.Marker;
   private polyLine: google.maps.Polyline[] = [];
-  /** Start and end of the last section of a marker's trail. */
-  private trail?: number[][];
+  /** Start and end of the last segment of the moving marker's trail, as latitude and longitude. */
+  private lastTrailSegment?: number[][];
   private circle?: google.maps.Circle;
   private clusterer?: MarkerClusterer;
   private locations: Position[] = [];
@@ -48,16 +49,16 @@ export class GoogleMapService implements AuthMapService {
 
   /** Centres the map on the marker, whatever its id. */
   addMarker(map: GoogleMap, position: Position, id: string | null, icon: string) {
-    this.show(map, position, id, icon);
+    this.showMarker(map, position, id, icon);
     this.setCenter(map, position);
   }
 
   addMarkerWithInfoWindow(map: GoogleMap, position: Position, info: MarkerInfo | string, icon: string) {
-    const marker = this.show(map, position, 'id', icon);
-    let window: google.maps.InfoWindow | undefined;
+    const marker = this.showMarker(map, position, 'id', icon);
+    let infoWindow: google.maps.InfoWindow | undefined;
     marker.addListener('click', () => {
-      window ??= new google.maps.InfoWindow({ content: infoContent(info) });
-      window.open(map, marker);
+      infoWindow ??= new google.maps.InfoWindow({ content: infoContent(info) });
+      infoWindow.open(map, marker);
     });
   }
 
@@ -68,15 +69,15 @@ export class GoogleMapService implements AuthMapService {
       // The label is centred at this point. Shift it by half its width, so that it starts next to the picture.
       const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
       const label = { text, fontSize: '12px', fontWeight: '600' };
-      const shown = new google.maps.Marker({ position: positions[i], icon: { url, labelOrigin }, label });
-      shown.addListener('click', () => this.clickEvent && this.clickEvent(payload));
-      return shown;
+      const mapMarker = new google.maps.Marker({ position: positions[i], icon: { url, labelOrigin }, label });
+      mapMarker.addListener('click', () => this.clickEvent && this.clickEvent(payload));
+      return mapMarker;
     });
     this.locations.push(...positions);
     this.marker = markers.at(-1);
     this.clusterer ??= new MarkerClusterer({
       map,
-      renderer,
+      renderer: groupRenderer,
       algorithm: new SuperClusterViewportAlgorithm({ radius: 80 }),
     });
     this.clusterer.addMarkers(markers);
@@ -114,14 +115,14 @@ export class GoogleMapService implements AuthMapService {
   }
 
   createLine(map: GoogleMap, path: Position[]) {
-    this.trail = undefined;
+    this.lastTrailSegment = undefined;
     this.polyLine.push(
       new google.maps.Polyline({ map, path, geodesic: true, strokeColor: 'black', strokeOpacity: 1, strokeWeight: 2 }),
     );
   }
 
-  fitBounds(map: GoogleMap, shown: number | Position[]) {
-    const positions = Array.isArray(shown) ? shown : this.positionsOf(shown);
+  fitBounds(map: GoogleMap, layerOrPositions: number | Position[]) {
+    const positions = Array.isArray(layerOrPositions) ? layerOrPositions : this.getLayerPositions(layerOrPositions);
     if (!positions.length) return;
     const bounds = new google.maps.LatLngBounds();
     for (const { lat, lng } of positions) {
@@ -166,31 +167,31 @@ export class GoogleMapService implements AuthMapService {
 
   /** Removes the markers or lines, but not circles and grouped markers. */
   clearLayers(_map: GoogleMap, layers: number[]) {
-    if (layers.includes(1)) this.hide(() => true);
-    if (layers.includes(2)) {
+    if (layers.includes(markerLayer)) this.hideMarkers(() => true);
+    if (layers.includes(drawingLayer)) {
       this.polyLine.forEach(line => line.setMap(null));
       this.polyLine = [];
-      this.trail = undefined;
+      this.lastTrailSegment = undefined;
     }
   }
 
   removeMarkersById(_map: GoogleMap, id: string) {
-    this.hide(marker => marker.getTitle() === id);
+    this.hideMarkers(marker => marker.getTitle() === id);
   }
 
-  private show(map: GoogleMap, position: Position, title: string | null, icon: string) {
+  private showMarker(map: GoogleMap, position: Position, title: string | null, icon: string) {
     this.marker = new google.maps.Marker({ map, position, title, icon });
     this.gmarkers.push(this.marker);
     return this.marker;
   }
 
-  private hide(isHidden: (marker: google.maps.Marker) => boolean) {
+  private hideMarkers(isHidden: (marker: google.maps.Marker) => boolean) {
     this.gmarkers.filter(isHidden).forEach(marker => marker.setMap(null));
     this.gmarkers = this.gmarkers.filter(marker => marker.getMap());
   }
 
-  private positionsOf(layer: number) {
-    if (layer === 1) return this.gmarkers.map(marker => marker.getPosition()!.toJSON());
+  private getLayerPositions(layer: number) {
+    if (layer === markerLayer) return this.gmarkers.map(marker => marker.getPosition()!.toJSON());
     return this.polyLine.flatMap(line =>
       line
         .getPath()
@@ -200,19 +201,26 @@ export class GoogleMapService implements AuthMapService {
   }
 
   private drawTrail(map: GoogleMap, trail: Position[]) {
-    trail.slice(1).forEach((to, i) => {
-      const step = [trail[i], to].map(({ lat, lng }) => [lat, lng]);
-      const [begin, end] = this.trail ?? [];
-      if (end && end[0] === step[0][0] && end[1] === step[0][1]) {
-        const path = this.polyLine.at(-1)!.getPath();
-        const isStraight = isStraightContinuation([begin, end], step);
-        if (isStraight) path.setAt(path.getLength() - 1, new google.maps.LatLng(to));
-        else path.push(new google.maps.LatLng(to));
-        this.trail = [isStraight ? begin : end, step[1]];
-      } else {
-        this.createLine(map, [trail[i], to]);
-        this.trail = step;
-      }
-    });
+    for (let i = 1; i < trail.length; i++) this.drawTrailSegment(map, trail[i - 1], trail[i]);
+  }
+
+  /** Draws the next segment of a marker's trail. Segments that lead straight on are drawn as one. */
+  private drawTrailSegment(map: GoogleMap, from: Position, to: Position) {
+    const segment = [from, to].map(({ lat, lng }) => [lat, lng]);
+    const [lastStart, lastEnd] = this.lastTrailSegment ?? [];
+    const isConnected = lastEnd && lastEnd[0] === from.lat && lastEnd[1] === from.lng;
+    if (!isConnected) {
+      this.createLine(map, [from, to]);
+      this.lastTrailSegment = segment;
+      return;
+    }
+    const path = this.polyLine.at(-1)!.getPath();
+    if (isStraightContinuation([lastStart, lastEnd], segment)) {
+      path.setAt(path.getLength() - 1, new google.maps.LatLng(to));
+      this.lastTrailSegment = [lastStart, segment[1]];
+    } else {
+      path.push(new google.maps.LatLng(to));
+      this.lastTrailSegment = segment;
+    }
   }
 }

@@ -6,7 +6,7 @@ import type { MarkerInfo } from './auth-map.service';
 export function infoContent(content: MarkerInfo | string) {
   const table = document.createElement('table');
   table.className = 'map-info';
-  for (const [name, value] of typeof content === 'string' ? [['', content]] : rows(content)) {
+  for (const [name, value] of typeof content === 'string' ? [['', content]] : buildRows(content)) {
     const row = table.insertRow();
     if (name) row.insertCell().textContent = name;
     row.insertCell().textContent = value;
@@ -14,14 +14,14 @@ export function infoContent(content: MarkerInfo | string) {
   return table;
 }
 
-function rows(info: MarkerInfo) {
+function buildRows(info: MarkerInfo) {
   const { lat, lng } = info.latlng ?? { lat: info.latitude, lng: info.longitude };
-  const time = info.duration
+  const durationOrSpeed = info.duration
     ? ['Duration', info.duration]
     : ['Speed', `${hasValue(info.speed) ? info.speed : '--'} km/h`];
   return [
     ['Status', info.status ?? info.vehicleStatus ?? '--'],
-    time,
+    durationOrSpeed,
     ['Position', `${lat}, ${lng}`],
     ['Time', toSortableDate(info.timeStamp) || '--'],
   ];

@@ -4,7 +4,7 @@ import TileMap from 'ol/Map';
 import Overlay from 'ol/Overlay';
 import View, { type FitOptions } from 'ol/View';
 import { defaults as controls } from 'ol/control/defaults';
-import { boundingExtent, containsCoordinate, createEmpty, extend, type Extent } from 'ol/extent';
+import { boundingExtent, containsCoordinate, createEmpty, extend, isEmpty, type Extent } from 'ol/extent';
 import Circle from 'ol/geom/Circle';
 import LineString from 'ol/geom/LineString';
 import Point from 'ol/geom/Point';
@@ -17,7 +17,7 @@ import XYZ from 'ol/source/XYZ';
 import CircleStyle from 'ol/style/Circle';
 import Fill from 'ol/style/Fill';
 import Icon from 'ol/style/Icon';
-import { shared as knownPictures } from 'ol/style/IconImageCache';
+import { shared as imageCache } from 'ol/style/IconImageCache';
 import Stroke from 'ol/style/Stroke';
 import Style from 'ol/style/Style';
 import Text from 'ol/style/Text';
@@ -27,6 +27,7 @@ import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
 import { formatBounds, isStraightContinuation } from './geometry';
 import { infoContent } from './info-content';
+import { drawingLayer, markerLayer } from './map-layers';
 import { MarkerGroups, type Marker } from './marker-groups';
 
 const project = ({ lat, lng }: Position) => fromLonLat([lng, lat]);
@@ -35,26 +36,30 @@ const unproject = (coordinate: number[]): Position => {
   return { lat, lng };
 };
 
-const deepestZoom = 20;
+const maxZoom = 20;
 
-const black = new Style({ stroke: new Stroke({ color: 'black', width: 3 }) });
+const blackLine = new Style({ stroke: new Stroke({ color: 'black', width: 3 }) });
 
 /** The map drawn from raster tiles. */
 export class OpenlayerMapService implements AuthMapService {
-  private readonly road = this.tiles(environment.map.roadTiles);
-  private readonly hybrid = this.tiles(environment.map.hybridTiles);
+  private readonly road = this.createTileLayer(environment.map.roadTiles);
+  private readonly hybrid = this.createTileLayer(environment.map.hybridTiles);
   private readonly markers = new VectorSource<Feature<Point>>();
   private readonly groups = new MarkerGroups(40);
   private readonly drawings = new VectorSource();
-  private readonly popup = popupFrame();
+  private readonly popup = createPopup();
 
-  private readonly pictures = new Map<string, Style>();
-  private readonly groupSizes = new Map<number, Style>();
+  /** Styles of single markers, by the URL of their picture. */
+  private readonly pictureStyles = new Map<string, Style>();
+  /** Styles of grouped markers, by the size of the group. */
+  private readonly groupStyles = new Map<number, Style>();
   private map?: TileMap;
   private circle?: Circle;
   private zone?: Circle;
-  private trail?: { line: LineString; tip: LineString };
-  private readonly losses = new Map<string, number>();
+  /** The trail of the moving marker: a line up to the last corner, and the segment from there to the marker. */
+  private trail?: { line: LineString; lastSegment: LineString };
+  /** Number of failed downloads, by file. */
+  private readonly failureCounts = new Map<string, number>();
   private readonly isClosed = new BehaviorSubject(false);
 
   loadMap(
@@ -70,11 +75,11 @@ export class OpenlayerMapService implements AuthMapService {
         this.road,
         this.hybrid,
         new VectorLayer({ source: this.drawings }),
-        new VectorLayer({ source: this.groups, style: group => this.groupStyle(group), visible: cluster }),
+        new VectorLayer({ source: this.groups, style: group => this.getGroupStyle(group), visible: cluster }),
         new VectorLayer({ source: this.markers }),
       ],
       overlays: [this.popup],
-      view: new View({ center: project(position), zoom: 15, maxZoom: deepestZoom }),
+      view: new View({ center: project(position), zoom: 15, maxZoom }),
       controls: controls({ attribution: false, rotate: false }),
       interactions: interactions({ altShiftDragRotate: false, pinchRotate: false }),
     });
@@ -93,12 +98,12 @@ export class OpenlayerMapService implements AuthMapService {
 
   /** Adds a marker that is never grouped. Centres the map on it, except for the ids "livetrack" and "addGeoZone". */
   addMarker(map: TileMap, position: Position, id: string | null, icon: string) {
-    this.markers.addFeature(this.marker(position, icon, { id }));
+    this.markers.addFeature(this.createMarker(position, icon, { id }));
     if (id !== 'livetrack' && id !== 'addGeoZone') this.setCenter(map, position);
   }
 
   addMarkerWithInfoWindow(_map: TileMap, position: Position, info: MarkerInfo | string, icon: string) {
-    this.markers.addFeature(this.marker(position, icon, { info }));
+    this.markers.addFeature(this.createMarker(position, icon, { info }));
   }
 
   addClusteringMarkers(_map: TileMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
@@ -111,7 +116,7 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   fitBoundsForCluster(map: TileMap) {
-    fit(map, [this.groups], { padding: besideNames });
+    fitSources(map, [this.groups], { padding: paddingForLabels });
   }
 
   moveMarker(
@@ -127,24 +132,24 @@ export class OpenlayerMapService implements AuthMapService {
     if (!marker) return;
     const position = { lat: latitude, lng: longitude };
     marker.getGeometry()!.setCoordinates(project(position));
-    if (marker.getStyle() !== this.picture(icon)) marker.setStyle(this.picture(icon));
+    if (marker.getStyle() !== this.getPictureStyle(icon)) marker.setStyle(this.getPictureStyle(icon));
     this.keepInSight(map, position);
     this.drawTrail(trail.map(project));
   }
 
   keepInSight(map: TileMap, position: Position) {
-    const shown = map.getView().calculateExtent(map.getSize());
-    if (!containsCoordinate(shown, project(position))) this.setCenter(map, position);
+    const visibleExtent = map.getView().calculateExtent(map.getSize());
+    if (!containsCoordinate(visibleExtent, project(position))) this.setCenter(map, position);
   }
 
   createLine(_map: TileMap, positions: Position[]) {
     this.addLine(positions.map(project));
   }
 
-  fitBounds(map: TileMap, shown: number | Position[]) {
-    if (shown === 1) fit(map, [this.markers, this.groups]);
-    else if (shown === 2) fit(map, [this.drawings]);
-    else if (Array.isArray(shown)) fitExtent(map, boundingExtent(shown.map(project)));
+  fitBounds(map: TileMap, layerOrPositions: number | Position[]) {
+    if (layerOrPositions === markerLayer) fitSources(map, [this.markers, this.groups]);
+    else if (layerOrPositions === drawingLayer) fitSources(map, [this.drawings]);
+    else if (Array.isArray(layerOrPositions)) fitExtent(map, boundingExtent(layerOrPositions.map(project)));
   }
 
   /** Draws a circle. `circleGeoZone` returns it, unless `multiple` is set. */
@@ -170,12 +175,12 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   clearLayers(_map: TileMap, layers: number[]) {
-    if (layers.includes(1)) {
+    if (layers.includes(markerLayer)) {
       this.markers.clear(true);
       this.groups.empty();
       this.popup.setPosition(undefined);
     }
-    if (layers.includes(2)) {
+    if (layers.includes(drawingLayer)) {
       this.drawings.clear(true);
       this.circle = this.zone = this.trail = undefined;
     }
@@ -191,8 +196,8 @@ export class OpenlayerMapService implements AuthMapService {
     this.hybrid.setVisible(hybrid);
   }
 
-  onClick(clicked: (position: Position) => void) {
-    this.map!.on('singleclick', ({ coordinate }) => clicked(unproject(coordinate)));
+  onClick(handleClick: (position: Position) => void) {
+    this.map!.on('singleclick', ({ coordinate }) => handleClick(unproject(coordinate)));
   }
 
   centre() {
@@ -210,9 +215,9 @@ export class OpenlayerMapService implements AuthMapService {
     this.map?.dispose();
   }
 
-  private tiles(url: string) {
-    const source = new XYZ({ url, maxZoom: deepestZoom, crossOrigin: 'anonymous' });
-    source.on('tileloaderror', ({ tile }) => this.askAgain(tile.getKey(), () => tile.load()));
+  private createTileLayer(url: string) {
+    const source = new XYZ({ url, maxZoom, crossOrigin: 'anonymous' });
+    source.on('tileloaderror', ({ tile }) => this.retryLater(tile.getKey(), () => tile.load()));
     return new TileLayer({ source });
   }
 
@@ -220,26 +225,27 @@ export class OpenlayerMapService implements AuthMapService {
    * Retries a failed download, after a longer delay each time, because some map servers lack tiles permanently. Retries
    * immediately when the browser is online again.
    */
-  private askAgain(file: string, ask: () => void) {
-    const losses = this.losses.get(file) ?? 0;
-    this.losses.set(file, losses + 1);
-    const online = fromEvent(window, 'online').pipe(tap(() => this.losses.clear()));
-    race(timer(3000 * 1.5 ** losses), online)
+  private retryLater(file: string, download: () => void) {
+    const failureCount = this.failureCounts.get(file) ?? 0;
+    this.failureCounts.set(file, failureCount + 1);
+    const delay = timer(3000 * 1.5 ** failureCount);
+    const online = fromEvent(window, 'online').pipe(tap(() => this.failureCounts.clear()));
+    race(delay, online)
       .pipe(take(1), takeUntil(this.isClosed.pipe(filter(Boolean))))
-      .subscribe(ask);
+      .subscribe(download);
   }
 
-  private marker(position: Position, icon: string, more: { id?: string | null; info?: unknown }) {
-    const marker = new Feature<Point>({ geometry: new Point(project(position)), ...more });
-    marker.setStyle(this.picture(icon));
+  private createMarker(position: Position, icon: string, properties: { id?: string | null; info?: unknown }) {
+    const marker = new Feature<Point>({ geometry: new Point(project(position)), ...properties });
+    marker.setStyle(this.getPictureStyle(icon));
     return marker;
   }
 
-  private picture(src: string) {
-    let style = this.pictures.get(src);
+  private getPictureStyle(src: string) {
+    let style = this.pictureStyles.get(src);
     if (!style) {
       style = new Style();
-      this.pictures.set(src, style);
+      this.pictureStyles.set(src, style);
       void this.fetchPicture(src, style);
     }
     return style;
@@ -252,8 +258,8 @@ export class OpenlayerMapService implements AuthMapService {
     if (picture.getImageState() !== ImageState.ERROR) return;
     // Clear the library's image cache, because it also remembers failures and would never retry. Needed with OpenLayers
     // 10.11.
-    knownPictures.clear();
-    this.askAgain(src, () => {
+    imageCache.clear();
+    this.retryLater(src, () => {
       void this.fetchPicture(src, style);
       this.markers.changed();
       this.groups.changed();
@@ -261,96 +267,108 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   /** Styles a group of markers. A single marker shows its name if there is room. */
-  private groupStyle(feature: FeatureLike) {
-    const group = members(feature);
+  private getGroupStyle(feature: FeatureLike) {
+    const group = getMembers(feature);
     if (group.length === 1) {
       const [{ payload }] = group;
-      const picture = this.picture(payload.img);
-      return feature.get('isNamed') ? [picture, new Style({ text: nameOf(payload) })] : picture;
+      const pictureStyle = this.getPictureStyle(payload.img);
+      const hasRoomForLabel = feature.get('isNamed') as boolean;
+      return hasRoomForLabel ? [pictureStyle, new Style({ text: createLabel(payload) })] : pictureStyle;
     }
-    let style = this.groupSizes.get(group.length);
+    let style = this.groupStyles.get(group.length);
     if (!style) {
-      const [dark, white] = ['#32384b', 'white'];
+      const dark = '#32384b';
       style = new Style({
         image: new CircleStyle({ radius: 15, fill: new Fill({ color: dark }), stroke: new Stroke({ color: dark }) }),
         text: new Text({
           text: String(group.length),
-          fill: new Fill({ color: white }),
-          stroke: new Stroke({ color: white, width: 1 }),
+          fill: new Fill({ color: 'white' }),
+          stroke: new Stroke({ color: 'white', width: 1 }),
         }),
       });
-      this.groupSizes.set(group.length, style);
+      this.groupStyles.set(group.length, style);
     }
     return style;
   }
 
   /** Opens the marker that is nearest to a click, at any distance. If that is a group, zooms in on its markers. */
-  private openNearest(map: TileMap, clicked: number[], open: (marker: ClusterMarker) => void) {
-    const group = this.groups.nearest(clicked)?.members;
+  private openNearest(map: TileMap, clickedPoint: number[], open: (marker: ClusterMarker) => void) {
+    const group = this.groups.nearest(clickedPoint)?.members;
     if (group?.length === 1) open(group[0].payload);
     else if (group) {
-      const places = boundingExtent(group.map(({ at }) => at));
-      fitExtent(map, places, { duration: 2000, maxZoom: deepestZoom });
+      const extent = boundingExtent(group.map(({ at }) => at));
+      fitExtent(map, extent, { duration: 2000, maxZoom });
     }
   }
 
-  /** Draws the trail as a line that only gets a new point at corners, and a last section that follows the marker. */
   private drawTrail(path: number[][]) {
-    path.slice(1).forEach((to, i) => {
-      const from = path[i];
-      const { line, tip } = this.trail ?? {};
-      if (line && tip && isSame(tip.getLastCoordinate(), from)) {
-        const begin = tip.getFirstCoordinate();
-        const isStraight = isStraightContinuation([begin, from], [from, to]);
-        if (!isStraight) line.appendCoordinate(from);
-        tip.setCoordinates([isStraight ? begin : from, to]);
-      } else this.trail = { line: this.addLine([from, from]), tip: this.addLine([from, to]) };
-    });
+    for (let i = 1; i < path.length; i++) this.drawTrailSegment(path[i - 1], path[i]);
+  }
+
+  /** Draws the next segment of a marker's trail. Segments that lead straight on are drawn as one. */
+  private drawTrailSegment(from: number[], to: number[]) {
+    const { line, lastSegment } = this.trail ?? {};
+    const isConnected = line && lastSegment && isSamePoint(lastSegment.getLastCoordinate(), from);
+    if (!isConnected) {
+      this.trail = { line: this.addLine([from, from]), lastSegment: this.addLine([from, to]) };
+      return;
+    }
+    const lastCorner = lastSegment.getFirstCoordinate();
+    if (isStraightContinuation([lastCorner, from], [from, to])) {
+      lastSegment.setCoordinates([lastCorner, to]);
+    } else {
+      line.appendCoordinate(from);
+      lastSegment.setCoordinates([from, to]);
+    }
   }
 
   private addLine(coordinates: number[][]) {
     const line = new LineString(coordinates);
     const feature = new Feature(line);
-    feature.setStyle(black);
+    feature.setStyle(blackLine);
     this.drawings.addFeature(feature);
     return line;
   }
 }
 
-const [ink, paper] = [new Fill({ color: '#1f2733' }), new Stroke({ color: 'white', width: 3 })];
-const nameOf = ({ plateNo }: ClusterMarker) =>
+const labelFill = new Fill({ color: '#1f2733' });
+const labelOutline = new Stroke({ color: 'white', width: 3 });
+
+/** Creates the label of a vehicle's marker: dark text with a white outline, to the right of the picture. */
+const createLabel = ({ plateNo }: ClusterMarker) =>
   new Text({
     text: plateNo,
     font: '600 12px sans-serif',
     textAlign: 'left',
     offsetX: 20,
     offsetY: -16,
-    fill: ink,
-    stroke: paper,
+    fill: labelFill,
+    stroke: labelOutline,
   });
 
-const isSame = ([x1, y1]: number[], [x2, y2]: number[]) => x1 === x2 && y1 === y2;
+const isSamePoint = ([x1, y1]: number[], [x2, y2]: number[]) => x1 === x2 && y1 === y2;
 
-const members = (group: FeatureLike) => group.get('members') as Marker[];
+const getMembers = (group: FeatureLike) => group.get('members') as Marker[];
 
-function fit(map: TileMap, sources: VectorSource[], options?: FitOptions) {
-  const shown = createEmpty();
-  for (const source of sources) if (!source.isEmpty()) extend(shown, source.getExtent()!);
-  fitExtent(map, shown, options);
+function fitSources(map: TileMap, sources: VectorSource[], options?: FitOptions) {
+  const extent = createEmpty();
+  for (const source of sources) if (!source.isEmpty()) extend(extent, source.getExtent()!);
+  fitExtent(map, extent, options);
 }
 
 /** Space at the edges of the map, in pixels, so that its buttons don't cover any markers. */
 const padding = [80, 40, 40, 72];
-const besideNames = [80, 112, 40, 72];
+/** Leaves more space on the right for the labels. */
+const paddingForLabels = [80, 112, 40, 72];
 
 /** Updates the size immediately, because the map itself notices a change only later. */
-function fitExtent(map: TileMap, shown: Extent, options?: FitOptions) {
+function fitExtent(map: TileMap, extent: Extent, options?: FitOptions) {
   map.updateSize();
-  if (shown[0] <= shown[2]) map.getView().fit(shown, { padding, maxZoom: 17, ...options });
+  if (!isEmpty(extent)) map.getView().fit(extent, { padding, maxZoom: 17, ...options });
 }
 
 /** Creates a white box with a close button above its content. */
-function popupFrame() {
+function createPopup() {
   const element = document.createElement('div');
   element.className = 'map-popup';
   const close = document.createElement('button');
