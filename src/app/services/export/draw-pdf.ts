@@ -1,6 +1,6 @@
 import { jsPDF } from 'jspdf';
 import { autoTable } from 'jspdf-autotable';
-import { ReadFont, teachScripts } from './pdf-fonts';
+import { ReadFont, supportAllScripts } from './pdf-fonts';
 
 /**
  * Positions and sizes are in jsPDF's pixels (4/3 point), measured from the top left corner. Font sizes are in points.
@@ -18,7 +18,7 @@ export interface PdfDocument {
 export async function drawPdf({ format, texts, logo, table }: PdfDocument, readFont: ReadFont) {
   const doc = new jsPDF({ orientation: 'landscape', unit: 'px', format, compress: true });
   const body = table.rows.map(row => row.map(value => String(value ?? '')));
-  await teachScripts(doc, [...texts.map(({ text }) => text), ...table.head, ...body.flat()], readFont);
+  await supportAllScripts(doc, [...texts.map(({ text }) => text), ...table.head, ...body.flat()], readFont);
 
   for (const { text, x, y, size } of texts) {
     const maxWidth = doc.internal.pageSize.getWidth() - x - 30;

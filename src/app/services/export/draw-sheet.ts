@@ -1,4 +1,4 @@
-import writeExcelFile, { CellObject, Feature, Image, Row } from 'write-excel-file/universal';
+import writeExcelFile, { Feature, Image, Row } from 'write-excel-file/universal';
 
 export interface SheetDocument {
   name: string;
@@ -18,39 +18,48 @@ export interface HeaderGroup {
   span: number;
 }
 
-const edge = { borderStyle: 'thin', borderColor: '#000000' } as const;
+const border = { borderStyle: 'thin', borderColor: '#000000' } as const;
 
-/** Draws one sheet: the headers, the rows and an empty row at the end. */
+/** Creates an Excel file with one sheet: the optional heading, the headers, the rows and an empty last row. */
 export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
   const { name, heading, groups, headers, headerColour, rows, widths } = sheetDocument;
-  const top: Row[] = heading
-    ? [[{ value: '', columnSpan: 2, rowSpan: 4 }], [null, null, titleCell(heading.title)], [], [], []]
-    : [];
-  const align = groups && ('center' as const);
-  const headerCell = (value: string) => ({ value, backgroundColor: headerColour, align, ...edge });
-  const above = groups?.flatMap(({ title, span }) => [
-    { ...headerCell(title), columnSpan: span },
-    ...Array<null>(span - 1).fill(null),
-  ]);
-  const header = [...(above ? [above] : []), headers.map(headerCell)];
-  const images: Image[] = heading ? [{ ...logoPlace, content: heading.logo }] : [];
+  const headingRows = heading ? buildHeadingRows(heading.title) : [];
+  const align = groups ? ('center' as const) : undefined;
+  const headerCell = (value: string) => ({ value, backgroundColor: headerColour, align, ...border });
+  const headerRows: Row[] = [headers.map(headerCell)];
+  if (groups) {
+    const groupRow = groups.flatMap(({ title, span }) => [
+      { ...headerCell(title), columnSpan: span },
+      ...Array<null>(span - 1).fill(null),
+    ]);
+    headerRows.unshift(groupRow);
+  }
+  const bodyRows = rows.map(row =>
+    row.map(value => (align ? { value: toCellValue(value), align } : toCellValue(value))),
+  );
+  const images: Image[] = heading ? [{ ...logoPosition, content: heading.logo }] : [];
   // The file format doesn't allow these characters in the name of a sheet, nor more than 31 characters.
   const sheet = name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31);
   return writeExcelFile(
-    [
-      ...top,
-      ...header,
-      ...rows.map(row => row.map(value => (align ? { value: cell(value), align } : cell(value)))),
-      [],
-    ],
+    [...headingRows, ...headerRows, ...bodyRows, []],
     { sheet, columns: widths.map(width => ({ width })), images, orientation: 'landscape' },
-    { fontFamily: 'Calibri', features: [printing(sheet, top.length + 1, top.length + header.length)] },
+    { fontFamily: 'Calibri', features: [printSettings(sheet, headingRows.length + 1, headerRows.length)] },
   ).toBlob();
 }
 
+/** Leaves the cells A1 to B4 free for the logo, and writes the title beside it. */
+const buildHeadingRows = (title: string): Row[] => [
+  [{ value: '', columnSpan: 2, rowSpan: 4 }],
+  [null, null, { value: title, fontWeight: 'bold', fontSize: 14 }],
+  [],
+  [],
+  [],
+];
+
 /** Sets up printing: all columns fit on the width of a page, and the headers are repeated on each page. */
-const printing = (sheet: string, from: number, to: number): Feature<Blob> => {
-  const titles = `'${escaped(sheet.replace(/'/g, "''"))}'!$${from}:$${to}`;
+const printSettings = (sheet: string, firstHeaderRow: number, headerRowCount: number): Feature<Blob> => {
+  const lastHeaderRow = firstHeaderRow + headerRowCount - 1;
+  const titles = `'${escapeXml(sheet.replace(/'/g, "''"))}'!$${firstHeaderRow}:$${lastHeaderRow}`;
   const names = `<definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${titles}</definedName></definedNames>`;
   return {
     files: {
@@ -67,18 +76,16 @@ const printing = (sheet: string, from: number, to: number): Feature<Blob> => {
   };
 };
 
-const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;');
+const escapeXml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;');
 
 /**
  * Returns the value of a cell. Strings are never converted to numbers. Long numbers become strings, because spreadsheet
  * programs would show them rounded, such as 8.9E+18.
  */
-const cell = (value: unknown) =>
+const toCellValue = (value: unknown) =>
   typeof value === 'number' && Math.abs(value) < 1e11 ? value : String(value ?? '').replace(/[^\P{Cc}\t\n\r]/gu, '');
 
-const titleCell = (value: string): CellObject => ({ value, fontWeight: 'bold', fontSize: 14 });
-
-const logoPlace = {
+const logoPosition = {
   contentType: 'image/png',
   width: 290,
   height: 80,

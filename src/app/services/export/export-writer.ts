@@ -3,41 +3,45 @@ import { Dialogs } from '../dialogs';
 import type { ExportJob } from './export.worker';
 
 /** How long the loader covers the page, in milliseconds. */
-const patience = 3000;
+const maxLoaderDuration = 3000;
 
 /** Creates files in a worker, so that the page stays responsive during long exports. */
 @Injectable({ providedIn: 'root' })
 export class ExportWriter {
   private readonly dialogs = inject(Dialogs);
-  private isCovered = false;
+  private isLoaderShown = false;
 
   /**
    * Creates a file. Shows the loader at first, then a notice, so that the user can continue to work. Returns
    * `undefined` if the file can't be created, which a message explains, or for the second click of a double click.
    */
   async write(job: ExportJob) {
-    if (this.isCovered) return undefined;
-    this.isCovered = true;
-    const written = inWorker(job).catch((error: unknown) => (console.error(error), undefined));
-    const isLong = await this.cover(written).finally(() => (this.isCovered = false));
-    const notice = isLong ? await this.dialogs.presentNotice('Creating the file …') : undefined;
-    const file = await written;
+    if (this.isLoaderShown) return undefined;
+    this.isLoaderShown = true;
+    const pendingFile = createInWorker(job).catch((error: unknown) => {
+      console.error(error);
+      return undefined;
+    });
+    const isFinished = await this.showLoader(pendingFile).finally(() => (this.isLoaderShown = false));
+    const notice = isFinished ? undefined : await this.dialogs.presentNotice('Creating the file …');
+    const file = await pendingFile;
     await notice?.dismiss();
     if (!file) await this.dialogs.presentToast('The file could not be created', 'refusal');
     return file;
   }
 
-  private async cover(written: Promise<unknown>) {
+  /** Shows the loader until the file is finished, but not for long. Returns whether it is finished. */
+  private async showLoader(pendingFile: Promise<unknown>) {
     await this.dialogs.presentLoader();
-    const isLong = await Promise.race([written.then(() => false), after(patience)]);
+    const isFinished = await Promise.race([pendingFile.then(() => true), sleep(maxLoaderDuration).then(() => false)]);
     await this.dialogs.dismissLoader();
-    return isLong;
+    return isFinished;
   }
 }
 
-const after = (time: number) => new Promise<true>(resolve => setTimeout(resolve, time, true));
+const sleep = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 
-function inWorker(job: ExportJob) {
+function createInWorker(job: ExportJob) {
   const worker = new Worker(new URL('./export.worker', import.meta.url), { type: 'module' });
   return new Promise<Blob>((resolve, reject) => {
     worker.onmessage = ({ data }: MessageEvent<Blob | string>) =>

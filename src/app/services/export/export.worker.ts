@@ -5,12 +5,12 @@ import type { ReadFont } from './pdf-fonts';
 export type ExportJob = { pdf: PdfDocument } | { picture: Picture } | { sheet: SheetDocument };
 
 const readFont: ReadFont = async file => {
-  const answer = await fetch(new URL(`fonts/${file}`, location.href));
-  if (!answer.ok) throw new Error(`${file} ${answer.status}`);
-  return new Uint8Array(await answer.arrayBuffer());
+  const response = await fetch(new URL(`fonts/${file}`, location.href));
+  if (!response.ok) throw new Error(`${file} ${response.status}`);
+  return new Uint8Array(await response.arrayBuffer());
 };
 
-async function write(job: ExportJob) {
+async function createFile(job: ExportJob) {
   if ('sheet' in job) return (await import('./draw-sheet')).drawSheet(job.sheet);
   const { drawPdf, drawPicture } = await import('./draw-pdf');
   const pdf = 'picture' in job ? drawPicture(job.picture) : await drawPdf(job.pdf, readFont);
@@ -19,5 +19,5 @@ async function write(job: ExportJob) {
 
 /** Processes one job and responds with the file or an error message. */
 addEventListener('message', ({ data }: MessageEvent<ExportJob>) => {
-  void write(data).then(postMessage, (error: unknown) => postMessage(String(error)));
+  void createFile(data).then(postMessage, (error: unknown) => postMessage(String(error)));
 });

@@ -1,5 +1,7 @@
 import type { jsPDF } from 'jspdf';
-import type { Buffer, Font as Shaper } from 'harfbuzzjs';
+import type { Font as Shaper } from 'harfbuzzjs';
+
+type HarfBuzz = typeof import('harfbuzzjs');
 
 /** Loads a font file: from the app's server in a browser, from a package in tests. */
 export type ReadFont = (file: string) => Promise<Uint8Array<ArrayBuffer>>;
@@ -8,14 +10,24 @@ export type ReadFont = (file: string) => Promise<Uint8Array<ArrayBuffer>>;
 const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]*$/;
 
 /** Matches scripts that are written from right to left. jsPDF supports these itself. */
-const fromTheRight = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
+const rightToLeft = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 
-const notoSans = (name: string) => ({
+const notoSansFont = (name: string) => ({
   name,
   file: `noto-sans-${name.toLowerCase()}/400Regular/NotoSans${name}_400Regular.ttf`,
   letters: new RegExp(`\\p{Script=${name}}`, 'u'),
 });
-const indian = ['Bengali', 'Devanagari', 'Gujarati', 'Gurmukhi', 'Kannada', 'Malayalam', 'Oriya', 'Tamil', 'Telugu'];
+const indianScripts = [
+  'Bengali',
+  'Devanagari',
+  'Gujarati',
+  'Gurmukhi',
+  'Kannada',
+  'Malayalam',
+  'Oriya',
+  'Tamil',
+  'Telugu',
+];
 
 interface Script {
   name: string;
@@ -31,7 +43,7 @@ interface Script {
  * characters that the others lack.
  */
 const scripts: Script[] = [
-  ...[...indian, 'Thai'].map(notoSans),
+  ...[...indianScripts, 'Thai'].map(notoSansFont),
   { name: 'Korean', file: 'gowun-dodum/400Regular/GowunDodum_400Regular.ttf', letters: /\p{Script=Hangul}/u },
   {
     name: 'Japanese',
@@ -56,23 +68,25 @@ interface Metadata {
   Unicode: { widths: (number | number[])[] };
 }
 
-interface Font {
+interface EmbeddedFont {
   /** The name of the font inside the document. */
   id: string;
   letters: RegExp;
   shaper: Shaper;
   /** Font units per thousandth of the font size. */
-  unit: number;
+  unitsPerThousandth: number;
   metadata: Metadata;
-  /** Glyph → its width in the file. */
-  widths: Map<number, number>;
+  /** The width of each glyph that the document uses, by glyph number. */
+  glyphWidths: Map<number, number>;
 }
 
-/** Glyphs of one font with their positions, in thousandths of the font size. */
+/** Text in one font: its glyphs with their positions, in thousandths of the font size. */
 interface Run {
-  font: Font;
-  glyphs: { id: string; step: number; rise: number }[];
-  rest: number;
+  font: EmbeddedFont;
+  /** `gap` is the space before the glyph, and `rise` its distance above the baseline. */
+  glyphs: { id: string; gap: number; rise: number }[];
+  /** Space after the last glyph. */
+  trailingGap: number;
   width: number;
 }
 
@@ -80,55 +94,52 @@ interface Run {
  * Extends a jsPDF document so that it measures, wraps and writes texts in any script. Each letter uses a font that
  * contains it, and HarfBuzz selects and positions the glyphs. The original text is added too, for search and copying.
  */
-export async function teachScripts(doc: jsPDF, texts: string[], readFont: ReadFont) {
-  const foreign = texts.filter(text => !western.test(text));
-  if (!foreign.length) return;
+export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: ReadFont) {
+  const nonWesternTexts = texts.filter(text => !western.test(text));
+  if (!nonWesternTexts.length) return;
   const harfbuzz = await import('harfbuzzjs');
-  const fonts: Font[] = [];
-  const letters = [...new Set(foreign.join('').normalize())];
-  for (const script of scripts) {
-    const isNeeded =
-      script === scripts.at(-1) ||
-      letters.some(
-        letter => (script.sign ?? script.letters).test(letter) && !fonts.some(({ shaper }) => hasGlyph(shaper, letter)),
-      );
-    if (isNeeded) fonts.push(await embed(doc, script, readFont, harfbuzz));
-  }
+  const fonts = await embedFonts(doc, nonWesternTexts, readFont, harfbuzz);
 
-  const words = new Map<string, Run[]>();
-  const runsOf = (text: string) =>
+  const runsByWord = new Map<string, Run[]>();
+  const shapeText = (text: string) =>
     (text.match(/\s+|\S+/g) ?? []).flatMap(word => {
-      const runs = words.get(word) ?? split(word, fonts).map(part => shape(part, harfbuzz));
-      words.set(word, runs);
+      const runs = runsByWord.get(word) ?? splitByFont(word, fonts).map(part => shapePart(part, harfbuzz));
+      runsByWord.set(word, runs);
       return runs;
     });
-  const widthOf = (text: string) => runsOf(text).reduce((sum, run) => sum + run.width, 0) / 1000;
+  const measureWidth = (text: string) => shapeText(text).reduce((sum, run) => sum + run.width, 0) / 1000;
 
-  const isSet = (text: string) => !western.test(text) && !fromTheRight.test(text);
+  const needsShaping = (text: string) => !western.test(text) && !rightToLeft.test(text);
   /** Calls an original method of jsPDF with a text. Uses the fallback font, and "?" for letters that it lacks. */
-  const byWriter = <T>(text: string, act: (text: string) => T) => {
-    if (western.test(text)) return act(text);
+  const callOriginal = <T>(text: string, method: (text: string) => T) => {
+    if (western.test(text)) return method(text);
     const { fontName, fontStyle } = doc.getFont();
     const [{ shaper }] = fonts.slice(-1);
+    const supportedText = Array.from(text, letter => (/\s/.test(letter) || hasGlyph(shaper, letter) ? letter : '?'));
     doc.setFont(scripts.at(-1)!.name, 'normal');
-    const result = act(
-      Array.from(text, letter => (/\s/.test(letter) || hasGlyph(shaper, letter) ? letter : '?')).join(''),
-    );
+    const result = method(supportedText.join(''));
     doc.setFont(fontName, fontStyle);
     return result;
   };
 
-  const { getStringUnitWidth, splitTextToSize, text: write } = doc;
+  const { getStringUnitWidth, splitTextToSize, text: writeText } = doc;
   const { scaleFactor } = doc.internal;
 
   doc.getStringUnitWidth = (text, options) =>
-    isSet(text) ? widthOf(text) : byWriter(text, known => getStringUnitWidth.call(doc, known, options));
+    needsShaping(text)
+      ? measureWidth(text)
+      : callOriginal(text, supportedText => getStringUnitWidth.call(doc, supportedText, options));
 
-  doc.splitTextToSize = (text: string | string[], room: number, options: { fontSize?: number } = {}): string[] =>
+  doc.splitTextToSize = (text: string | string[], maxWidth: number, options: { fontSize?: number } = {}): string[] =>
     [text].flat().flatMap(part => {
-      if (!isSet(part)) return byWriter(part, known => splitTextToSize.call(doc, known, room, options) as string[]);
-      const most = (room * scaleFactor) / (options.fontSize ?? doc.getFontSize());
-      return part.split(/\r?\n/).flatMap(line => breakLine(line, most, widthOf));
+      if (!needsShaping(part)) {
+        return callOriginal(
+          part,
+          supportedText => splitTextToSize.call(doc, supportedText, maxWidth, options) as string[],
+        );
+      }
+      const maxUnitWidth = (maxWidth * scaleFactor) / (options.fontSize ?? doc.getFontSize());
+      return part.split(/\r?\n/).flatMap(line => wrapLine(line, maxUnitWidth, measureWidth));
     });
 
   doc.text = (text, x, y, { maxWidth, ...options } = {}) => {
@@ -137,38 +148,59 @@ export async function teachScripts(doc: jsPDF, texts: string[], readFont: ReadFo
       : [text].flat();
     const lineHeight = (doc.getFontSize() * doc.getLineHeightFactor()) / scaleFactor;
     lines.forEach((line, i) => {
-      const top = y + i * lineHeight;
-      if (isSet(line)) draw(doc, line, runsOf(line), x, top);
-      else byWriter(line, known => write.call(doc, known, x, top, { ...options, ...directionOf(known) }));
+      const lineY = y + i * lineHeight;
+      if (needsShaping(line)) {
+        drawRuns(doc, line, shapeText(line), x, lineY);
+        return;
+      }
+      callOriginal(line, supportedText =>
+        writeText.call(doc, supportedText, x, lineY, { ...options, ...getDirectionOptions(supportedText) }),
+      );
     });
     return doc;
   };
 }
 
-/** Returns the options that make jsPDF write the letters of right-to-left texts in visual order. */
-const directionOf = (text: string) =>
-  fromTheRight.test(text) && {
-    isInputVisual: false,
-    isOutputVisual: true,
-    isInputRtl: /^\P{L}*[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(text),
-    isOutputRtl: false,
-    isSymmetricSwapping: true,
-  };
+/** Embeds the fonts that contain the letters of the texts. The last one is always the fallback font. */
+async function embedFonts(doc: jsPDF, texts: string[], readFont: ReadFont, harfbuzz: HarfBuzz) {
+  const letters = [...new Set(texts.join('').normalize())];
+  const fonts: EmbeddedFont[] = [];
+  for (const script of scripts) {
+    const isFallback = script === scripts.at(-1);
+    const isMissing = (letter: string) => !fonts.some(({ shaper }) => hasGlyph(shaper, letter));
+    const isNeeded = letters.some(letter => (script.sign ?? script.letters).test(letter) && isMissing(letter));
+    if (isFallback || isNeeded) fonts.push(await embedFont(doc, script, readFont, harfbuzz));
+  }
+  return fonts;
+}
 
-async function embed(
+/** Returns the options that make jsPDF write the letters of right-to-left texts in visual order. */
+const getDirectionOptions = (text: string) =>
+  rightToLeft.test(text)
+    ? {
+        isInputVisual: false,
+        isOutputVisual: true,
+        isInputRtl: /^\P{L}*[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(text),
+        isOutputRtl: false,
+        isSymmetricSwapping: true,
+      }
+    : {};
+
+async function embedFont(
   doc: jsPDF,
   { name, file, letters }: Script,
   readFont: ReadFont,
-  { Blob, Face, Font }: typeof import('harfbuzzjs'),
-): Promise<Font> {
+  harfbuzz: HarfBuzz,
+): Promise<EmbeddedFont> {
   const bytes = await readFont(file);
-  doc.addFileToVFS(file, binaryText(bytes));
+  doc.addFileToVFS(file, toBinaryString(bytes));
   doc.addFont(file, name, 'normal');
-  const former = doc.getFont();
+  const previousFont = doc.getFont();
   const { id, metadata } = doc.setFont(name, 'normal').getFont() as unknown as { id: string; metadata: Metadata };
-  doc.setFont(former.fontName, former.fontStyle);
-  const face = new Face(new Blob(bytes.buffer));
-  return { id, letters, shaper: new Font(face), unit: face.upem / 1000, metadata, widths: new Map() };
+  doc.setFont(previousFont.fontName, previousFont.fontStyle);
+  const face = new harfbuzz.Face(new harfbuzz.Blob(bytes.buffer));
+  const shaper = new harfbuzz.Font(face);
+  return { id, letters, shaper, unitsPerThousandth: face.upem / 1000, metadata, glyphWidths: new Map() };
 }
 
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
@@ -177,98 +209,110 @@ const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(lette
  * Splits a word into parts with the same font. Each letter uses a font of its script, preferably one that contains the
  * whole word. Characters without a script, such as digits and joiners, use the font of their neighbours if possible.
  */
-function split(word: string, fonts: Font[]) {
-  const parts: { font: Font; text: string }[] = [];
+function splitByFont(word: string, fonts: EmbeddedFont[]) {
+  const parts: { font: EmbeddedFont; text: string }[] = [];
   const letters = [...word.normalize()];
-  const has = ({ shaper }: Font, letter: string) =>
+  const canDraw = ({ shaper }: EmbeddedFont, letter: string) =>
     /\p{Default_Ignorable_Code_Point}/u.test(letter) || hasGlyph(shaper, letter);
-  const whole = fonts.filter(font => letters.every(letter => has(font, letter)));
+  const fontsForWord = fonts.filter(font => letters.every(letter => canDraw(font, letter)));
   for (const letter of letters) {
-    const last = parts.at(-1);
-    const able = fonts.filter(font => has(font, letter));
+    const previousPart = parts.at(-1);
+    const fontsForLetter = fonts.filter(font => canDraw(font, letter));
     const font =
-      [...whole, ...able].find(({ letters }) => letters.test(letter)) ??
-      able.find(each => each === last?.font) ??
-      able.at(-1);
+      [...fontsForWord, ...fontsForLetter].find(({ letters }) => letters.test(letter)) ??
+      fontsForLetter.find(candidate => candidate === previousPart?.font) ??
+      fontsForLetter.at(-1);
     const text = font ? letter : '?';
-    if (last && (font ?? last.font) === last.font) last.text += text;
+    if (previousPart && (font ?? previousPart.font) === previousPart.font) previousPart.text += text;
     else parts.push({ font: font ?? fonts.at(-1)!, text });
   }
   return parts;
 }
 
-function shape(
-  { font, text }: { font: Font; text: string },
-  { Buffer, BufferFlag, shape }: typeof import('harfbuzzjs'),
-): Run {
-  const { shaper, unit, metadata, widths } = font;
-  const buffer: Buffer = new Buffer();
+/** Selects the glyphs for a text and calculates their positions. */
+function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuzz: HarfBuzz): Run {
+  const { unitsPerThousandth } = font;
+  const buffer = new harfbuzz.Buffer();
   buffer.addText(text);
   buffer.guessSegmentProperties();
-  buffer.setFlags(BufferFlag.REMOVE_DEFAULT_IGNORABLES);
-  shape(shaper, buffer);
-  const places = buffer.getGlyphPositions();
-  let [pen, width] = [0, 0];
+  buffer.setFlags(harfbuzz.BufferFlag.REMOVE_DEFAULT_IGNORABLES);
+  harfbuzz.shape(font.shaper, buffer);
+
+  const positions = buffer.getGlyphPositions();
+  /** Where the PDF reader continues after the previous glyph, and where HarfBuzz wants the next one. */
+  let readerX = 0;
+  let targetX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
-    if (!widths.has(glyph)) {
-      widths.set(glyph, Math.trunc(metadata.widthOfGlyph(glyph)));
-      metadata.glyIdsUsed.push(glyph);
-      metadata.Unicode.widths.push(glyph, [widths.get(glyph)!]);
-      // Map the glyph to a letter, for PDF readers that ignore the original text.
-      const meaning = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
-      metadata.toUnicode[glyph] = (meaning ?? text).charCodeAt(meaning ? 0 : cluster);
-    }
-    const { xAdvance, xOffset, yOffset } = places[i];
-    const step = width + xOffset / unit - pen;
-    pen += step + widths.get(glyph)!;
-    width += xAdvance / unit;
-    return { id: glyph.toString(16).padStart(4, '0'), step, rise: yOffset / unit };
+    const { xAdvance, xOffset, yOffset } = positions[i];
+    const gap = targetX + xOffset / unitsPerThousandth - readerX;
+    readerX += gap + registerGlyph(font, glyph, text, cluster);
+    targetX += xAdvance / unitsPerThousandth;
+    return { id: glyph.toString(16).padStart(4, '0'), gap, rise: yOffset / unitsPerThousandth };
   });
-  return { font, glyphs, rest: width - pen, width };
+  return { font, glyphs, trailingGap: targetX - readerX, width: targetX };
+}
+
+/** Adds a glyph to the font in the document, unless it is already there, and returns its width. */
+function registerGlyph(font: EmbeddedFont, glyph: number, text: string, cluster: number) {
+  const { shaper, metadata, glyphWidths } = font;
+  const knownWidth = glyphWidths.get(glyph);
+  if (knownWidth !== undefined) return knownWidth;
+  const width = Math.trunc(metadata.widthOfGlyph(glyph));
+  glyphWidths.set(glyph, width);
+  metadata.glyIdsUsed.push(glyph);
+  metadata.Unicode.widths.push(glyph, [width]);
+  // Map the glyph to a letter, for PDF readers that ignore the original text.
+  const letter = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
+  metadata.toUnicode[glyph] = letter ? letter.charCodeAt(0) : text.charCodeAt(cluster);
+  return width;
 }
 
 /** Wraps a line at spaces. Words that are longer than a line are split between letters. */
-function breakLine(line: string, room: number, widthOf: (text: string) => number) {
+function wrapLine(line: string, maxWidth: number, measureWidth: (text: string) => number) {
   const lines = [''];
-  const add = (part: string) => {
-    const longer = lines.at(-1) + part;
-    if (lines.at(-1) && widthOf(longer.trimEnd()) > room) lines.push(part);
-    else lines[lines.length - 1] = longer;
+  const append = (part: string) => {
+    const lastLine = lines.at(-1)!;
+    const extendedLine = lastLine + part;
+    if (lastLine && measureWidth(extendedLine.trimEnd()) > maxWidth) lines.push(part);
+    else lines[lines.length - 1] = extendedLine;
   };
   for (const word of line.match(/\S+\s*|\s+/g) ?? []) {
-    if (widthOf(word.trimEnd()) <= room) add(word);
-    else for (const { segment } of new Intl.Segmenter().segment(word)) add(segment);
+    if (measureWidth(word.trimEnd()) <= maxWidth) append(word);
+    else for (const { segment } of new Intl.Segmenter().segment(word)) append(segment);
   }
-  return lines.map(each => each.trimEnd());
+  return lines.map(wrappedLine => wrappedLine.trimEnd());
 }
 
-function draw(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
-  const size = doc.getFontSize();
+/** Writes the glyphs with PDF operators, because jsPDF has no method for positioned glyphs. */
+function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
+  const fontSize = doc.getFontSize();
   const { write, getCoordinateString, getVerticalCoordinateString } = doc.internal as unknown as {
     write(...content: string[]): void;
     getCoordinateString(value: number): string;
     getVerticalCoordinateString(value: number): string;
   };
-  const ink = (doc.getTextColor().match(/[\da-f]{2}/gi) ?? []).map(part => (parseInt(part, 16) / 255).toFixed(3));
-  const letters = runs.map(({ font, glyphs, rest }) => {
-    let rise = 0;
-    const shown = glyphs.map(glyph => {
-      const lift = glyph.rise === rise ? '' : `]TJ ${((glyph.rise * size) / 1000).toFixed(2)} Ts[`;
-      rise = glyph.rise;
-      const step = Math.round(glyph.step);
-      return `${lift}${step ? -step : ''}<${glyph.id}>`;
+  const hexChannels = doc.getTextColor().match(/[\da-f]{2}/gi) ?? [];
+  const colour = hexChannels.map(channel => (parseInt(channel, 16) / 255).toFixed(3));
+  const textOperators = runs.map(({ font, glyphs, trailingGap }) => {
+    let currentRise = 0;
+    const glyphOperators = glyphs.map(({ id, gap, rise }) => {
+      const setRise = rise === currentRise ? '' : `]TJ ${((rise * fontSize) / 1000).toFixed(2)} Ts[`;
+      currentRise = rise;
+      const roundedGap = Math.round(gap);
+      return `${setRise}${roundedGap ? -roundedGap : ''}<${id}>`;
     });
-    return `/${font.id} ${size} Tf [${shown.join('')}${-Math.round(rest)}]TJ${rise ? ' 0 Ts' : ''}`;
+    const resetRise = currentRise ? ' 0 Ts' : '';
+    return `/${font.id} ${fontSize} Tf [${glyphOperators.join('')}${-Math.round(trailingGap)}]TJ${resetRise}`;
   });
-  const meaning = Array.from({ length: text.length }, (_, i) => text.charCodeAt(i).toString(16).padStart(4, '0'));
+  const originalText = Array.from({ length: text.length }, (_, i) => text.charCodeAt(i).toString(16).padStart(4, '0'));
   write(
-    `/Span <</ActualText <feff${meaning.join('')}>>> BDC q BT ${ink.join(' ')} rg`,
-    `${getCoordinateString(x)} ${getVerticalCoordinateString(y)} Td ${letters.join(' ')} ET Q EMC`,
+    `/Span <</ActualText <feff${originalText.join('')}>>> BDC q BT ${colour.join(' ')} rg`,
+    `${getCoordinateString(x)} ${getVerticalCoordinateString(y)} Td ${textOperators.join(' ')} ET Q EMC`,
   );
 }
 
 /** Converts a file to a string with one character per byte, which jsPDF expects. */
-function binaryText(bytes: Uint8Array) {
+function toBinaryString(bytes: Uint8Array) {
   let text = '';
   for (let i = 0; i < bytes.length; i += 0x8000) text += String.fromCharCode(...bytes.subarray(i, i + 0x8000));
   return text;

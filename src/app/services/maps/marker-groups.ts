@@ -6,18 +6,19 @@ import type { ClusterMarker } from './auth-map.service';
 
 export interface Marker {
   /** In units of the map's projection. */
-  at: number[];
+  point: number[];
   payload: ClusterMarker;
 }
 
 interface Group {
-  at: number[];
+  /** The mean of its markers' points. */
+  point: number[];
   members: Marker[];
   feature?: Feature<Point>;
 }
 
 /** Above this number of visible markers, their names are hidden: they would be unreadable and slow to draw. */
-const mostNames = 60;
+const maxLabelCount = 60;
 
 /**
  * Groups markers that are close together, so that each group is drawn as one. Ten times as fast as the map library's
@@ -45,10 +46,11 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
     this.regroup();
   }
 
-  nearest([x, y]: number[]) {
-    const distance = ({ at }: Group) => (at[0] - x) ** 2 + (at[1] - y) ** 2;
+  /** Returns the group that is nearest to a point. */
+  findNearest([x, y]: number[]) {
+    const squaredDistance = ({ point }: Group) => (point[0] - x) ** 2 + (point[1] - y) ** 2;
     return this.groups.reduce<Group | undefined>(
-      (best, group) => (!best || distance(group) < distance(best) ? group : best),
+      (nearest, group) => (!nearest || squaredDistance(group) < squaredDistance(nearest) ? group : nearest),
       undefined,
     );
   }
@@ -58,30 +60,33 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
   }
 
   override getExtent() {
-    return boundingExtent(this.markers.map(({ at }) => at));
+    return boundingExtent(this.markers.map(({ point }) => point));
   }
 
   /** Called by the map before it draws. `resolution` is the size of a pixel in units of the projection. */
   override loadFeatures(_extent: Extent, resolution: number) {
     if (resolution === this.resolution) return;
     this.resolution = resolution;
-    this.groups = groupsOf(this.markers, this.distance * resolution);
+    this.groups = groupMarkers(this.markers, this.distance * resolution);
   }
 
   override getFeaturesInExtent(extent: Extent) {
-    const shown = this.groups.filter(({ at }) => containsXY(extent, at[0], at[1]));
-    return shown.map(group => {
-      group.feature ??= new Feature({ geometry: new Point(group.at), members: group.members });
-      group.feature.set('isNamed', shown.length <= mostNames && this.hasRoom(group, shown), true);
+    const visibleGroups = this.groups.filter(({ point: [x, y] }) => containsXY(extent, x, y));
+    return visibleGroups.map(group => {
+      group.feature ??= new Feature({ geometry: new Point(group.point), members: group.members });
+      const hasLabel = visibleGroups.length <= maxLabelCount && this.hasRoomForLabel(group, visibleGroups);
+      group.feature.set('hasLabel', hasLabel, true);
       return group.feature;
     });
   }
 
-  /** Whether the name of a single marker fits next to it without covering others. */
-  private hasRoom({ at: [x, y], members: [{ payload }, ...more] }: Group, others: Group[]) {
-    if (more.length) return false;
-    const [width, height] = [32 + 8 * payload.plateNo.length, 32].map(pixels => pixels * this.resolution!);
-    return !others.some(({ at }) => at[0] > x && at[0] < x + width && Math.abs(at[1] - y) < height);
+  /** Whether the group is a single marker whose label fits next to it without covering others. */
+  private hasRoomForLabel({ point: [x, y], members }: Group, visibleGroups: Group[]) {
+    if (members.length > 1) return false;
+    const width = (32 + 8 * members[0].payload.plateNo.length) * this.resolution!;
+    const height = 32 * this.resolution!;
+    const isCovered = ({ point }: Group) => point[0] > x && point[0] < x + width && Math.abs(point[1] - y) < height;
+    return !visibleGroups.some(isCovered);
   }
 
   private regroup() {
@@ -92,32 +97,35 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
 }
 
 /** Groups each marker with all markers in the square around it that aren't in a group yet. */
-export function groupsOf(markers: Marker[], distance: number): Group[] {
-  const cells = new Map<string, Marker[]>();
-  const cellOf = ({ at }: Marker) => at.map(value => Math.floor(value / distance));
+export function groupMarkers(markers: Marker[], distance: number): Group[] {
+  const markersByCell = new Map<string, Marker[]>();
+  // To find the markers near another one, only its cell of this grid and the cells around it need to be searched.
+  const getCell = ({ point }: Marker) => point.map(value => Math.floor(value / distance));
   for (const marker of markers) {
-    const key = cellOf(marker).join();
-    const cell = cells.get(key);
-    if (cell) cell.push(marker);
-    else cells.set(key, [marker]);
+    const cell = getCell(marker).join();
+    const markersInCell = markersByCell.get(cell);
+    if (markersInCell) markersInCell.push(marker);
+    else markersByCell.set(cell, [marker]);
   }
 
-  const taken = new Set<Marker>();
-  return markers.flatMap(marker => {
-    if (taken.has(marker)) return [];
-    const [column, row] = cellOf(marker);
-    const [x, y] = marker.at;
+  const groupedMarkers = new Set<Marker>();
+  const groups: Group[] = [];
+  for (const marker of markers) {
+    if (groupedMarkers.has(marker)) continue;
+    const [column, row] = getCell(marker);
+    const [x, y] = marker.point;
     const members: Marker[] = [];
-    for (const right of [-1, 0, 1]) {
-      for (const up of [-1, 0, 1]) {
-        for (const other of cells.get(`${column + right},${row + up}`) ?? []) {
-          const isNear = Math.abs(other.at[0] - x) <= distance && Math.abs(other.at[1] - y) <= distance;
-          if (isNear && !taken.has(other)) members.push(other);
+    for (const columnOffset of [-1, 0, 1]) {
+      for (const rowOffset of [-1, 0, 1]) {
+        for (const other of markersByCell.get(`${column + columnOffset},${row + rowOffset}`) ?? []) {
+          const isNear = Math.abs(other.point[0] - x) <= distance && Math.abs(other.point[1] - y) <= distance;
+          if (isNear && !groupedMarkers.has(other)) members.push(other);
         }
       }
     }
-    members.forEach(member => taken.add(member));
-    const middle = (axis: number) => members.reduce((sum, { at }) => sum + at[axis], 0) / members.length;
-    return { at: [middle(0), middle(1)], members };
-  });
+    members.forEach(member => groupedMarkers.add(member));
+    const mean = (axis: number) => members.reduce((sum, { point }) => sum + point[axis], 0) / members.length;
+    groups.push({ point: [mean(0), mean(1)], members });
+  }
+  return groups;
 }

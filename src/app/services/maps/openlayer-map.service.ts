@@ -108,7 +108,7 @@ export class OpenlayerMapService implements AuthMapService {
 
   addClusteringMarkers(_map: TileMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
     const payloads = [marker].flat();
-    this.groups.add([position].flat().map((at, i) => ({ at: project(at), payload: payloads[i] })));
+    this.groups.add([position].flat().map((at, i) => ({ point: project(at), payload: payloads[i] })));
   }
 
   clearClusteringMarkers() {
@@ -272,8 +272,8 @@ export class OpenlayerMapService implements AuthMapService {
     if (group.length === 1) {
       const [{ payload }] = group;
       const pictureStyle = this.getPictureStyle(payload.img);
-      const hasRoomForLabel = feature.get('isNamed') as boolean;
-      return hasRoomForLabel ? [pictureStyle, new Style({ text: createLabel(payload) })] : pictureStyle;
+      const hasLabel = feature.get('hasLabel') as boolean;
+      return hasLabel ? [pictureStyle, new Style({ text: createLabel(payload) })] : pictureStyle;
     }
     let style = this.groupStyles.get(group.length);
     if (!style) {
@@ -293,10 +293,10 @@ export class OpenlayerMapService implements AuthMapService {
 
   /** Opens the marker that is nearest to a click, at any distance. If that is a group, zooms in on its markers. */
   private openNearest(map: TileMap, clickedPoint: number[], open: (marker: ClusterMarker) => void) {
-    const group = this.groups.nearest(clickedPoint)?.members;
+    const group = this.groups.findNearest(clickedPoint)?.members;
     if (group?.length === 1) open(group[0].payload);
     else if (group) {
-      const extent = boundingExtent(group.map(({ at }) => at));
+      const extent = boundingExtent(group.map(({ point }) => point));
       fitExtent(map, extent, { duration: 2000, maxZoom });
     }
   }
