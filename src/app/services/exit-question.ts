@@ -10,7 +10,7 @@ export class ExitQuestion {
   private readonly alerts = inject(AlertController);
   private readonly session = inject(Session);
 
-  private exitPopup = false;
+  private isOpen = false;
 
   /** Handles the back button until the calling component is destroyed. */
   askOnBackButton() {
@@ -18,8 +18,8 @@ export class ExitQuestion {
   }
 
   async ask() {
-    if (this.exitPopup) return;
-    this.setExitPopup(true);
+    if (this.isOpen) return;
+    this.setOpen(true);
     const alert = await this.alerts.create({
       header: 'Exit',
       message: 'Are you sure? You want to exit!',
@@ -31,12 +31,12 @@ export class ExitQuestion {
     });
     await alert.present();
     const { role } = await alert.onDidDismiss();
-    this.setExitPopup(false);
+    this.setOpen(false);
     if (role === 'exit') await exitApp();
   }
 
-  private setExitPopup(open: boolean) {
-    this.exitPopup = open;
-    this.session.write('exitPopup', open ? 'true' : 'false');
+  private setOpen(isOpen: boolean) {
+    this.isOpen = isOpen;
+    this.session.write('exitPopup', isOpen ? 'true' : 'false');
   }
 }

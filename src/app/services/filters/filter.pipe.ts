@@ -16,14 +16,16 @@ export class FilterPipe implements PipeTransform {
   ): LiveRecord[] | undefined {
     if (!items) return [];
     if (!terms) return undefined;
-    return manualFilter.length ? manualFilter : select(items, terms, statusGrid).slice(0, count);
+    return manualFilter.length ? manualFilter : filterByStatus(items, terms, statusGrid).slice(0, count);
   }
 }
 
-function select(items: LiveRecord[], terms: string, vins: string[]) {
-  if (terms === 'All') return items;
-  if (terms !== 'Vin') return items.filter(({ status }) => status === terms);
-  const byVin = new Map<string, LiveRecord[]>();
-  for (const item of items) byVin.set(item.vin, [...(byVin.get(item.vin) ?? []), item]);
-  return vins.flatMap(vin => byVin.get(vin) ?? []);
+function filterByStatus(vehicles: LiveRecord[], statusOrVin: string, vins: string[]) {
+  if (statusOrVin === 'All') return vehicles;
+  if (statusOrVin !== 'Vin') return vehicles.filter(({ status }) => status === statusOrVin);
+  const vehiclesByVin = new Map<string, LiveRecord[]>();
+  for (const vehicle of vehicles) {
+    vehiclesByVin.set(vehicle.vin, [...(vehiclesByVin.get(vehicle.vin) ?? []), vehicle]);
+  }
+  return vins.flatMap(vin => vehiclesByVin.get(vin) ?? []);
 }

@@ -10,27 +10,30 @@ interface Alert {
 }
 
 /** Search texts that find the engine alerts, including incomplete words. */
-const engineOn = ['enginestatuson', 'engineon', 'statuson', 'on'];
-const engineOff = engineOn.flatMap(words => [words.replace(/on$/, 'off'), words.replace(/on$/, 'of')]);
+const engineOnTerms = ['enginestatuson', 'engineon', 'statuson', 'on'];
+const engineOffTerms = engineOnTerms.flatMap(term => [term.replace(/on$/, 'off'), term.replace(/on$/, 'of')]);
 
 /** Returns the matching alerts as a new list, newest first. */
 @Pipe({ name: 'searchAlert' })
 export class SearchAlertPipe implements PipeTransform {
   transform<T extends Alert>(items: T[] | null | undefined, terms: string | null | undefined): T[] {
-    const wanted = normalizeCode(terms);
+    const searchText = normalizeCode(terms);
     const alerts = items ?? [];
-    return (wanted ? alerts.filter(alert => alert.plateNo && matches(alert, wanted)) : [...alerts]).sort(newestFirst);
+    const matches = searchText ? alerts.filter(alert => alert.plateNo && matchesSearch(alert, searchText)) : alerts;
+    return [...matches].sort(compareNewestFirst);
   }
 }
 
-function matches({ plateNo, alertTypes, description }: Alert, wanted: string) {
-  const says = (word: string) => !!description?.toLowerCase().includes(word);
-  if (engineOn.includes(wanted)) return says('on');
-  if (engineOff.includes(wanted)) return says('off');
-  return [plateNo, alertTypes].some(text => normalizeCode(text).includes(wanted));
+function matchesSearch({ plateNo, alertTypes, description }: Alert, searchText: string) {
+  const isDescribedAs = (word: string) => !!description?.toLowerCase().includes(word);
+  if (engineOnTerms.includes(searchText)) return isDescribedAs('on');
+  if (engineOffTerms.includes(searchText)) return isDescribedAs('off');
+  return [plateNo, alertTypes].some(text => normalizeCode(text).includes(searchText));
 }
 
-function newestFirst(one: Alert, other: Alert) {
-  const [a, b] = [one, other].map(({ timeStamp }) => toSortableDate(timeStamp));
-  return a === b ? 0 : a < b ? 1 : -1;
+function compareNewestFirst(a: Alert, b: Alert) {
+  const dateA = toSortableDate(a.timeStamp);
+  const dateB = toSortableDate(b.timeStamp);
+  if (dateA === dateB) return 0;
+  return dateA < dateB ? 1 : -1;
 }

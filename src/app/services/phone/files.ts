@@ -21,14 +21,14 @@ export async function saveDocument(content: Blob, name: string) {
 }
 
 /** Opens a saved file in the phone's app for its type. A browser downloads the file. */
-export async function openDocument(address: string) {
-  const name = address.slice(address.lastIndexOf('/') + 1);
+export async function openDocument(url: string) {
+  const name = url.slice(url.lastIndexOf('/') + 1);
   try {
     if (Capacitor.isNativePlatform()) {
       const { FileOpener } = await import('@capacitor-community/file-opener');
-      await FileOpener.open({ filePath: address, contentType: getMimetype(name) });
+      await FileOpener.open({ filePath: url, contentType: getMimetype(name) });
     } else {
-      const { data } = await (await filesystem()).Filesystem.readFile({ path: address });
+      const { data } = await (await filesystem()).Filesystem.readFile({ path: url });
       download(data as Blob, name);
     }
   } catch (error) {
@@ -42,9 +42,10 @@ export async function saveAndOpen(content: Blob, name: string) {
   else download(content, name);
 }
 
-const types = { pdf: 'application/pdf', png: 'image/png', mp4: 'video/mp4' };
+const mimeTypes = { pdf: 'application/pdf', png: 'image/png', mp4: 'video/mp4' };
 
-export const getMimetype = (name: string) => Object.entries(types).find(([word]) => name.includes(word))?.[1];
+export const getMimetype = (name: string) =>
+  Object.entries(mimeTypes).find(([extension]) => name.includes(extension))?.[1];
 
 /** Reads a file as a data URL. */
 export function convertBlobToBase64(content: Blob) {

@@ -2,7 +2,9 @@ const plugin = () => import('@capacitor/network');
 
 export const isConnected = async () => (await (await plugin()).Network.getStatus()).connected;
 
-export async function onNetworkLoss(lost: () => void) {
+export async function onNetworkLoss(callback: () => void) {
   const { Network } = await plugin();
-  await Network.addListener('networkStatusChange', ({ connected }) => void (connected || lost()));
+  await Network.addListener('networkStatusChange', ({ connected }) => {
+    if (!connected) callback();
+  });
 }

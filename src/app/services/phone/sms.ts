@@ -1,34 +1,36 @@
-type Report = (answer?: unknown) => void;
+type Callback = (result?: unknown) => void;
 
 /** The globals that the phone app's two SMS plugins define. */
 interface SmsPlugins {
-  sms?: { send(to: string, text: string, options: object, sent: Report, failed: Report): void };
-  cordova?: { plugins?: { SMSReceive?: Record<'startWatch' | 'stopWatch', (done: Report, failed: Report) => void> } };
+  sms?: { send(to: string, text: string, options: object, onSuccess: Callback, onError: Callback): void };
+  cordova?: {
+    plugins?: { SMSReceive?: Record<'startWatch' | 'stopWatch', (onSuccess: Callback, onError: Callback) => void> };
+  };
 }
 
 const plugins = () => globalThis as SmsPlugins;
 
 /** Sends a text message. Rejects if the phone could not send it, and in a browser. */
 export function sendSms(to: string, text: string) {
-  return new Promise<unknown>((sent, failed) => {
+  return new Promise<unknown>((resolve, reject) => {
     const { sms } = plugins();
-    if (sms) sms.send(to, text, {}, sent, failed);
-    else failed(new Error('No SMS here'));
+    if (sms) sms.send(to, text, {}, resolve, reject);
+    else reject(new Error('The SMS plugin is missing'));
   });
 }
 
 /** Calls a function for each incoming text message. Returns a function that stops this, which may reject. */
-export async function watchSms(arrived: (from: string, text: string) => void) {
+export async function watchSms(onSms: (from: string, text: string) => void) {
   const receiver = plugins().cordova?.plugins?.SMSReceive;
-  if (!receiver) throw new Error('No SMS here');
-  const hear = (event: Event) => {
+  if (!receiver) throw new Error('The SMS plugin is missing');
+  const handleArrival = (event: Event) => {
     const { address, body } = event as Event & { address: string; body: string };
-    arrived(address, body);
+    onSms(address, body);
   };
-  await new Promise((started, failed) => receiver.startWatch(started, failed));
-  document.addEventListener('onSMSArrive', hear);
+  await new Promise((resolve, reject) => receiver.startWatch(resolve, reject));
+  document.addEventListener('onSMSArrive', handleArrival);
   return async () => {
-    document.removeEventListener('onSMSArrive', hear);
-    await new Promise((stopped, failed) => receiver.stopWatch(stopped, failed));
+    document.removeEventListener('onSMSArrive', handleArrival);
+    await new Promise((resolve, reject) => receiver.stopWatch(resolve, reject));
   };
 }

@@ -9,42 +9,42 @@ import { PushRegistration } from './push-registration';
 import { Session } from './session';
 
 /** Simulates the native part of the phone app. Must be defined before Capacitor is imported, which looks for it. */
-const phone = vi.hoisted(() => {
+const fakePhone = vi.hoisted(() => {
   const listeners: Record<string, (event: object) => void> = {};
-  const phone = { refuses: false, asked: false };
-  const answers: Record<string, () => unknown> = {
+  const state = { registrationFails: false, hasRegistered: false };
+  const nativeMethods: Record<string, () => unknown> = {
     getStatus: () => ({ connected: true }),
     getId: () => ({ identifier: 'phone-1' }),
     register: () => {
-      phone.asked = true;
-      if (phone.refuses) listeners['registrationError']({ error: 'no service' });
+      state.hasRegistered = true;
+      if (state.registrationFails) listeners['registrationError']({ error: 'no service' });
       else listeners['registration']({ value: 'token-1' });
     },
   };
   const method = (name: string) => ({ name, rtype: 'promise' });
-  const listening = [{ name: 'addListener', rtype: 'callback' }, method('removeListener')];
+  const listenerMethods = [{ name: 'addListener', rtype: 'callback' }, method('removeListener')];
   Object.assign(globalThis, {
     androidBridge: {},
     Capacitor: {
       PluginHeaders: [
-        { name: 'Network', methods: [method('getStatus'), ...listening] },
+        { name: 'Network', methods: [method('getStatus'), ...listenerMethods] },
         { name: 'Device', methods: [method('getId')] },
-        { name: 'PushNotifications', methods: [method('requestPermissions'), method('register'), ...listening] },
+        { name: 'PushNotifications', methods: [method('requestPermissions'), method('register'), ...listenerMethods] },
       ],
-      nativePromise: async (_plugin: string, name: string) => answers[name]?.(),
+      nativePromise: async (_plugin: string, name: string) => nativeMethods[name]?.(),
       nativeCallback: async (
         _plugin: string,
         _name: string,
         { eventName }: { eventName: string },
-        heard: () => void,
+        callback: () => void,
       ) => {
-        listeners[eventName] = heard;
+        listeners[eventName] = callback;
         return eventName;
       },
     },
   });
   Object.defineProperty(navigator, 'userAgent', { value: 'Android' });
-  return phone;
+  return state;
 });
 
 let server: HttpTestingController;
@@ -61,35 +61,35 @@ beforeEach(() => {
   session.clear();
   session.write('corpId', 'acme');
   session.write('userName', 'u1');
-  Object.assign(phone, { refuses: false, asked: false });
+  Object.assign(fakePhone, { registrationFails: false, hasRegistered: false });
 });
 
-const request = () => vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/alert/pushnotification')));
+const waitForRequest = () => vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/alert/pushnotification')));
 
 it('a phone is only registered for push messages after the server has responded', async () => {
-  let registering = push.pushNotificationConfig();
-  const failing = await request();
-  expect(JSON.parse(failing.request.body as string)).toMatchObject({
+  let registration = push.pushNotificationConfig();
+  const failingRequest = await waitForRequest();
+  expect(JSON.parse(failingRequest.request.body as string)).toMatchObject({
     imeiNo: 'phone-1',
     deviceToken: 'token-1',
     os: 'Android',
   });
-  failing.error(new ProgressEvent('error'));
-  await registering;
+  failingRequest.error(new ProgressEvent('error'));
+  await registration;
   expect(session.getText('pushStatus')).toBeUndefined();
 
-  registering = push.pushNotificationConfig();
-  (await request()).flush('registered');
-  await registering;
+  registration = push.pushNotificationConfig();
+  (await waitForRequest()).flush('registered');
+  await registration;
   expect(session.getText('pushStatus')).toBe('persisted');
 });
 
 it('a push registration writes nothing to a session that has started in the meantime', async () => {
-  const registering = push.pushNotificationConfig();
-  const late = await request();
+  const registration = push.pushNotificationConfig();
+  const lateRequest = await waitForRequest();
   session.begin({ corpId: 'globex', userName: 'u1' });
-  late.flush('registered');
-  await expect(registering).rejects.toThrow(SessionEndedError);
+  lateRequest.flush('registered');
+  await expect(registration).rejects.toThrow(SessionEndedError);
   expect({ ...localStorage }).toEqual({ corpId: 'globex', userName: 'u1' });
 });
 
@@ -97,11 +97,11 @@ it('no push token is requested if the deployment has no push messages', async ()
   environment.pushTag.android = '';
   await push.pushNotificationConfig();
   environment.pushTag.android = 'Android';
-  expect(phone.asked).toBe(false);
+  expect(fakePhone.hasRegistered).toBe(false);
 });
 
 it('no push registration is sent if the phone gets no token', async () => {
-  phone.refuses = true;
+  fakePhone.registrationFails = true;
   await push.pushNotificationConfig();
   server.verify();
   expect(session.getText('deviceToken')).toBeUndefined();

@@ -17,7 +17,7 @@ export class PushRegistration {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private watchesNetwork = false;
+  private isWatchingNetwork = false;
 
   /**
    * Registers this phone for the user who is logged in. Does nothing in a browser, because only the phone app is
@@ -77,8 +77,8 @@ export class PushRegistration {
   }
 
   private watchNetwork() {
-    if (this.watchesNetwork) return;
-    this.watchesNetwork = true;
+    if (this.isWatchingNetwork) return;
+    this.isWatchingNetwork = true;
     void onNetworkLoss(() => void this.dialogs.presentToast('Poor Network Connection', 'refusal'));
   }
 }

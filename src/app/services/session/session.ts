@@ -67,9 +67,9 @@ export class Session {
   readonly ended = new Subject<void>();
 
   /** Values that were read or written, so that long texts are read from the storage and parsed only once. */
-  private readonly cache = new Map<string, { text?: string; value?: unknown }>();
-  /** One signal per key. It counts the changes of the key's value. */
-  private readonly changes = new Map<string, WritableSignal<number>>();
+  private readonly cache = new Map<string, CacheEntry>();
+  /** One signal per key, which counts the changes of its value. */
+  private readonly changeCounts = new Map<string, WritableSignal<number>>();
   /**
    * Whether the session is in the browser's storage. Otherwise it exists only in this tab, until the page is closed.
    */
@@ -196,7 +196,7 @@ export class Session {
       const databaseText = this.cache.get(databaseKey)?.text;
       if (databaseText) void this.storeInDatabase(databaseText);
     } catch {
-      this.leaveStorage();
+      this.continueInMemory();
     }
   }
 
@@ -213,28 +213,37 @@ export class Session {
       localStorage.removeItem(databaseKey);
       await inDatabase('readwrite', store => store.put({ id, text } satisfies DatabaseRecord, 'session'));
     } catch {
-      if (!previousId && sessionNumber === this.sessionNumber) this.leaveStorage();
+      if (!previousId && sessionNumber === this.sessionNumber) this.continueInMemory();
     }
   }
 
   /** Continues the session in memory only. */
-  private leaveStorage() {
+  private continueInMemory() {
     emptyStorage();
     this.isStored = false;
   }
 
   /** Returns the cached value of a key, or reads it from the storage. Registers the caller for changes of the key. */
   private read(key: keyof Stored) {
-    let change = this.changes.get(key);
-    if (!change) this.changes.set(key, (change = signal(0)));
-    change();
-    let entry = this.cache.get(key);
-    if (!entry) {
-      const text = this.isStored ? (readFromTab(key) ?? localStorage.getItem(key)) : undefined;
-      this.cache.set(key, (entry = { text: text ?? undefined }));
-      if (text) saveInTab(key, text);
-    }
+    this.trackChanges(key);
+    const cachedEntry = this.cache.get(key);
+    if (cachedEntry) return cachedEntry;
+    const text = this.isStored ? (readFromTab(key) ?? localStorage.getItem(key)) : undefined;
+    const entry: CacheEntry = { text: text ?? undefined };
+    this.cache.set(key, entry);
+    // From now on this tab keeps its selection, even if another tab selects something else.
+    if (text) saveInTab(key, text);
     return entry;
+  }
+
+  /** Reads the signal of a key, so that the calling template, `computed` or `effect` runs again when the value changes. */
+  private trackChanges(key: keyof Stored) {
+    let changeCount = this.changeCounts.get(key);
+    if (!changeCount) {
+      changeCount = signal(0);
+      this.changeCounts.set(key, changeCount);
+    }
+    changeCount();
   }
 
   /** Makes readers of the key read the storage again. `null` means all keys, as in `StorageEvent`. */
@@ -246,9 +255,15 @@ export class Session {
 
   private notifyReaders(keys: string[]) {
     untracked(() => {
-      for (const key of keys) this.changes.get(key)?.update(n => n + 1);
+      for (const key of keys) this.changeCounts.get(key)?.update(n => n + 1);
     });
   }
+}
+
+/** A stored text, and its parsed value if it was needed as data. */
+interface CacheEntry {
+  text?: string;
+  value?: unknown;
 }
 
 /** A value in the session storage, with the session that it belongs to. */
