@@ -6,7 +6,7 @@ import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
 import { fetchFirstPage } from '@app/fetch-ahead';
 import { provideControls } from '@app/services/controls';
-import { helpDateFields } from '@app/services/date-fields';
+import { fixDateFields } from '@app/services/date-fields';
 import { ignoreSecondClicks } from '@app/services/second-clicks';
 import { Session } from '@app/services/session/session';
 import { followTranslations } from '@app/services/translated-texts';
@@ -17,7 +17,7 @@ import { loadSettings, SettingsError } from '@env/settings';
 async function start() {
   ignoreSecondClicks();
   followTranslations();
-  helpDateFields();
+  fixDateFields();
   fetchFirstPage();
   await loadSettings();
   applyContentPolicy();

@@ -126,7 +126,7 @@ export class Overlays {
   /** Returns a function that closes the topmost element on top of the page; `undefined` if there is none. */
   private findTopmostClose(): (() => unknown) | undefined {
     const { dialogs, sideMenu } = this;
-    if (dialogs.openMessage) return () => dialogs.closeMessage();
+    if (dialogs.currentAlert) return () => dialogs.closeAlert();
     // The loader can't be closed: the page has to handle the response.
     if (dialogs.isLoading) return () => undefined;
     const overlay = this.openOverlays.at(-1)?.overlay;

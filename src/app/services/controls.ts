@@ -30,11 +30,13 @@ export const provideControls = () => [
 export async function loadIcons() {
   addIcons(await import('./icons'));
   for (const icon of document.querySelectorAll<HTMLElement & { loadIcon(): void }>('ion-icon:defined')) {
-    const picture = () => icon.shadowRoot!.querySelector('svg');
-    if (picture()) continue;
+    const hasPicture = () => !!icon.shadowRoot!.querySelector('svg');
+    if (hasPicture()) continue;
     icon.loadIcon();
     // The icon's own file may still be loading. If that fails, the element removes the picture, so restore it then.
-    const restore = new MutationObserver(() => picture() || icon.loadIcon());
-    restore.observe(icon.shadowRoot!, { childList: true, subtree: true });
+    const observer = new MutationObserver(() => {
+      if (!hasPicture()) icon.loadIcon();
+    });
+    observer.observe(icon.shadowRoot!, { childList: true, subtree: true });
   }
 }

@@ -1,5 +1,5 @@
 /** Works around unexpected behaviour of browsers and Angular's forms with date and time fields. */
-export function helpDateFields() {
+export function fixDateFields() {
   document.addEventListener('animationstart', keepUntouched, true);
   document.addEventListener('focusout', completeYear, true);
   document.addEventListener('keydown', event => event.key === 'Enter' && completeYear(event), true);
@@ -7,7 +7,7 @@ export function helpDateFields() {
   if (navigator.userAgent.includes('Firefox')) applyLastDigits();
 }
 
-const daysAndTimes = 'input:is([type^=date], [type=time])';
+const dateAndTimeFields = 'input:is([type^=date], [type=time])';
 const incompleteFields = new WeakSet<EventTarget>();
 
 /**
@@ -40,7 +40,7 @@ function completeYear({ target }: Event) {
  */
 function reportClearedField({ key, target }: KeyboardEvent) {
   const field = target as HTMLInputElement;
-  if (!['Backspace', 'Delete'].includes(key) || !field.matches(daysAndTimes)) return;
+  if (!['Backspace', 'Delete'].includes(key) || !field.matches(dateAndTimeFields)) return;
   if (!field.value && !field.validity.badInput) field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
@@ -50,15 +50,15 @@ function reportClearedField({ key, target }: KeyboardEvent) {
  * left to the browser, because it may open the calendar. Needed with Firefox 153.
  */
 function applyLastDigits() {
-  let isWaiting = false;
-  const onKey = ({ key, target }: KeyboardEvent) => {
+  let isWaitingForDigits = false;
+  const handleKey = ({ key, target }: KeyboardEvent) => {
     const field = target as HTMLElement;
-    if (key === 'Enter' && isWaiting && field.matches(daysAndTimes)) {
+    if (key === 'Enter' && isWaitingForDigits && field.matches(dateAndTimeFields)) {
       field.blur();
       field.focus();
     }
-    isWaiting = /^\d$/.test(key);
+    isWaitingForDigits = /^\d$/.test(key);
   };
-  document.addEventListener('keydown', onKey, true);
-  document.addEventListener('input', () => (isWaiting = false), true);
+  document.addEventListener('keydown', handleKey, true);
+  document.addEventListener('input', () => (isWaitingForDigits = false), true);
 }

@@ -33,7 +33,7 @@ export class Dialogs {
   /** Resolves when the latest toast has closed. */
   toastDismissed: Promise<unknown> = Promise.resolve();
   /** The alert that is open. */
-  openMessage?: HTMLIonAlertElement;
+  currentAlert?: HTMLIonAlertElement;
   /** Resolves when the open alert has closed. Other alerts, questions, popups and loaders wait for this. */
   messageClosed: Promise<unknown> = Promise.resolve();
 
@@ -42,34 +42,34 @@ export class Dialogs {
   }
 
   async presentAlert(header: string, message: string, tone: Tone = 'hint') {
-    await this.alert({ header, message, buttons: ['OK'], backdropDismiss: false, cssClass: tone });
+    await this.openAlert({ header, message, buttons: ['OK'], backdropDismiss: false, cssClass: tone });
   }
 
   async showConfirm(message: string, tone: Tone = 'hint', header = 'Message') {
-    await this.alert({ header, message, buttons: ['Ok'], cssClass: tone });
+    await this.openAlert({ header, message, buttons: ['Ok'], cssClass: tone });
   }
 
   /** Like `showConfirm`, but the field keeps the focus, so that the user can continue to type or scan. */
   async showWhileTyping(message: string) {
     const cssClass = ['refusal', 'ion-disable-focus-trap'];
-    await this.alert({ header: 'Message', message, buttons: ['Ok'], cssClass, keyboardClose: false });
+    await this.openAlert({ header: 'Message', message, buttons: ['Ok'], cssClass, keyboardClose: false });
   }
 
   /** Closes the open alert by clicking its button. */
-  closeMessage() {
-    this.openMessage?.querySelector<HTMLElement>('.alert-button')!.click();
+  closeAlert() {
+    this.currentAlert?.querySelector<HTMLElement>('.alert-button')!.click();
   }
 
   /** Like `showConfirm`, but the button also closes the popup behind the alert. */
   async showConfirmcer(message: string) {
     const close = () => void this.modals.getTop().then(popup => popup?.dismiss());
-    await this.alert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: close }] });
+    await this.openAlert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: close }] });
   }
 
   /** Shows an alert about the missing network. Its button opens the alert again while the browser is offline. */
   async networkChecker() {
     if (this.isLoading) await this.dismissLoader();
-    await this.alert({
+    await this.openAlert({
       header: ' Connection Error',
       message: 'Please check your internet connection',
       backdropDismiss: false,
@@ -78,7 +78,7 @@ export class Dialogs {
   }
 
   async alarmPopup(header: string, message: string) {
-    const alarm = await this.alert({ header, message, buttons: ['OK'], cssClass: 'custom-popup' });
+    const alarm = await this.openAlert({ header, message, buttons: ['OK'], cssClass: 'custom-popup' });
     void alarm.onDidDismiss().then(() => androidBridge()?.stopMediaPlayer());
   }
 
@@ -97,7 +97,7 @@ export class Dialogs {
 
   /** Shows a toast that stays until the caller dismisses it. The page remains usable. */
   presentNotice(message: string) {
-    return this.toast(message, 'hint');
+    return this.openToast(message, 'hint');
   }
 
   /** Shows a loader and returns a function that closes it. Every call opens another loader. */
@@ -133,27 +133,24 @@ export class Dialogs {
   }
 
   /** Opens an alert as soon as the previous one has closed. Resolves when the alert is visible. */
-  private async alert(options: Parameters<AlertController['create']>[0]) {
-    const shown = this.messageClosed.then(async () => {
+  private async openAlert(options: Parameters<AlertController['create']>[0]) {
+    const pendingAlert = this.messageClosed.then(async () => {
       const alert = await this.alerts.create(options);
-      this.openMessage = alert;
-      const focusedField = options?.keyboardClose === false && (document.activeElement as HTMLElement | null);
-      if (focusedField) {
-        // Ionic focuses the alert twice while it opens. Return the focus each time, or a scanner would lose digits.
-        for (const eventName of ['ionAlertWillPresent', 'focusin']) {
-          alert.addEventListener(eventName, () => focusedField.focus(), { once: true });
-        }
-      }
+      this.currentAlert = alert;
+      const keepsFieldFocused = options?.keyboardClose === false;
+      const focusedField = keepsFieldFocused ? (document.activeElement as HTMLElement | null) : null;
+      if (focusedField) returnFocus(alert, focusedField);
       await alert.present();
       // With the focus on its button, the Enter key closes the alert.
-      (focusedField || alert.querySelector<HTMLElement>('.alert-button'))?.focus();
+      const elementToFocus = focusedField ?? alert.querySelector<HTMLElement>('.alert-button');
+      elementToFocus?.focus();
       return alert;
     });
-    this.messageClosed = shown.then(
-      alert => alert.onDidDismiss().then(() => (this.openMessage = undefined)),
+    this.messageClosed = pendingAlert.then(
+      alert => alert.onDidDismiss().then(() => (this.currentAlert = undefined)),
       () => undefined,
     );
-    return shown;
+    return pendingAlert;
   }
 
   /**
@@ -161,14 +158,14 @@ export class Dialogs {
    * behind the new one.
    */
   private async showTimedToast(message: string, tone: Tone, duration: number) {
-    const toast = await this.toast(message, tone, duration + Math.min(30 * message.length, 6000));
+    const toast = await this.openToast(message, tone, duration + Math.min(30 * message.length, 6000));
     void this.visibleToast?.dismiss();
     this.visibleToast = toast;
     this.toastDismissed = toast.onDidDismiss();
   }
 
   /** Opens a toast at the top of the screen, so that it doesn't cover the buttons at the bottom. */
-  private async toast(message: string, tone: Tone, duration?: number) {
+  private async openToast(message: string, tone: Tone, duration?: number) {
     const appearance = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
     const toast = await this.toasts.create({ message, duration, ...appearance });
     // Lets the Escape key close the toast. Otherwise the key would also not close the popup behind it while a toast is
@@ -177,5 +174,15 @@ export class Dialogs {
     // Don't wait for the animation.
     void toast.present();
     return toast;
+  }
+}
+
+/**
+ * Returns the focus to a field while an alert opens. Ionic focuses the alert twice, and a barcode scanner would lose
+ * digits each time.
+ */
+function returnFocus(alert: HTMLIonAlertElement, field: HTMLElement) {
+  for (const eventName of ['ionAlertWillPresent', 'focusin']) {
+    alert.addEventListener(eventName, () => field.focus(), { once: true });
   }
 }

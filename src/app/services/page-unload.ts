@@ -11,7 +11,9 @@ export function reloadApp() {
  * stops this.
  */
 export function warnBeforeUnload(isNeeded: () => boolean) {
-  const onLeaving = (event: Event) => !isReloadedByApp && isNeeded() && event.preventDefault();
-  addEventListener('beforeunload', onLeaving);
-  return () => removeEventListener('beforeunload', onLeaving);
+  const handleUnload = (event: Event) => {
+    if (!isReloadedByApp && isNeeded()) event.preventDefault();
+  };
+  addEventListener('beforeunload', handleUnload);
+  return () => removeEventListener('beforeunload', handleUnload);
 }

@@ -12,23 +12,23 @@ interface Translation {
 export function followTranslations() {
   const translations = new WeakMap<Node, Translation>();
 
-  const putBack = (text: Node) => {
+  const restoreText = (text: Node) => {
     const { texts, fonts } = translations.get(text) ?? { texts: [], fonts: [] };
-    const [place, ...others] = fonts;
+    const [firstFont, ...otherFonts] = fonts;
     // If the translation was turned off, the browser has already restored the texts.
-    if (!place?.parentNode) return;
-    place.replaceWith(...texts);
-    for (const font of others) font.remove();
+    if (!firstFont?.parentNode) return;
+    firstFont.replaceWith(...texts);
+    for (const font of otherFonts) font.remove();
   };
 
   const observer = new MutationObserver(records => {
-    for (const { type, target } of records) if (type === 'characterData') putBack(target);
-    for (const translation of translationsIn(records)) {
+    for (const { type, target } of records) if (type === 'characterData') restoreText(target);
+    for (const translation of findTranslations(records)) {
       for (const text of translation.texts) {
         translations.set(text, translation);
         observer.observe(text, { characterData: true });
         text.remove = () => {
-          putBack(text);
+          restoreText(text);
           Text.prototype.remove.call(text);
         };
       }
@@ -41,26 +41,27 @@ export function followTranslations() {
  * Finds out which texts were replaced by which elements. Browsers do this in one or several steps, and may split or
  * join adjacent texts.
  */
-function translationsIn(records: MutationRecord[]) {
+function findTranslations(records: MutationRecord[]) {
   const isFont = ({ nodeName }: Node) => nodeName === 'FONT';
-  const added = new Set(records.flatMap(({ addedNodes }) => [...addedNodes].filter(isFont)));
-  const places = new Map<Node | null, Node[]>(
-    [...added].map(({ parentNode }) => [parentNode, [...(parentNode?.childNodes ?? [])]]),
+  const addedFonts = new Set(records.flatMap(({ addedNodes }) => [...addedNodes].filter(isFont)));
+  /** The child nodes of each translated element, with the removed texts. */
+  const nodesByParent = new Map<Node | null, Node[]>(
+    [...addedFonts].map(({ parentNode }) => [parentNode, [...(parentNode?.childNodes ?? [])]]),
   );
   // Undo the removals in reverse order, so that each removed text is next to the elements that replaced it.
   for (const { target, removedNodes, nextSibling } of records.toReversed()) {
-    const nodes = places.get(target);
+    const nodes = nodesByParent.get(target);
     nodes?.splice(nextSibling ? nodes.indexOf(nextSibling) : nodes.length, 0, ...removedNodes);
   }
-  const found: Translation[] = [];
-  for (const nodes of places.values()) {
-    found.push({ texts: [], fonts: [] });
+  const translations: Translation[] = [];
+  for (const nodes of nodesByParent.values()) {
+    translations.push({ texts: [], fonts: [] });
     for (const node of nodes) {
-      const { texts, fonts } = found.at(-1)!;
-      if (added.has(node)) fonts.push(node as Element);
+      const { texts, fonts } = translations.at(-1)!;
+      if (addedFonts.has(node)) fonts.push(node as Element);
       else if (node instanceof Text && !node.parentNode) texts.push(node);
-      else found.push({ texts: [], fonts: [] });
+      else translations.push({ texts: [], fonts: [] });
     }
   }
-  return found;
+  return translations;
 }

@@ -85,7 +85,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   /** Handles the Enter key. */
   protected focusNextOrAdd(field: HTMLInputElement) {
     // The message about the last line is still open: the Enter key closes it.
-    if (!this.hasTypedSinceLastLine && this.dialogs.openMessage) return this.dialogs.closeMessage();
+    if (!this.hasTypedSinceLastLine && this.dialogs.currentAlert) return this.dialogs.closeAlert();
     const fields = this.fields();
     const nextField = fields[fields.indexOf(field) + 1] ?? fields.find(({ value }) => !value);
     if (!field.value || !nextField) return void this.add();

@@ -13,8 +13,10 @@ export class SelectedVehicle {
   private readonly plateNo = computed(() => this.fleet.getRecord(this.vin() ?? '')?.plateNo);
   /** The vehicle's state when it was selected, but with its current plate number. */
   readonly record = computed(() => {
-    const [chosen, plateNo] = [this.session.getData('selectedVin'), this.plateNo()];
-    return chosen && plateNo && plateNo !== chosen.plateNo ? { ...chosen, plateNo } : chosen;
+    const selectedRecord = this.session.getData('selectedVin');
+    const plateNo = this.plateNo();
+    const hasNewPlateNo = selectedRecord && plateNo && plateNo !== selectedRecord.plateNo;
+    return hasNewPlateNo ? { ...selectedRecord, plateNo } : selectedRecord;
   });
   /** The plate number, or a replacement for it, for sentences and headings. */
   readonly displayName = computed(() => this.record()?.plateNo || 'the vehicle');
@@ -28,8 +30,8 @@ export class SelectedVehicle {
 
   /** Shows a change that the server has accepted, without waiting for its next live message. */
   update(vin: string, change: Partial<LiveRecord>) {
-    const chosen = this.session.getData('selectedVin');
-    if (chosen?.vin === vin) this.select({ ...chosen, ...change });
+    const selectedRecord = this.session.getData('selectedVin');
+    if (selectedRecord?.vin === vin) this.select({ ...selectedRecord, ...change });
     this.fleet.updateVehicle(vin, change);
   }
 }

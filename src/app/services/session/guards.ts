@@ -25,9 +25,12 @@ const allowOnly =
  */
 export const fleetSession: CanActivateFn = (route, state) => {
   if (inject(Session).visitor() !== 'parent') return allowOnly(['fleet'], fleetLogin)(route, state);
-  const [rights, router] = [inject(Rights), inject(Router)];
+  const rights = inject(Rights);
+  const router = inject(Router);
   if (state.url.startsWith('/tabs/alerts/')) return router.parseUrl('/parent-tab/alerts');
-  const isInMenu = Object.entries(menu).some(([name, { route }]) => rights.can(name) && isWithin(state.url, route));
+  const isInMenu = Object.entries(menu).some(
+    ([name, { route }]) => rights.can(name) && isPageOfEntry(state.url, route),
+  );
   return isInMenu || router.parseUrl('/student-dashboard');
 };
 export const parentSession = allowOnly(['parent'], fleetLogin);
@@ -43,5 +46,5 @@ export const hasMenu =
   };
 
 /** Whether a URL belongs to the page of a menu entry. Ignores the initial filters at the end of the entry's route. */
-const isWithin = (url: string, route: string) =>
+const isPageOfEntry = (url: string, route: string) =>
   !!route && `${url.split('?')[0]}/`.startsWith(`${route.replace(/(\/(All|null))+$/, '')}/`);

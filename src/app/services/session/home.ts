@@ -16,12 +16,12 @@ export class Home {
     if (this.session.visitor() === 'dealer') return '/tabs-login/new-dashboard';
     if (startsWith === 'children') return '/student-dashboard';
     if (startsWith === 'grid') return menu['Grid view'].route;
-    const page = this.session.getText('inItPage') ?? '';
-    const preferredName = page === 'gridView' ? 'Grid view' : page;
-    const name = [preferredName, 'Dashboard', ...Object.keys(menu)].find(
-      name => this.rights.can(name) && menu[name]?.route,
-    );
-    return name ? menu[name].route : '/tabs/members/dashboard';
+
+    const initialPage = this.session.getText('inItPage') ?? '';
+    const preferredEntry = initialPage === 'gridView' ? 'Grid view' : initialPage;
+    const entries = [preferredEntry, 'Dashboard', ...Object.keys(menu)];
+    const firstAllowedEntry = entries.find(name => this.rights.can(name) && menu[name]?.route);
+    return firstAllowedEntry ? menu[firstAllowedEntry].route : '/tabs/members/dashboard';
   });
 }
 

@@ -17,10 +17,11 @@ export class Rights {
     return new Set(this.session.getData('mainMenu')?.filter(name => !hiddenNames.includes(name)));
   });
 
-  /** Kind of vehicle, written as in `LiveRecord.icon` → its actions. */
-  private readonly cards = computed(() => {
-    const cards = parseJson<Record<string, string[] | null>>(this.session.getData('loginData')?.[1].cardmenu);
-    return cards && Object.fromEntries(Object.entries(cards).map(([kind, names]) => [getVehicleKind(kind), names]));
+  /** The actions for each kind of vehicle, which is written as in `LiveRecord.icon`. */
+  private readonly actionsByKind = computed(() => {
+    const cardMenu = parseJson<Record<string, string[] | null>>(this.session.getData('loginData')?.[1].cardmenu);
+    if (!cardMenu) return cardMenu;
+    return Object.fromEntries(Object.entries(cardMenu).map(([kind, actions]) => [getVehicleKind(kind), actions]));
   });
 
   can(name: string) {
@@ -29,14 +30,14 @@ export class Rights {
 
   /** Returns the actions that are allowed for a kind of vehicle. The right to immobilize includes the watch mode. */
   cardActions(icon: string | undefined) {
-    const cards = this.cards() ?? { ASSETS: usualActions };
-    const ownActions = cards[icon ?? ''];
-    const names = ownActions?.length ? ownActions : (cards['ASSETS'] ?? []);
-    return [...new Set(names.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : name)))];
+    const actionsByKind = this.actionsByKind() ?? { ASSETS: usualActions };
+    const ownActions = actionsByKind[icon ?? ''];
+    const actions = ownActions?.length ? ownActions : (actionsByKind['ASSETS'] ?? []);
+    return [...new Set(actions.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : name)))];
   }
 
   /** Whether the company has its own list of actions for this kind of vehicle. */
   hasOwnCard(icon: string) {
-    return icon in (this.cards() ?? {});
+    return icon in (this.actionsByKind() ?? {});
   }
 }

@@ -21,8 +21,8 @@ export const buildKnownTripRequest = (trip: KnownTrip) => post('/tracknow/verify
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // A guest has no settings, so a placeholder is stored in their place.
   followSharedVehicle(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
-  const address = `/livetrack${pathSegments(vehicle.plateNo || knownTrip.plateno)}`;
-  return router.navigateByUrl(address, { replaceUrl: true, state: { knownTrip } });
+  const url = `/livetrack${pathSegments(vehicle.plateNo || knownTrip.plateno)}`;
+  return router.navigateByUrl(url, { replaceUrl: true, state: { knownTrip } });
 }
 
 /**
