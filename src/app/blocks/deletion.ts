@@ -36,8 +36,8 @@ export class Deletions {
     const isSuccess = async (_: unknown, text: string) => {
       if (text === successResponse) return true;
       if (!verifyInList || Object.hasOwn(messagesByText, text)) return false;
-      const isListed = await this.isListed(record, verifyInList, text);
-      return isListed === null ? undefined : !isListed;
+      const stillListed = await this.checkList(record, verifyInList, text);
+      return stillListed === 'unknown' ? undefined : stillListed === 'no';
     };
     const isDeleted = await this.serverActions.submit(request(record), {
       successResponse: { isSuccess, message: successMessage, allowsNullResponse: !!verifyInList },
@@ -51,14 +51,14 @@ export class Deletions {
     return isDeleted;
   }
 
-  /** Whether the list still contains the record; `null` if the server's responses don't show that. */
-  private isListed<T extends object>(
+  /** Whether the list still contains the record. 'unknown' if the server's responses don't show that. */
+  private async checkList<T extends object>(
     record: T,
     verifyInList: NonNullable<Deletion<T>['verifyInList']>,
     deletionResponse: string,
-  ) {
+  ): Promise<'yes' | 'no' | 'unknown'> {
     const idOf = (entry: unknown) => String((entry as T | null)?.[verifyInList.idField] ?? '');
-    return firstValueFrom(
+    const isListed = await firstValueFrom(
       this.server.loadParsed(verifyInList.listRequest(record), response => {
         if (!(response instanceof Object)) return undefined;
         // Some servers return an object of several lists, for example one per zone.
@@ -70,5 +70,7 @@ export class Deletions {
         return ids.includes(idOf(record));
       }),
     );
+    if (isListed === null) return 'unknown';
+    return isListed ? 'yes' : 'no';
   }
 }

@@ -24,7 +24,7 @@ interface OpenOverlay {
   overlay: Overlay;
   /** When the opening animation ended; `undefined` until then. */
   presentedAt?: number;
-  closesOn: (navigation: NavigationStart) => boolean;
+  closesOnNavigation: (navigation: NavigationStart) => boolean;
 }
 
 /** Opens popups, questions and menus one after the other, and closes them when the user leaves the page. */
@@ -51,14 +51,14 @@ export class Overlays {
   }
 
   /**
-   * Opens an overlay and resolves when it is closed. When the user leaves the page, the overlay closes if `closesOn`
+   * Opens an overlay and resolves when it is closed. When the user leaves the page, the overlay closes if `closesOnNavigation`
    * returns `true`. Calls with the same `key` are ignored while the overlay opens and shortly after, since they come from a
    * double click.
    */
   async show<T>(
     key: unknown,
     create: () => Promise<Overlay>,
-    closesOn: (navigation: NavigationStart) => boolean,
+    closesOnNavigation: (navigation: NavigationStart) => boolean,
   ): Promise<DismissResult<T>> {
     const hasJustOpened = (other: OpenOverlay) =>
       other.key === key && performance.now() - other.presentedAt! < doubleClickTime;
@@ -68,7 +68,7 @@ export class Overlays {
       await this.dialogs.messageClosed;
       await this.lastOpened;
       const overlay = await create();
-      const entry: OpenOverlay = { key, overlay, closesOn };
+      const entry: OpenOverlay = { key, overlay, closesOnNavigation };
       this.openOverlays.push(entry);
       const removeEntry = () => this.openOverlays.splice(this.openOverlays.indexOf(entry), 1);
       const dismissed = overlay.onDidDismiss<T>().finally(removeEntry);
@@ -110,7 +110,8 @@ export class Overlays {
       }
     }
     if (this.blockNavigation(navigation)) return;
-    for (const { overlay, closesOn } of this.openOverlays) if (closesOn(navigation)) void overlay.dismiss();
+    for (const { overlay, closesOnNavigation } of this.openOverlays)
+      if (closesOnNavigation(navigation)) void overlay.dismiss();
   }
 
   /**

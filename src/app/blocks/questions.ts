@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { NavigationStart } from '@angular/router';
 import type { AlertButton, AlertInput, AlertOptions } from '@ionic/angular';
 import { AlertController } from '@app/services/overlay-controllers';
 import { Dialogs } from '@app/services/dialogs';
@@ -21,7 +22,7 @@ export interface Question {
 interface PasswordCheck {
   placeholder?: string;
   isCorrect: (password: string) => boolean | Promise<boolean>;
-  /** Message after a wrong password. Leave it out if `isRight` shows one itself. */
+  /** Message after a wrong password. Leave it out if `isCorrect` shows one itself. */
   wrongPasswordMessage?: string;
 }
 
@@ -121,6 +122,7 @@ export class Questions {
       return alert;
     };
     // Questions stay open when the app itself navigates, because some are asked while the app opens its first page.
-    return this.overlays.show<T>(key, create, ({ navigationTrigger }) => navigationTrigger !== 'imperative');
+    const closesOnNavigation = ({ navigationTrigger }: NavigationStart) => navigationTrigger !== 'imperative';
+    return this.overlays.show<T>(key, create, closesOnNavigation);
   }
 }

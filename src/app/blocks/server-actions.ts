@@ -176,7 +176,7 @@ export class ServerActions {
   readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
   readonly openLists = new Set<OpenList>();
 
-  /** Checks of the actions in progress that have not changed anything yet. */
+  /** For each action in progress that has not sent its first change yet: the check that its records are still the same. */
   private readonly unchangedChecks = new Set<() => Promise<boolean>>();
   private readonly inFlight = new Map<string, Promise<Outcome<unknown>>>();
   /** Keys of requests that the server may have carried out without a clear response. Kept when the session ends. */
@@ -263,9 +263,10 @@ export class ServerActions {
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
     const { loader = true, isStillNeeded = () => true, safeToRepeat } = options;
-    // The innermost action decides, because an action can start another one.
-    const isUnchanged = safeToRepeat ? undefined : [...this.unchangedChecks].at(-1);
-    if (isUnchanged && !(await isUnchanged())) return requests.map(() => ({ accepted: false, notSent: true }));
+    // Requests that only read need no check. If one action has started another, the inner one decides.
+    const checkRecords = safeToRepeat ? undefined : [...this.unchangedChecks].at(-1);
+    const areRecordsUnchanged = checkRecords ? await checkRecords() : true;
+    if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
 
     // The user may leave the page before the responses arrive, so remember its lists.
     const listsBefore = [...this.openLists];
@@ -276,20 +277,26 @@ export class ServerActions {
     const messages = replies.map(reply => this.buildMessage(reply, options, listsBefore));
     const outcomes = replies.map(toOutcome);
 
-    const isUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
     const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
     // From now on, the check would mistake the action's own change for another user's.
-    if (isUnchanged && !areAllRefused) this.unchangedChecks.delete(isUnchanged);
+    if (checkRecords && !areAllRefused) this.unchangedChecks.delete(checkRecords);
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isSamePage = listsBefore.some(list => this.openLists.has(list));
-    if (isSamePage && !safeToRepeat && (isUnclear || areAllRefused)) {
-      // If successes can be missed, the refusal may be one.
-      const refreshIfRefused = options.reloadIfRefused || findSuccessCheck(options.successResponse)?.mayMissSuccess;
-      const actionIfRefused = refreshIfRefused ? 'markStaleAndRefresh' : 'markStale';
-      this.listUpdate.set({ action: isUnclear ? 'reload' : actionIfRefused });
-    }
+    if (isSamePage && !safeToRepeat) this.updateListsAfter(replies, options);
     if (isStillNeeded()) void this.showMessages(messages);
     return outcomes;
+  }
+
+  /** Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. */
+  private updateListsAfter<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
+    const isUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
+    const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
+    if (isUnclear) this.listUpdate.set({ action: 'reload' });
+    else if (areAllRefused) {
+      // If successes can be missed, the refusal may be one.
+      const mustRefresh = options.reloadIfRefused || findSuccessCheck(options.successResponse)?.mayMissSuccess;
+      this.listUpdate.set({ action: mustRefresh ? 'markStaleAndRefresh' : 'markStale' });
+    }
   }
 
   private sendAndJudge<T>(
@@ -313,19 +320,20 @@ export class ServerActions {
   /**
    * Loads the stored record for a form that replaces it as a whole. If the server responds with a text instead of a record,
    * there may be no record, or something may be wrong. The user then decides whether to create a new one: the result is an
-   * empty record, or `null` if the user cancels. `read` is passed to `Server.recordOrText`. With `isStored` the record is
-   * known to exist, so the user is also asked if the response is empty.
+   * empty record, or `null` if the user cancels. `read` is passed to `Server.loadRecordOrText`. With `mustExist`, the user is
+   * also asked if the response is empty.
    */
   loadForReplacement<T extends object, A extends object = T>(
     request: Request,
-    { read, isStored }: { read?: (response: A) => Partial<T> | undefined; isStored?: boolean } = {},
+    { read, mustExist }: { read?: (response: A) => Partial<T> | undefined; mustExist?: boolean } = {},
   ): Observable<Partial<T> | null> {
     return this.server.loadRecordOrText<T, A>(request, read).pipe(
       concatMap(async recordOrText => {
-        const isUnexpectedlyEmpty = isStored && recordOrText && !Object.values(recordOrText).some(hasValue);
-        const result = isUnexpectedlyEmpty ? '' : recordOrText;
-        if (typeof result !== 'string') return result;
-        return (await this.questions.ask(confirmNewRecord(result))) ? {} : null;
+        const isUnexpectedlyEmpty = mustExist && recordOrText && !Object.values(recordOrText).some(hasValue);
+        const isText = typeof recordOrText === 'string';
+        if (!isText && !isUnexpectedlyEmpty) return recordOrText;
+        const serverMessage = isText && !isUnexpectedlyEmpty ? recordOrText : '';
+        return (await this.questions.ask(confirmNewRecord(serverMessage))) ? {} : null;
       }),
     );
   }
@@ -393,9 +401,9 @@ export class ServerActions {
   /** Shows all alerts as one alert, then all toasts as one toast. */
   private async showMessages(messages: Message[]) {
     for (const kind of ['alert', 'toast'] as const) {
-      const shown = messages.filter(message => message.kind === kind && message.text);
-      const text = [...new Set(shown.map(({ text }) => text))].join('\n');
-      const tone = shown.some(({ tone }) => tone === 'refusal') ? 'refusal' : 'success';
+      const messagesOfKind = messages.filter(message => message.kind === kind && message.text);
+      const text = [...new Set(messagesOfKind.map(({ text }) => text))].join('\n');
+      const tone = messagesOfKind.some(({ tone }) => tone === 'refusal') ? 'refusal' : 'success';
       if (!text) continue;
       await (kind === 'alert' ? this.dialogs.showConfirm(text, tone) : this.dialogs.presentToast(text, tone));
     }
@@ -433,25 +441,38 @@ const buildRequestKey = ({ body, ...request }: Request) =>
 /** Files count as the same if their names and sizes are equal. */
 const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
-const findSuccessCheck = <T>(accepted: SubmitOptions<T>['successResponse']) =>
-  typeof accepted === 'object' && typeof accepted.isSuccess === 'function' ? (accepted as SuccessCheck<T>) : undefined;
+const findSuccessCheck = <T>(successResponse: SubmitOptions<T>['successResponse']) =>
+  typeof successResponse === 'object' && typeof successResponse.isSuccess === 'function'
+    ? (successResponse as SuccessCheck<T>)
+    : undefined;
 
 async function judgeReply<T>(
-  { value, text }: { value: T; text: string },
-  accepted: SubmitOptions<T>['successResponse'],
+  reply: { value: T; text: string },
+  successResponse: SubmitOptions<T>['successResponse'],
 ): Promise<Verdict> {
-  const successCheck = findSuccessCheck(accepted);
-  if (successCheck) {
-    const { isSuccess, message = text } = successCheck;
-    const isAccepted = await isSuccess(value, text);
-    if (isAccepted === undefined) return { result: 'unclear' };
-    if (isAccepted) return { result: 'success', message: typeof message === 'function' ? message(value) : message };
-  } else {
-    const messages = typeof accepted === 'string' ? { [accepted]: accepted } : (accepted as Record<string, string>);
-    if (Object.hasOwn(messages, text)) return { result: 'success', message: messages[text] };
-  }
+  const successCheck = findSuccessCheck(successResponse);
+  const verdict = successCheck
+    ? await judgeByCheck(reply, successCheck)
+    : judgeByText(reply.text, successResponse as string | Record<string, string>);
   // An empty response is neither a success nor a refusal.
-  return { result: value === '' ? 'unclear' : 'refusal' };
+  const isEmptyRefusal = verdict.result === 'refusal' && reply.value === '';
+  return isEmptyRefusal ? { result: 'unclear' } : verdict;
+}
+
+async function judgeByCheck<T>(
+  { value, text }: { value: T; text: string },
+  { isSuccess, message = text }: SuccessCheck<T>,
+): Promise<Verdict> {
+  const isSuccessful = await isSuccess(value, text);
+  if (isSuccessful === undefined) return { result: 'unclear' };
+  if (!isSuccessful) return { result: 'refusal' };
+  return { result: 'success', message: typeof message === 'function' ? message(value) : message };
+}
+
+/** Compares the response with a success text, or with a table from success texts to the messages for the user. */
+function judgeByText(text: string, successTexts: string | Record<string, string>): Verdict {
+  const messages = typeof successTexts === 'string' ? { [successTexts]: successTexts } : successTexts;
+  return Object.hasOwn(messages, text) ? { result: 'success', message: messages[text] } : { result: 'refusal' };
 }
 
 function toOutcome<T>({ reply, verdict }: JudgedReply<T>): Outcome<T> {
@@ -460,9 +481,9 @@ function toOutcome<T>({ reply, verdict }: JudgedReply<T>): Outcome<T> {
 }
 
 /** Returns the message for a refusal. Refusals without a text need one too, or the user would expect a success. */
-export function refusalText(text: string, refused: SubmitOptions<unknown>['refusalMessages'], index = 0) {
-  if (typeof refused === 'string') return refused;
+export function refusalText(text: string, messages: SubmitOptions<unknown>['refusalMessages'], index = 0) {
+  if (typeof messages === 'string') return messages;
   const reason = htmlToText(text) || 'The server refused this without giving a reason.';
-  if (typeof refused === 'function') return refused(reason, index);
-  return refused?.[text] ?? refused?.['else'] ?? reason;
+  if (typeof messages === 'function') return messages(reason, index);
+  return messages?.[text] ?? messages?.['else'] ?? reason;
 }

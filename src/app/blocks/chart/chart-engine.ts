@@ -3,7 +3,7 @@ import { DataZoomSliderComponent, GridComponent, LegendScrollComponent, TooltipC
 import { EChartsType, init, use } from 'echarts/core';
 import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
-import { Chart, isRound } from './chart';
+import { Chart, isPieOrRing } from './chart';
 import { chartOptions, animationDuration } from './chart-options';
 
 use([
@@ -31,7 +31,7 @@ export class ChartEngine {
     this.library = init(element);
     this.resizeObserver.observe(element);
     this.library.on('click', ({ dataIndex }) => {
-      if (this.chart && isRound(this.chart)) this.chart.onCategoryClick?.(dataIndex);
+      if (this.chart && isPieOrRing(this.chart)) this.chart.onCategoryClick?.(dataIndex);
     });
     this.library.getZr().on('click', ({ offsetX, offsetY }) => this.handleAreaClick([offsetX, offsetY]));
   }
@@ -75,7 +75,7 @@ export class ChartEngine {
 
   /** Handles clicks in a chart with axes. The whole area of a category counts, so that even a zero can be clicked. */
   private handleAreaClick(position: [number, number]) {
-    if (!this.chart || isRound(this.chart) || !this.library.containPixel('grid', position)) return;
+    if (!this.chart || isPieOrRing(this.chart) || !this.library.containPixel('grid', position)) return;
     const [x, y] = this.library.convertFromPixel('grid', position);
     const areBarsHorizontal = this.chart.kind === 'bars';
     this.chart.onCategoryClick?.(areBarsHorizontal ? y : x);

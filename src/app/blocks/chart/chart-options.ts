@@ -1,7 +1,7 @@
 import type { EChartsCoreOption } from 'echarts/core';
-import { deepColumns } from './deep-columns';
-import { deepPie } from './deep-pie';
-import { Chart, isRound, Point, toPoint, Tooltip } from './chart';
+import { create3dColumns } from './columns-3d';
+import { create3dPie } from './pie-3d';
+import { Chart, isPieOrRing, Point, toPoint, Tooltip } from './chart';
 
 /** How long a chart moves to its new values, in milliseconds. */
 export const animationDuration = 400;
@@ -118,7 +118,7 @@ function columnsOptions(context: ChartContext): EChartsCoreOption {
     xAxis: categoryAxis(context),
     yAxis: { ...valueAxis(context), minInterval: 1, splitNumber: 3, interval: chart.step },
     series: chart.is3d
-      ? deepColumns(chart.series[0], palette, { ...textStyle, fill: cssVariable('--ink') })
+      ? create3dColumns(chart.series[0], palette, { ...textStyle, fill: cssVariable('--ink') })
       : toSeriesOptions(context, {
           ...barOptions(context),
           label: { ...valueLabel(context), show: doValuesFit(chart, width), position: 'top' },
@@ -158,15 +158,15 @@ const lineOptions = (context: ChartContext): EChartsCoreOption => ({
 /** Up to this width, the legend of a pie or ring is beside it instead of beneath it. See also `chart.component.css`. */
 const maxNarrowWidth = 480;
 
-/** Returns the size and position of a pie or ring. `holeSize` is the percentage of the radius that is empty. */
-function roundPosition({ chart, width }: ChartContext, holeSize: number) {
-  if (chart.legend === false) return { radius: [`${holeSize}%`, '96%'], center: ['50%', '50%'] };
-  if (width > maxNarrowWidth) return { radius: [`${holeSize}%`, '84%'], center: ['50%', '45%'] };
+/** Returns the size and position of a pie or ring. `holePercentage` is the part of the radius that is empty. */
+function getPiePosition({ chart, width }: ChartContext, holePercentage: number) {
+  if (chart.legend === false) return { radius: [`${holePercentage}%`, '96%'], center: ['50%', '50%'] };
+  if (width > maxNarrowWidth) return { radius: [`${holePercentage}%`, '84%'], center: ['50%', '45%'] };
   const radius = Math.min(72, width * 0.24);
-  return { radius: [(holeSize / 100) * radius, radius], center: ['26%', '50%'] };
+  return { radius: [(holePercentage / 100) * radius, radius], center: ['26%', '50%'] };
 }
 
-function roundLegend(context: ChartContext) {
+function pieLegendOptions(context: ChartContext) {
   const { chart, width, textStyle } = context;
   const { legend } = chart;
   const commonOptions = {
@@ -187,13 +187,14 @@ function roundLegend(context: ChartContext) {
   };
 }
 
-const roundOptions = (context: ChartContext, holeSize: number): EChartsCoreOption => ({
-  legend: roundLegend(context),
+/** `holePercentage` is the part of the radius that is empty: 0 for a pie. */
+const pieOptions = (context: ChartContext, { holePercentage }: { holePercentage: number }): EChartsCoreOption => ({
+  legend: pieLegendOptions(context),
   series: context.chart.series.map(({ name, values }, seriesIndex) => ({
     type: 'pie',
     id: seriesId(context.chart, seriesIndex),
     name,
-    ...roundPosition(context, holeSize),
+    ...getPiePosition(context, holePercentage),
     data: context.chart.categories.map((category, i) => ({
       name: category,
       value: values[i],
@@ -206,7 +207,7 @@ const roundOptions = (context: ChartContext, holeSize: number): EChartsCoreOptio
   })),
 });
 
-function optionsForKind(context: ChartContext): EChartsCoreOption {
+function getOptionsForKind(context: ChartContext): EChartsCoreOption {
   const { chart, width, palette, textStyle } = context;
   switch (chart.kind) {
     case 'columns':
@@ -216,9 +217,11 @@ function optionsForKind(context: ChartContext): EChartsCoreOption {
     case 'line':
       return lineOptions(context);
     case 'pie':
-      return chart.is3d ? { series: deepPie(chart, palette, textStyle) } : roundOptions(context, 0);
+      return chart.is3d
+        ? { series: create3dPie(chart, palette, textStyle) }
+        : pieOptions(context, { holePercentage: 0 });
     case 'ring':
-      return roundOptions(context, width > maxNarrowWidth ? 42 : 58);
+      return pieOptions(context, { holePercentage: width > maxNarrowWidth ? 42 : 58 });
   }
 }
 
@@ -247,12 +250,12 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
     textStyle,
     tooltip: {
       show: tooltip !== 'off',
-      trigger: isRound(chart) ? 'item' : 'axis',
+      trigger: isPieOrRing(chart) ? 'item' : 'axis',
       axisPointer: { type: chart.kind === 'line' ? 'line' : 'shadow' },
       confine: true,
       textStyle: { ...textStyle, color: cssVariable('--ink') },
       formatter: formatTooltip,
     },
-    ...optionsForKind({ chart, width, palette, cssVariable, textStyle }),
+    ...getOptionsForKind({ chart, width, palette, cssVariable, textStyle }),
   };
 }

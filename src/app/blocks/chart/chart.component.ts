@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { Chart, isRound } from './chart';
+import { Chart, isPieOrRing } from './chart';
 import type { ChartEngine } from './chart-engine';
 
 /**
@@ -86,7 +86,7 @@ export class ChartComponent {
   protected readonly hasValues = computed(() => {
     const chart = this.chart();
     if (!chart?.categories.length) return false;
-    return !isRound(chart) || chart.series.some(({ values }) => values.some(Boolean));
+    return !isPieOrRing(chart) || chart.series.some(({ values }) => values.some(Boolean));
   });
 
   constructor() {

@@ -19,8 +19,8 @@ it('a tooltip shows HTML in the data as text, and emphasizes the values', () => 
   expect(tooltip.querySelector('img')).toBeNull();
 });
 
-it('the share of a value is calculated, and zero if all values are zero', () => {
-  expect(toPoint(chart, 0, 1).share).toBe(75);
+it('the percentage of a value is calculated, and zero if all values are zero', () => {
+  expect(toPoint(chart, 0, 1).percentage).toBe(75);
   const chartOfZeros = { ...chart, series: [{ name: 'Hours', values: [0, null] }] };
-  expect(toPoint(chartOfZeros, 0, 1)).toMatchObject({ share: 0, value: '–' });
+  expect(toPoint(chartOfZeros, 0, 1)).toMatchObject({ percentage: 0, value: '–' });
 });

@@ -27,7 +27,7 @@ export interface Chart {
 }
 
 /** Whether the chart is a pie or ring, without axes. */
-export const isRound = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
+export const isPieOrRing = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
 
 export interface Series {
   name: string;
@@ -44,7 +44,7 @@ export interface Point {
   /** The value with its unit; a dash if there is none. */
   value: string;
   /** Percentage of the total of the series. */
-  share: number;
+  percentage: number;
 }
 
 /** Returns the parts of a tooltip. Every second part is emphasized, see `emphasizeValues`. */
@@ -62,6 +62,6 @@ export function toPoint({ categories, series, unit = '' }: Chart, seriesIndex: n
     series: name,
     category: categories[index],
     value: hasValue(value) ? `${value}${unit}` : '–',
-    share: total && (100 * (value ?? 0)) / total,
+    percentage: total && (100 * (value ?? 0)) / total,
   };
 }

@@ -33,7 +33,7 @@ interface LineRefusal {
 export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, string>>, 'fields' | 'missingMessage'> {
   readonly lines: Signal<readonly T[]>;
   /** Whether a line has ever been added, even if it was removed again. */
-  readonly hasStarted: Signal<boolean>;
+  readonly hasAddedLine: Signal<boolean>;
   /** Whether the fields contain a line that has not been added or refused yet. It would be lost if the form was saved. */
   readonly isTyping: WritableSignal<boolean>;
   /** Number of lines that are being checked. */
@@ -53,7 +53,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
 }: CollectOptions<T>): Collection<T> {
   const serverActions = inject(ServerActions);
   const lines = signal<readonly T[]>([]);
-  const hasStarted = signal(false);
+  const hasAddedLine = signal(false);
   const pendingChecks = signal<readonly Promise<LineRefusal | undefined>[]>([]);
   const fieldNames = Object.keys(fields) as (keyof T)[];
 
@@ -61,7 +61,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
     message: `${reason}\n${line[field]}`,
   });
 
-  const findDuplicate = (line: T) => {
+  const refuseDuplicate = (line: T) => {
     const field = fieldNames.find(name => lines().some(otherLine => otherLine[name] === line[name]));
     return field && toRefusal(duplicateMessage, line, field);
   };
@@ -93,19 +93,19 @@ export function lineCollection<T extends Record<keyof T, string>>({
   };
 
   const checkAndAdd = async (typedLine: T): Promise<LineRefusal | undefined> => {
-    const duplicate = findDuplicate(typedLine);
-    if (duplicate) return duplicate;
+    const refusal = refuseDuplicate(typedLine);
+    if (refusal) return refusal;
     let line = typedLine;
     if (check) {
       const result = await checkWithServer(typedLine, check);
       if ('refusal' in result) return result.refusal;
       line = result.checkedLine;
       // The server may know the typed number in another notation, in which it was already added.
-      const duplicateOfChecked = findDuplicate(line);
-      if (duplicateOfChecked) return duplicateOfChecked;
+      const checkedLineRefusal = refuseDuplicate(line);
+      if (checkedLineRefusal) return checkedLineRefusal;
     }
     lines.update(lines => [...lines, line]);
-    hasStarted.set(true);
+    hasAddedLine.set(true);
     return undefined;
   };
 
@@ -113,7 +113,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
     fields,
     missingMessage,
     lines,
-    hasStarted,
+    hasAddedLine,
     isTyping: signal(false),
     pendingCount: computed(() => pendingChecks().length),
     add(line) {

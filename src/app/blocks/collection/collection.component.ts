@@ -33,14 +33,14 @@ import { Collection } from './collect';
       <!-- Ignores the second click of a double click, because the fields are empty by then. -->
       <ion-button fill="outline" (click)="$event.detail < 2 && add()">Add</ion-button>
     </div>
-    @if (collection().hasStarted() || collection().pendingCount()) {
+    @if (collection().hasAddedLine() || collection().pendingCount()) {
       <p role="status">
         {{ collection().lines().length }} added{{
           collection().pendingCount() ? ', ' + collection().pendingCount() + ' being checked' : ''
         }}
       </p>
     }
-    @if (collection().hasStarted()) {
+    @if (collection().hasAddedLine()) {
       <app-data-grid [rows]="collection().lines()" [columns]="columns()" />
     }
   `,

@@ -104,7 +104,8 @@ export function measureTexts<T>(
     columns.filter(isField).map(column => {
       const texts = rows.map(row => cellText(column, row, emptyCells)).sort((a, b) => b.length - a.length);
       // Always leave room for a date, because the measured rows may have none.
-      if (isDate(column)) texts.unshift(isoDate());
+      const sampleDate = isoDate();
+      if (isDate(column)) texts.unshift(sampleDate);
       // Measure only the ten longest texts, because measuring is slow.
       const cellsWidth = maxTextWidth(texts.slice(0, 10), column === rowHeader ? boldFont : undefined);
       const totalWidth = maxTextWidth([totalText(column, emptyCells, totals)], boldFont);
@@ -187,7 +188,7 @@ function cellStyle<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
 function buttonColumnDefinition<T>(column: ButtonColumn<T>): ColDef<T> {
   const classNames = ['cell-button', column.isDestructive && 'destructive', changesRows(column) && 'changes'];
   return {
-    ...commonButtonDefinition(column.button, classNames.filter(Boolean).join(' '), column.onClick),
+    ...createButtonColumn(column.button, classNames.filter(Boolean).join(' '), column.onClick),
     headerName: column.title ?? '',
     width: buttonWidth(column),
   };
@@ -206,7 +207,7 @@ const headingFont = '600 12px';
 const canvas = document.createElement('canvas').getContext('2d');
 const measureText = (text: string) => canvas!.measureText(text).width;
 
-/** Returns the width of the widest text. */
+/** Returns the width of the widest text. A canvas ignores that phones may enlarge text, so a rendered sample is compared. */
 function maxTextWidth(texts: readonly string[], font = '13px') {
   const { fontFamily } = getComputedStyle(document.body);
   canvas!.font = `13px ${fontFamily}`;
@@ -217,7 +218,7 @@ function maxTextWidth(texts: readonly string[], font = '13px') {
 
 const sampleText = '0123456789'.repeat(4);
 
-/** Measures a text on the page, because phones may enlarge text according to the user's settings. */
+/** Measures a text on the page, with the text size that the user has set on the phone. */
 function measureRenderedSample() {
   const element = document.createElement('span');
   element.textContent = sampleText;
@@ -229,12 +230,12 @@ function measureRenderedSample() {
 }
 
 const menuColumnDefinition = <T>(onClick: (row: T) => void): ColDef<T> => ({
-  ...commonButtonDefinition('⋯', 'cell-button menu', onClick, 'More'),
+  ...createButtonColumn('⋯', 'cell-button menu', onClick, 'More'),
   headerName: '',
   width: 44,
 });
 
-const commonButtonDefinition = <T>(
+const createButtonColumn = <T>(
   text: string,
   className: string,
   onClick: (row: T) => void,

@@ -163,15 +163,17 @@ export class GridEngine<T extends object> {
   showRows(columns: readonly Column<T>[], emptyCells: EmptyCells, rows: readonly T[], currentRow?: T) {
     const isReattached = this.wasDetached && this.element.isConnected;
     this.wasDetached = !this.element.isConnected;
-    const hasNewColumns = columns !== this.columns || emptyCells !== this.emptyCells || isReattached;
-    // Remove the old rows first, because the new columns may not fit them. Live lists always have the same type of rows.
-    if (hasNewColumns && rows !== this.rows && !this.settings.live) this.grid.setGridOption('rowData', []);
-    if (hasNewColumns) {
+    const mustRebuildColumns = columns !== this.columns || emptyCells !== this.emptyCells || isReattached;
+    const hasNewRows = rows !== this.rows;
+    if (mustRebuildColumns) {
+      // Remove the old rows first, because the new columns may not fit them. Live lists always have the same type of rows.
+      if (hasNewRows && !this.settings.live) this.grid.setGridOption('rowData', []);
       this.columns = columns;
       this.emptyCells = emptyCells;
     }
-    const mustReplaceRows = rows !== this.rows && !this.updateRowsInPlace(rows);
-    if (hasNewColumns || mustReplaceRows) this.updateLayout(hasNewColumns);
+
+    const mustReplaceRows = hasNewRows && !this.updateRowsInPlace(rows);
+    if (mustRebuildColumns || mustReplaceRows) this.updateLayout(mustRebuildColumns);
     if (!mustReplaceRows) return;
     this.grid.setGridOption('suppressScrollOnNewData', true);
     this.grid.setGridOption('rowData', [...rows]);
@@ -270,16 +272,16 @@ export class GridEngine<T extends object> {
    * Adapts the columns to new rows, and shows filters and pages if the list has become long. The columns keep their widths
    * if the new texts fit and need at most 50 pixels less, or if the list has become empty.
    */
-  private updateLayout(hasNewColumns: boolean) {
+  private updateLayout(mustRebuildColumns: boolean) {
     const columnBefore = this.defaultColumn;
-    const textWidths = this.rows.length || hasNewColumns ? this.measureTexts() : this.textWidths;
+    const textWidths = this.rows.length || mustRebuildColumns ? this.measureTexts() : this.textWidths;
     const doWidthsFit = [...textWidths].every(([column, width]) => {
       const currentWidth = this.textWidths.get(column)!;
       return width <= currentWidth && width > currentWidth - 50;
     });
     this.defaultColumn = this.buildDefaultColumn(this.rows.length > 0 && this.grid.isColumnFilterPresent());
     const hasFilterChange = this.defaultColumn.filter !== columnBefore.filter;
-    if (hasNewColumns || hasFilterChange || !doWidthsFit) {
+    if (mustRebuildColumns || hasFilterChange || !doWidthsFit) {
       this.textWidths = textWidths;
       this.updateColumns();
     }
@@ -411,23 +413,24 @@ export class GridEngine<T extends object> {
 
   /**
    * Handles ticks by the user. The row that was ticked last becomes the current one, so that actions on the current row don't
-   * use a different row than the one that the user has just chosen.
+   * use a different row than the one that the user has just chosen. Ticking all rows at once doesn't change the current row.
    */
   private handleTicksChange() {
-    const newlyTicked = new Set(this.grid.getSelectedRows());
-    // `delete` returns whether the set contained the row, and leaves only the rows that were not ticked before.
-    const stillTicked = this.ticked.filter(row => newlyTicked.delete(row));
-    const hasUntickedRow = stillTicked.length < this.ticked.length;
+    const tickedBefore = new Set(this.ticked);
+    const tickedNow = new Set(this.grid.getSelectedRows());
+    const stillTicked = this.ticked.filter(row => tickedNow.has(row));
+    const newlyTicked = [...tickedNow].filter(row => !tickedBefore.has(row));
+    const hasUntickedRow = stillTicked.length < tickedBefore.size;
     // The library also reports the changes of `showTicked`, and does so later, when the page may have ticked other rows.
-    if (!newlyTicked.size && !hasUntickedRow) return;
+    if (!newlyTicked.length && !hasUntickedRow) return;
     this.ticked = [...stillTicked, ...newlyTicked];
     this.settings.onTickedChange(this.ticked);
-    // Ticking all rows at once doesn't change the current row.
-    if (newlyTicked.size === 1 || hasUntickedRow) {
-      const lastTicked = this.ticked.at(-1);
-      this.markCurrentRow(lastTicked && this.findRowId(lastTicked));
-      this.settings.onCurrentChange(lastTicked);
-      this.deselectHiddenRow();
-    }
+
+    const hasTickedSeveralAtOnce = newlyTicked.length > 1 && !hasUntickedRow;
+    if (hasTickedSeveralAtOnce) return;
+    const lastTickedRow = this.ticked.at(-1);
+    this.markCurrentRow(lastTickedRow && this.findRowId(lastTickedRow));
+    this.settings.onCurrentChange(lastTickedRow);
+    this.deselectHiddenRow();
   }
 }

@@ -37,19 +37,27 @@ export function findCurrentRows<T extends object>(
     if (unchangedRow) return unchangedRow;
     // If several changed rows have the same key, it is unclear which one the user has chosen.
     if (candidates.length === 1 && !requiresUnchangedRows) return candidates;
-    (candidates.length ? changedRows : removedRows).push(row);
+    if (candidates.length) changedRows.push(row);
+    else removedRows.push(row);
     return [];
   });
 
-  const joinNames = (rows: T[]) => joinShortened(rows.map(row => rowName(row, columns, emptyCells)));
-  const lines: string[] = [];
-  if (removedRows.length)
-    lines.push(`${joinNames(removedRows)} ${removedRows.length === 1 ? 'is' : 'are'} no longer in the list.`);
-  if (changedRows.length)
-    lines.push(`${joinNames(changedRows)} ${changedRows.length === 1 ? 'has' : 'have'} been changed in the meantime.`);
+  const getNames = (rows: T[]) => rows.map(row => rowName(row, columns, emptyCells));
+  const lines = describeMissingRows(getNames(removedRows), getNames(changedRows));
   if (lines.length && (requiresUnchangedRows || chosenRows.length > 1))
     lines.push('Nothing was sent. Please check the updated list.');
   return { rows, problem: lines.join('\n') };
+}
+
+function describeMissingRows(removedNames: string[], changedNames: string[]) {
+  const lines: string[] = [];
+  if (removedNames.length)
+    lines.push(`${joinShortened(removedNames)} ${removedNames.length === 1 ? 'is' : 'are'} no longer in the list.`);
+  if (changedNames.length)
+    lines.push(
+      `${joinShortened(changedNames)} ${changedNames.length === 1 ? 'has' : 'have'} been changed in the meantime.`,
+    );
+  return lines;
 }
 
 /** Joins up to four names: "A, B, C, D". Of more, only the first three are named: "A, B, C and 2 others". */

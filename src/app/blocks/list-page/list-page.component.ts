@@ -105,23 +105,23 @@ const loadedResource = { ...idleResource, loaded: always(true) };
           <ng-container [ngTemplateOutlet]="menu" />
         }
         <ng-content select="[search]" />
-        @for (set of toolbar().groups; track $index) {
+        @for (group of toolbar().groups; track $index) {
           <div
             class="set"
             role="group"
-            [class.main]="set.isPrimary"
-            [class.rests]="set.isInactive"
-            [attr.aria-label]="set.name ?? 'Ticked rows'"
+            [class.main]="group.isPrimary"
+            [class.rests]="group.lacksSelection"
+            [attr.aria-label]="group.name ?? 'Ticked rows'"
           >
             <div class="name">
-              @if (set.name) {
-                <b>{{ set.name }}</b>
+              @if (group.name) {
+                <b>{{ group.name }}</b>
               }
-              @if (set.selection) {
-                <span class="count" role="status">{{ set.selection }}</span>
+              @if (group.selectionText) {
+                <span class="count" role="status">{{ group.selectionText }}</span>
               }
             </div>
-            @for (tool of set.tools; track tool.label) {
+            @for (tool of group.tools; track tool.label) {
               <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
             }
           </div>
@@ -185,7 +185,7 @@ const loadedResource = { ...idleResource, loaded: always(true) };
     </ng-template>
     <ng-template #menu>
       @if (toolbar().menu.length) {
-        <button type="button" class="icon-button" aria-label="More" [disabled]="isMenuWaiting()" (click)="openMenu()">
+        <button type="button" class="icon-button" aria-label="More" [disabled]="isMenuDisabled()" (click)="openMenu()">
           <ion-icon name="ellipsis-vertical" aria-hidden="true" />
         </button>
       }
@@ -198,7 +198,7 @@ const loadedResource = { ...idleResource, loaded: always(true) };
         [class.file]="'kind' in tool.action"
         [class.destructive]="tool.isDestructive"
         [fill]="tool.primary ? 'solid' : 'outline'"
-        [disabled]="tool.isWaiting"
+        [disabled]="tool.isDisabled"
         (click)="runTool(tool)"
       >
         @if (tool.icon) {
@@ -319,7 +319,7 @@ export class ListPage<T extends object> {
         failed: failed(),
         isStale: this.isStale(),
         tickedCount: this.ticked().length,
-        currentName: currentRow && this.nameOf(currentRow),
+        currentRowName: currentRow && this.nameOf(currentRow),
       },
     );
   });
@@ -328,7 +328,7 @@ export class ListPage<T extends object> {
   private lastFocused?: HTMLElement;
   protected lastInput?: 'key' | 'pointer';
 
-  protected readonly isMenuWaiting = computed(() => this.toolbar().menu.some(({ isWaiting }) => isWaiting));
+  protected readonly isMenuDisabled = computed(() => this.toolbar().menu.some(({ isDisabled }) => isDisabled));
 
   constructor() {
     // Untick all rows when the list is reloaded after a change, so that the user can't repeat the change by accident.
@@ -360,15 +360,13 @@ export class ListPage<T extends object> {
    */
   private async restoreFocus() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;
-    const tools = [...this.host.querySelectorAll('ion-button.tool')];
-    const lastTool = tools.find(tool => tool === this.lastFocused && isEnabled(tool));
-    if (!lastTool) {
-      if (this.lastInput !== 'key') return;
-      const isRowFocused = this.grid()?.restoreFocus();
-      if (isRowFocused) return;
-    }
-    const tool = lastTool ?? tools.find(isEnabled);
-    tool?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
+    const enabledTools = [...this.host.querySelectorAll('ion-button.tool')].filter(isEnabled);
+    const focusTool = (tool?: Element) => tool?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
+    const lastUsedTool = enabledTools.find(tool => tool === this.lastFocused);
+    if (lastUsedTool) return focusTool(lastUsedTool);
+    if (this.lastInput !== 'key') return;
+    const isRowFocused = this.grid()?.restoreFocus();
+    if (!isRowFocused) focusTool(enabledTools.at(0));
   }
 
   protected openMenu() {

@@ -18,10 +18,10 @@ type ToolbarOptions = Parameters<typeof buildToolbar>[0];
 function describeToolbar(options: ToolbarOptions, state: ListState) {
   const { tools, menu, tickedTools, groups } = buildToolbar(options, state);
   const joinLabels = (shownTools: typeof tools) =>
-    shownTools.map(({ label, isWaiting }) => (isWaiting ? `(${label})` : label)).join(', ');
+    shownTools.map(({ label, isDisabled }) => (isDisabled ? `(${label})` : label)).join(', ');
   return [
     joinLabels(tools),
-    ...groups.map(({ name, selection, tools }) => `${name ?? selection}: ${joinLabels(tools)}`),
+    ...groups.map(({ name, selectionText, tools }) => `${name ?? selectionText}: ${joinLabels(tools)}`),
     menu.length && `menu: ${joinLabels(menu)}`,
     tickedTools.length && `ticked: ${joinLabels(tickedTools)}`,
   ]
@@ -78,9 +78,9 @@ it.each<[string, ToolbarOptions, ListState, string]>([
     'List: Add | Ticked: (Assign) | One: (Edit)',
   ],
   [
-    'with action groups and a selection',
+    'with action groups and a selectionText',
     { actions: [edit, assign], actionGroups },
-    { loaded, tickedCount: 2, currentName: 'A 1' },
+    { loaded, tickedCount: 2, currentRowName: 'A 1' },
     'Ticked: Assign | One: Edit',
   ],
   [

@@ -9,8 +9,8 @@ export interface Tool<T> {
   icon?: string;
   primary?: boolean;
   isDestructive?: boolean;
-  /** Disables the button for now. */
-  isWaiting?: boolean;
+  /** Whether the button is disabled for now, for example while the list is loading. */
+  isDisabled?: boolean;
   /** Whether the action needs a row and none is selected. The button still works, and says what is missing. */
   lacksSelection?: boolean;
   action: ButtonAction<T> | ListExport<T>;
@@ -33,16 +33,16 @@ export interface ListState {
   isStale?: boolean;
   tickedCount?: number;
   /** Name of the current row. */
-  currentName?: string;
+  currentRowName?: string;
 }
 
 /** Tools that work on the same rows. */
 interface ToolGroup<T> {
   name?: string;
-  /** The selected rows, such as "3 ticked", or what to select. */
-  selection?: string;
+  /** Describes the selected rows, such as "3 ticked", or says what to select. */
+  selectionText?: string;
   /** Whether the group needs a selection and there is none. */
-  isInactive?: boolean;
+  lacksSelection?: boolean;
   /** Whether all tools of the group are primary. */
   isPrimary?: boolean;
   tools: Tool<T>[];
@@ -70,25 +70,25 @@ export function buildToolbar<T>(
   { actions = [], exports = [], actionGroups }: ToolbarOptions<T>,
   state: ListState,
 ): Toolbar<T> {
-  const { isPhone, hasCards, loaded, loading, failed, isStale, tickedCount, currentName } = state;
+  const { isPhone, hasCards, loaded, loading, failed, isStale, tickedCount, currentRowName } = state;
   const isRequested = loaded || loading || failed;
   // Before the list is requested, there are no rows for actions.
   const availableActions = actions.filter(
     action => (!action.when || action.when()) && (isRequested || 'run' in action || 'upload' in action),
   );
   const lacksSelection = (action: ButtonAction<T>) => {
-    if ('onRow' in action) return !action.orFirstRow && currentName === undefined;
+    if ('onRow' in action) return !action.orFirstRow && currentRowName === undefined;
     return 'onTicked' in action && !tickedCount;
   };
-  const toTool = (action: ButtonAction<T>, isDisabled = false): Tool<T> => {
+  const toTool = (action: ButtonAction<T>, isGroupDisabled = false): Tool<T> => {
     const { label, icon, primary, isDestructive } = action;
-    const isWaiting = isDisabled || (!('run' in action) && mustWaitForRefresh(action, isStale, failed));
+    const isDisabled = isGroupDisabled || (!('run' in action) && mustWaitForRefresh(action, isStale, failed));
     return {
       label,
       icon,
       primary,
-      isDestructive: isDestructive,
-      isWaiting,
+      isDestructive,
+      isDisabled,
       lacksSelection: lacksSelection(action),
       action,
     };
@@ -102,13 +102,13 @@ export function buildToolbar<T>(
     .map((listExport): Tool<T> => ({
       ...exportLabel(listExport, exports.length === 1),
       // A list that has not loaded must not be exported as an empty one.
-      isWaiting: !loaded && (failed || (loading && !listExport.columns)),
+      isDisabled: !loaded && (failed || (loading && !listExport.columns)),
       action: listExport,
     }));
 
   const tickedText = tickedCount ? `${tickedCount.toLocaleString('en')} ticked` : 'Tick some rows';
   if (actionGroups && !isPhone) {
-    const hasNoCurrentRow = currentName === undefined;
+    const hasNoCurrentRow = currentRowName === undefined;
     const groups: ToolGroup<T>[] = [
       {
         name: actionGroups.list,
@@ -116,14 +116,14 @@ export function buildToolbar<T>(
       },
       {
         name: actionGroups.ticked,
-        selection: tickedText,
-        isInactive: !tickedCount,
+        selectionText: tickedText,
+        lacksSelection: !tickedCount,
         tools: buttonActions.filter(action => 'onTicked' in action).map(action => toTool(action, !tickedCount)),
       },
       {
         name: actionGroups.row,
-        selection: currentName ?? 'Click a row',
-        isInactive: hasNoCurrentRow,
+        selectionText: currentRowName ?? 'Click a row',
+        lacksSelection: hasNoCurrentRow,
         tools: buttonActions.filter(action => 'onRow' in action).map(action => toTool(action, hasNoCurrentRow)),
       },
     ];
@@ -146,8 +146,8 @@ export function buildToolbar<T>(
   // During a reload the menu keeps its disabled entries, so that it doesn't disappear for a moment.
   const isReloading = isStale && !failed;
   const tickedGroup: ToolGroup<T> = {
-    selection: tickedText,
-    isInactive: !tickedCount,
+    selectionText: tickedText,
+    lacksSelection: !tickedCount,
     isPrimary: tickedTools.every(({ primary }) => primary),
     tools: tickedTools,
   };
@@ -156,7 +156,7 @@ export function buildToolbar<T>(
     tools: hasMenu ? tools.filter(({ primary }) => primary) : tools,
     groups: tickedTools.length && !isPhone ? [tickedGroup] : [],
     tickedText,
-    menu: hasMenu ? secondaryTools.filter(({ isWaiting }) => !isWaiting || isReloading) : [],
+    menu: hasMenu ? secondaryTools.filter(({ isDisabled }) => !isDisabled || isReloading) : [],
     tickedTools: isPhone ? tickedTools : [],
   };
 }

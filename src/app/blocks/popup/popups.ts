@@ -27,27 +27,31 @@ export class Popups {
       popupResult ??= result;
       return modal.dismiss(result);
     });
-    const create = async () => {
+    const createModal = async () => {
       modal = await this.modals.create({
         component,
         componentProps: inputs,
         injector: Injector.create({ providers: [{ provide: Popup, useValue: popup }], parent: this.injector }),
-        canDismiss: async (_, role) => {
-          const isByUser = role === 'backdrop';
-          if (!isByUser) return true;
-          if (popup.isSending()) return false;
-          if (!popup.hasUnsavedChanges()) return true;
-          void this.closeAfterQuestion(popup);
-          return false;
-        },
+        canDismiss: async (_, role) => this.canDismiss(popup, role),
       });
       return modal;
     };
     // On the first page after a login, the back button leaves the app instead of closing the popup.
     const stopWarning = warnBeforeUnload(() => popup.isSending() || popup.hasUnsavedChanges());
-    await this.overlays.show(component, create, () => true).finally(stopWarning);
+    const closesOnNavigation = () => true;
+    await this.overlays.show(component, createModal, closesOnNavigation).finally(stopWarning);
     await popup.pendingSave;
     return popupResult;
+  }
+
+  /** Whether a popup may close at once. If it has unsaved changes, the user is asked first, and it closes later. */
+  private canDismiss(popup: Popup<never>, role?: string) {
+    const isByUser = role === 'backdrop';
+    if (!isByUser) return true;
+    if (popup.isSending()) return false;
+    if (!popup.hasUnsavedChanges()) return true;
+    void this.closeAfterQuestion(popup);
+    return false;
   }
 
   private async closeAfterQuestion(popup: Popup<never>) {

@@ -54,6 +54,6 @@ export function buildSummaryChart(name: string, summary: ExecutiveSummary): Char
         texts: statuses.map(({ duration }) => formatDuration(duration)),
       },
     ],
-    tooltip: ({ category, share }) => [`${category} : ${Math.round(share)}%`],
+    tooltip: ({ category, percentage: share }) => [`${category} : ${Math.round(share)}%`],
   };
 }

@@ -142,7 +142,7 @@ export class StudentOverviewPage {
       categories: ['Present', 'Absent'],
       series: [{ name: 'Percentege', values: days }],
       colours: ['#ff9025', '#7d7d7d'],
-      tooltip: ({ series, share }) => [`${series}: `, `${share.toFixed(1)}%`],
+      tooltip: ({ series, percentage: share }) => [`${series}: `, `${share.toFixed(1)}%`],
     };
   });
 

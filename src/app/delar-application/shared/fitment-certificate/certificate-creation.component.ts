@@ -64,7 +64,7 @@ export class CertificateCreationComponent {
     const [device, value] = [this.device(), this.value()];
     const known = value
       ? of(value)
-      : this.serverActions.loadForReplacement<CertificateAnswer>(fitmentRequest(device), { isStored: true });
+      : this.serverActions.loadForReplacement<CertificateAnswer>(fitmentRequest(device), { mustExist: true });
     return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
   }, undefined);
 

@@ -131,5 +131,5 @@ const pieOf = (name: string, { color, type }: Figures): Chart => ({
   categories: type.map(([slice]) => slice),
   series: [{ name, values: type.map(([, value]) => Math.abs(parseNumber(value)) || 0) }],
   colours: color,
-  tooltip: ({ category, share }) => [`${category}\nPercentage: `, `${share.toFixed(1)}%`],
+  tooltip: ({ category, percentage: share }) => [`${category}\nPercentage: `, `${share.toFixed(1)}%`],
 });

@@ -13,7 +13,7 @@ type Position = [x: number, y: number];
 const sumOf = (values: readonly (number | null)[]) => values.reduce<number>((sum, value) => sum + (value ?? 0), 0);
 
 /** Returns a series with a 3D pie, whose slices are labelled with their categories and percentages. */
-export function deepPie(
+export function create3dPie(
   { categories, series: [{ name, values }] }: Chart,
   colours: readonly string[],
   textStyle: object,

@@ -5,7 +5,7 @@ import type { Series } from './chart';
 const depth = { x: 40 * Math.sin(Math.PI / 12), y: 40 * Math.sin(Math.PI / 36) };
 
 /** Returns a series of 3D columns with their values above them. Each column has its own colour. */
-export const deepColumns = ({ name, values }: Series, colours: readonly string[], labelStyle: object) => ({
+export const create3dColumns = ({ name, values }: Series, colours: readonly string[], labelStyle: object) => ({
   type: 'custom',
   name,
   data: values.map((value, i) => [i, value]),
