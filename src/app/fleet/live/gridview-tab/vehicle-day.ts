@@ -18,11 +18,13 @@ export class VehicleDay {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
+  /** Loads today's alerts. `address` says whether the server adds the addresses of their positions. */
   todayAlerts(vin: string, address: 'true' | 'false') {
-    const day = utcToday();
+    const utcDay = utcToday();
     const { userId } = this.session.user();
-    const request = { address, vin, userId, fromDate: day, toDate: day };
-    return this.server.loadList<Alert>(post('/alert/mobileAlert', request), '');
+    const request = post('/alert/mobileAlert', { address, vin, userId, fromDate: utcDay, toDate: utcDay });
+    // An empty text means that there are no alerts.
+    return this.server.loadList<Alert>(request, '');
   }
 
   /** Loads yesterday's summary. Emits `undefined` if there is none, and `null` if the server didn't respond. */
@@ -36,9 +38,15 @@ export class VehicleDay {
       toDate: yesterday,
       ...this.session.user(),
     });
-    return this.server
-      .loadList<ExecutiveSummary>(request)
-      .pipe(map(rows => rows && (Object.keys(rows[0] ?? {}).length ? rows[0] : undefined)));
+    return this.server.loadList<ExecutiveSummary>(request).pipe(
+      map(summaries => {
+        if (!summaries) return null;
+        // Without a summary, the server sends an empty list or an empty record.
+        const summary = summaries.at(0);
+        const isEmpty = !summary || Object.keys(summary).length === 0;
+        return isEmpty ? undefined : summary;
+      }),
+    );
   }
 
   /**

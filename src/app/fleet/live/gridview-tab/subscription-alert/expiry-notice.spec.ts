@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isDue } from './expiry-notice';
+import { isNoticeDue } from './expiry-notice';
 
 it.each([
   ['Expired', 24, 9, undefined, true],
@@ -9,5 +9,5 @@ it.each([
   ['Expired', 3, 3, 0, true],
   ['Expired', undefined, 23, 0, false],
 ])("%s, every %s hours, at %i o'clock after %s: %s", (message, interval, hour, last, due) => {
-  expect(isDue({ message, interval }, hour, last)).toBe(due);
+  expect(isNoticeDue({ message, interval }, hour, last)).toBe(due);
 });

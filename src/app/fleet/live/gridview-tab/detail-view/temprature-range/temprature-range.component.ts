@@ -43,22 +43,22 @@ export class TempratureRangeComponent {
   readonly vin = input<string>();
 
   private readonly day = isoDateUtc(new Date());
-  protected readonly heading = computed(
-    () => `Temperatures ${this.day === utcToday() ? 'today' : `on ${formatTimeOrDate(this.day, utcToday())}`}`,
-  );
+  protected readonly heading = computed(() => {
+    const today = utcToday();
+    return this.day === today ? 'Temperatures today' : `Temperatures on ${formatTimeOrDate(this.day, today)}`;
+  });
 
   protected readonly readings = serverResource<Readings>(() => {
     const vin = this.vin();
+    if (!vin) return undefined;
     const period = { fromDate: `${this.day} 00:00:00`, toDate: `${this.day} 23:59:59` };
-    return vin
-      ? this.server.loadParsed(post('/simcard/chartSummary/temperature', { vin, ...period }), parseReadings)
-      : undefined;
+    return this.server.loadParsed(post('/simcard/chartSummary/temperature', { vin, ...period }), parseReadings);
   }, []);
 
-  private readonly shown = keepValueWhileLoading(this.readings);
+  private readonly shownReadings = keepValueWhileLoading(this.readings);
 
   protected readonly chart = computed((): Chart | undefined => {
-    const readings = this.shown();
+    const readings = this.shownReadings();
     if (!readings.length) return undefined;
     const [{ Hours }, sensors] = readings;
     return {
@@ -80,5 +80,6 @@ function parseReadings(response: unknown): Readings | undefined {
   if (!Array.isArray(response)) return undefined;
   const [hours, sensors] = response as Partial<Readings>;
   if (hours?.Hours && sensors) return [hours, sensors];
-  return !response.length || response.includes(null) || hours?.Hours === null ? [] : undefined;
+  const isWithoutReadings = !response.length || response.includes(null) || hours?.Hours === null;
+  return isWithoutReadings ? [] : undefined;
 }

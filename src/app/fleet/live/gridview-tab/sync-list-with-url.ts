@@ -7,7 +7,7 @@ import type { ListState, VehicleList } from './vehicle-list';
 /** Remembers the state of the vehicle list when the user leaves the page. */
 @Injectable({ providedIn: 'root' })
 class ListMemory {
-  savedState?: { sessionNumber: number; type: string; state: ListState };
+  savedList?: { sessionNumber: number; type: string; state: ListState };
 }
 
 /**
@@ -15,26 +15,33 @@ class ListMemory {
  * menu, even if it is already open.
  */
 export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
-  const memory = inject(ListMemory);
-  const session = inject(Session);
+  const listMemory = inject(ListMemory);
   const router = inject(Router);
-  const { sessionNumber } = session;
+  const { sessionNumber } = inject(Session);
+
   // If the tab layout opens at the same time, this page is created after the navigation has ended.
   const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
-  let savedState = navigation?.trigger === 'popstate' ? memory.savedState : undefined;
+  const isBackNavigation = navigation?.trigger === 'popstate';
+  let savedList = isBackNavigation ? listMemory.savedList : undefined;
 
   effect(() => {
-    const openedType = type();
-    untracked(() => {
-      const canRestore = savedState?.sessionNumber === sessionNumber && savedState.type === openedType;
-      if (canRestore) list.restore(savedState!.state);
-      else list.reset(openedType);
-    });
+    const currentType = type();
+    const isSameList = savedList?.sessionNumber === sessionNumber && savedList.type === currentType;
+    const savedState = isSameList ? savedList?.state : undefined;
     // Only the first URL after the return restores the list.
-    savedState = undefined;
+    savedList = undefined;
+    untracked(() => {
+      if (savedState) list.restoreState(savedState);
+      else list.reset(currentType);
+    });
   });
+
+  // The router skips the navigation if the user opens the current URL again.
   router.events.pipe(takeUntilDestroyed()).subscribe(event => {
     if (event instanceof NavigationSkipped) list.reset(type());
   });
-  inject(DestroyRef).onDestroy(() => (memory.savedState = { sessionNumber, type: type(), state: list.getState() }));
+
+  inject(DestroyRef).onDestroy(() => {
+    listMemory.savedList = { sessionNumber, type: type(), state: list.getState() };
+  });
 }
