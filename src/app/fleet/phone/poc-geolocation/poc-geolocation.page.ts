@@ -15,12 +15,12 @@ import type { BoundMap } from '@app/services/maps/bound-map';
     <app-page heading="My position" fills>
       <ion-button bar size="small" [disabled]="isLocating()" (click)="locate()">Locate again</ion-button>
       @if (position(); as position) {
-        <p>{{ note() }}</p>
-        <app-map [start]="position" (ready)="draw($event, position)" />
+        <p>{{ message() }}</p>
+        <app-map [start]="position" (ready)="addMarker($event, position)" />
       } @else if (isLocating()) {
         <ion-spinner aria-label="Looking for your position" />
       } @else {
-        <p role="alert">Your position could not be found. {{ note() }}</p>
+        <p role="alert">Your position could not be found. {{ message() }}</p>
       }
     </app-page>
   `,
@@ -35,7 +35,7 @@ import type { BoundMap } from '@app/services/maps/bound-map';
 })
 export class PocGeolocationPage {
   /** The position as text, or an error message. */
-  protected readonly note = signal('');
+  protected readonly message = signal('');
   protected readonly position = signal<Position | undefined>(undefined);
   protected readonly isLocating = signal(false);
 
@@ -48,15 +48,16 @@ export class PocGeolocationPage {
     this.isLocating.set(true);
     try {
       const position = await currentPosition();
-      this.note.set(`${position.lat},${position.lng}`);
+      this.message.set(`${position.lat},${position.lng}`);
       this.position.set(position);
     } catch (error) {
-      this.note.set((error as Error).message);
+      this.message.set((error as Error).message);
     }
     this.isLocating.set(false);
   }
 
-  protected draw(map: BoundMap, position: Position) {
-    map.addMarker(position, 'livetrack', getLiveTrackIcon(statusColor['Running'], getVehicleOutline('BIKE')));
+  protected addMarker(map: BoundMap, position: Position) {
+    const greenBike = getLiveTrackIcon(statusColor['Running'], getVehicleOutline('BIKE'));
+    map.addMarker(position, 'livetrack', greenBike);
   }
 }
