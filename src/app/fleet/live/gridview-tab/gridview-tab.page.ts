@@ -49,7 +49,7 @@ export class GridviewTabPage {
       else history.back();
     });
     const destroyRef = inject(DestroyRef);
-    void inject(ExpiryNotice).showIfDue(() => !destroyRef.destroyed);
+    void inject(ExpiryNotice).showNoticeIfDue(() => !destroyRef.destroyed);
     syncListWithUrl(this.list, this.type);
   }
 

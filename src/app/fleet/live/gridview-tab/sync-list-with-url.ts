@@ -4,10 +4,27 @@ import { NavigationSkipped, Router } from '@angular/router';
 import { Session } from '@app/services/session/session';
 import type { ListState, VehicleList } from './vehicle-list';
 
+interface SavedList {
+  sessionNumber: number;
+  /** The `type` in the URL. */
+  type: string;
+  state: ListState;
+}
+
 /** Remembers the state of the vehicle list when the user leaves the page. */
 @Injectable({ providedIn: 'root' })
 class ListMemory {
-  savedList?: { sessionNumber: number; type: string; state: ListState };
+  private savedList?: SavedList;
+
+  save(list: SavedList) {
+    this.savedList = list;
+  }
+
+  /** Returns the state of the list if it was saved in the same session and at the same URL. */
+  findState(sessionNumber: number, type: string) {
+    const isSameList = this.savedList?.sessionNumber === sessionNumber && this.savedList.type === type;
+    return isSameList ? this.savedList?.state : undefined;
+  }
 }
 
 /**
@@ -18,18 +35,13 @@ export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
   const listMemory = inject(ListMemory);
   const router = inject(Router);
   const { sessionNumber } = inject(Session);
-
-  // If the tab layout opens at the same time, this page is created after the navigation has ended.
-  const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
-  const isBackNavigation = navigation?.trigger === 'popstate';
-  let savedList = isBackNavigation ? listMemory.savedList : undefined;
+  // Only the first URL after the return restores the list.
+  let canRestore = isBackNavigation(router);
 
   effect(() => {
     const currentType = type();
-    const isSameList = savedList?.sessionNumber === sessionNumber && savedList.type === currentType;
-    const savedState = isSameList ? savedList?.state : undefined;
-    // Only the first URL after the return restores the list.
-    savedList = undefined;
+    const savedState = canRestore ? listMemory.findState(sessionNumber, currentType) : undefined;
+    canRestore = false;
     untracked(() => {
       if (savedState) list.restoreState(savedState);
       else list.reset(currentType);
@@ -41,7 +53,11 @@ export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
     if (event instanceof NavigationSkipped) list.reset(type());
   });
 
-  inject(DestroyRef).onDestroy(() => {
-    listMemory.savedList = { sessionNumber, type: type(), state: list.getState() };
-  });
+  inject(DestroyRef).onDestroy(() => listMemory.save({ sessionNumber, type: type(), state: list.getState() }));
+}
+
+function isBackNavigation(router: Router) {
+  // If the tab layout opens at the same time, the page is created after the navigation has ended.
+  const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
+  return navigation?.trigger === 'popstate';
 }

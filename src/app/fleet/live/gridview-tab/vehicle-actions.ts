@@ -92,8 +92,7 @@ export class VehicleActions {
       await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');
       return;
     }
-    // The form only edits rows with this mark.
-    await this.openVehicleForm({ ...row, submit: 'available' });
+    await this.openVehicleForm(markForEditing(row));
   }
 
   private async openModePopup(mode: 'Immobilize' | 'Watch mode') {
@@ -137,6 +136,9 @@ export class VehicleActions {
     return false;
   }
 }
+
+/** The form only edits rows with this mark. */
+const markForEditing = (row: VehicleRow): VehicleRow => ({ ...row, submit: 'available' });
 
 const buildMapLink = ({ latitude, longitude }: LiveRecord) =>
   `${environment.map.placePage}/maps/place/${latitude},${longitude}`;

@@ -10,6 +10,9 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today, utcToday } from '@app/services/today';
 
+/** The calling resource reads this signal, so it reloads when the date changes. */
+const reloadAtMidnight = today;
+
 /** Loads today's alerts and yesterday's summary of a vehicle. */
 @Injectable({ providedIn: 'root' })
 export class VehicleDay {
@@ -18,19 +21,24 @@ export class VehicleDay {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** Loads today's alerts. `address` says whether the server adds the addresses of their positions. */
-  todayAlerts(vin: string, address: 'true' | 'false') {
+  /** Loads today's alerts, with or without the addresses where they occurred. */
+  todayAlerts(vin: string, { withAddresses }: { withAddresses: boolean }) {
     const utcDay = utcToday();
     const { userId } = this.session.user();
-    const request = post('/alert/mobileAlert', { address, vin, userId, fromDate: utcDay, toDate: utcDay });
+    const request = post('/alert/mobileAlert', {
+      address: String(withAddresses),
+      vin,
+      userId,
+      fromDate: utcDay,
+      toDate: utcDay,
+    });
     // An empty text means that there are no alerts.
     return this.server.loadList<Alert>(request, '');
   }
 
   /** Loads yesterday's summary. Emits `undefined` if there is none, and `null` if the server didn't respond. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
-    // Reading this signal makes the calling resource reload at midnight.
-    today();
+    reloadAtMidnight();
     const yesterday = isoDate(addDays(this.fleet.getVehicleTime(vin), -1));
     const request = reportRequest('/report/overallSummary', {
       vin,
@@ -49,9 +57,7 @@ export class VehicleDay {
     );
   }
 
-  /**
-   * Whether vehicles with this icon have a daily summary. Cold stores don't; they are those with their own card menu.
-   */
+  /** Whether vehicles with this icon have a daily summary. Cold stores don't. They have a card menu of their own. */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);
   }

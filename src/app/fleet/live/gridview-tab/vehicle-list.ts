@@ -18,7 +18,7 @@ export const isCardView = () => phoneLayout.matches || edition().cardActions ===
 /** Other names that servers and charts use for a status. */
 const statusAliases: Record<string, string> = { Total: 'All', Notransmit: 'No Transmission' };
 
-/** Vehicles that are shown instead of those of the status filter: the result of the filter popup, or the sorted fleet. */
+/** Replaces the vehicles of the status filter: the result of the filter popup, or the whole fleet in another order. */
 type CustomList = { source: 'filter popup'; vins: string[] } | { source: 'sorting'; sortKey: SortKey; vins: string[] };
 
 /** The state of the list, as the user has left it. */
@@ -52,14 +52,14 @@ export class VehicleList {
   readonly searchText = signal('');
   readonly showsTemperatures = signal(false);
 
-  /** Takes precedence over the status filter. */
+  /** If this is set, the status filter has no effect. */
   private readonly customList = signal<CustomList | undefined>(undefined);
   readonly isFiltered = computed(() => this.customList()?.source === 'filter popup');
   readonly sortedBy = computed(() => {
     const customList = this.customList();
     return customList?.source === 'sorting' ? customList.sortKey : undefined;
   });
-  /** The status whose vehicles are shown, or "All"; `undefined` if the list comes from the popup, the sorting or a chart. */
+  /** The status whose vehicles are shown, or "All"; `undefined` if the vehicles were determined in another way. */
   readonly activeStatus = computed(() => {
     const hasStatus = !this.customList() && this.statusFilter() !== 'Vin';
     return hasStatus ? this.statusFilter() : undefined;

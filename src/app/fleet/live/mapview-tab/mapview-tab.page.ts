@@ -95,7 +95,7 @@ export class MapviewTabPage {
 
   /** The text that the user has searched for. Unlike `searchInput`, a click on a marker doesn't change it. */
   private readonly searchedPlateNo = signal<string | undefined>(undefined);
-  /** Whether the vehicles to draw have loaded. Those of the grid are stored in the session. */
+  /** Whether the vehicles to draw have loaded. Those of the grid are already in the session. */
   protected readonly hasVehicles = computed(() => this.type() === 'Vin' || this.fleet.loaded());
 
   constructor() {
@@ -107,7 +107,7 @@ export class MapviewTabPage {
       const map = this.map();
       const plateNo = this.searchedPlateNo();
       if (!map || !this.hasVehicles()) return;
-      // The map shows the vehicles as they are now, and doesn't follow their live messages.
+      // Untracked, because the markers don't follow the live messages.
       untracked(() => this.drawVehicles(map, this.findVehicles(plateNo)));
     });
     effect(() => {

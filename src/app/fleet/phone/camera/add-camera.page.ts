@@ -54,6 +54,10 @@ export class AddCameraPage {
     } catch {
       // Open the list even after a failure.
     }
+    return this.openListAfterDelay();
+  }
+
+  private openListAfterDelay() {
     return new Promise<void>(resolve => {
       this.navigationTimer = setTimeout(() => {
         void this.router.navigateByUrl('/camera-list');

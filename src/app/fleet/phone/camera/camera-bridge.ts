@@ -1,7 +1,7 @@
 import { environment } from '@env/environment';
 import { androidBridge } from '@app/services/phone/android-bridge';
 
-/** Returns the native code for the cameras. Exists only in the Android app, and only if the camera accounts are configured. */
+/** Returns the native code for the cameras; `undefined` outside the Android app, and without camera accounts. */
 export function getCameraBridge() {
   const { administrator, viewer, password } = environment.camera;
   return administrator && viewer && password ? androidBridge() : undefined;

@@ -64,6 +64,6 @@ export class OdometerHistoryPage {
     const request = get('/device/new/odometerdetails', { vin });
     return this.server.loadRecordWithList<OdometerDetails>(request, 'odometer');
   }, undefined);
-  /** The days with their distances. */
+  /** The distance of each day. */
   protected readonly details = mapResource(this.odometerDetails, details => details?.odometer ?? []);
 }

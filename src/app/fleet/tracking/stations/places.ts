@@ -36,8 +36,11 @@ export interface StoredPlaces extends Partial<PlacesResponse> {
   updater?: boolean;
 }
 
+/** The place service sends this text instead of a status, or instead of a phone number. */
+export const quotaExceeded = 'OVER_QUERY_LIMIT';
+
 /** The place service refuses requests if the server's quota is used up or its key is invalid. */
-export const isRefusal = (status: string | null) => status === 'OVER_QUERY_LIMIT' || status === 'REQUEST_DENIED';
+export const isRefusal = (status: string | null) => status === quotaExceeded || status === 'REQUEST_DENIED';
 
 /** Returns the fields of a place to store, with the image for its opening hours. */
 export function toStoredPlace({ geometry, name, place_id, vicinity, opening_hours }: Place): Place {

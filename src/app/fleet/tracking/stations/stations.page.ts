@@ -14,7 +14,16 @@ import { get, getExternal, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
-import { isRefusal, Place, PlaceDetails, PlacesResponse, searchWords, StoredPlaces, toStoredPlace } from './places';
+import {
+  isRefusal,
+  Place,
+  PlaceDetails,
+  PlacesResponse,
+  quotaExceeded,
+  searchWords,
+  StoredPlaces,
+  toStoredPlace,
+} from './places';
 
 /** Places of one kind near the selected vehicle. They are reloaded only after the vehicle has moved. */
 @Component({
@@ -34,7 +43,7 @@ export class StationsPage {
   private readonly vehicle = inject(SelectedVehicle).liveRecord();
   private readonly position = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
   private readonly positionText = `${this.position.lat},${this.position.lng}`;
-  /** The places are stored under the vehicle's VIN, without a prefix. The cast gives this key a type. */
+  /** The vehicle's VIN. The cast gives the stored value the type of `nearbyPlaces`. */
   private readonly storageKey = this.vehicle?.vin as 'nearbyPlaces';
 
   protected readonly places = serverResource<Place[]>(() => {
@@ -42,14 +51,14 @@ export class StationsPage {
     const searchWord = searchWords[type];
     if (!this.vehicle || !hasPosition(this.vehicle) || !searchWord) return undefined;
 
-    // `untracked`, because storing the response would otherwise reload the places.
+    // Untracked, because storing the response changes this value, which would load the places again.
     const storedPlaces = untracked(() => this.findStoredPlaces(type));
     if (storedPlaces) return of(storedPlaces);
 
     const request = get(`/login/nearby${pathSegments(this.position.lat, this.position.lng, searchWord)}`);
     return this.server
       .loadRecord<PlacesResponse>(request, 'status')
-      .pipe(map(response => response && this.storePlaces(type, response)));
+      .pipe(map(response => response && this.handleResponse(type, response)));
   }, []);
 
   /** What the images of the places show, for screen readers. */
@@ -71,8 +80,8 @@ export class StationsPage {
     const request = get(`/login/placeid${pathSegments(place_id)}`);
     const response = await this.serverActions.withLoader(this.server.loadRecord<PlaceDetails>(request, 'status'));
     const phoneNumber = response?.result?.formatted_phone_number;
-    const isQuotaUsedUp = [response?.status, phoneNumber].includes('OVER_QUERY_LIMIT');
-    if (!response || isQuotaUsedUp) await this.showAlert('Something went wrong');
+    const hasFailed = !response || response.status === quotaExceeded || phoneNumber === quotaExceeded;
+    if (hasFailed) await this.showAlert('Something went wrong');
     else if (!phoneNumber) await this.showAlert('Sorry,Contact is Not Available');
     else open(`tel:${phoneNumber}`, '_self');
   }
@@ -94,22 +103,21 @@ export class StationsPage {
     return isUpToDate ? stored.results : undefined;
   }
 
-  /**
-   * Stores a response and returns its places; `null` after a refusal. A refusal is stored too, and makes the next visit
-   * load the places again.
-   */
-  private storePlaces(type: string, { status, results }: PlacesResponse) {
-    const isAccepted = !isRefusal(status);
-    if (!isAccepted) void this.showAlert('Something went wrong');
-    const places = isAccepted ? (results ?? []).map(toStoredPlace) : null;
-    const storedPlaces: StoredPlaces = {
-      prevLatlng: this.positionText,
-      status: isAccepted ? status : null,
-      results: places,
-      updater: isAccepted,
-    };
-    this.session.write(this.storageKey, { ...this.session.getData(this.storageKey), [type]: [storedPlaces] });
+  /** Returns the places in a response; `null` after a refusal. */
+  private handleResponse(type: string, { status, results }: PlacesResponse) {
+    if (isRefusal(status)) {
+      void this.showAlert('Something went wrong');
+      this.storeResponse(type, { status: null, results: null, updater: false });
+      return null;
+    }
+    const places = (results ?? []).map(toStoredPlace);
+    this.storeResponse(type, { status, results: places, updater: true });
     return places;
+  }
+
+  private storeResponse(type: string, response: Omit<StoredPlaces, 'prevLatlng'>) {
+    const storedPlaces: StoredPlaces = { prevLatlng: this.positionText, ...response };
+    this.session.write(this.storageKey, { ...this.session.getData(this.storageKey), [type]: [storedPlaces] });
   }
 
   private showAlert(message: string) {

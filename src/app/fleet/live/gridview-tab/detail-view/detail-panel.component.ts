@@ -64,7 +64,7 @@ export class DetailPanelComponent {
   protected readonly alerts = serverResource(() => {
     // Read this signal, so that a manual refresh reloads the alerts.
     this.list.refreshCount();
-    return this.vehicleDay.todayAlerts(this.vin(), 'false');
+    return this.vehicleDay.todayAlerts(this.vin(), { withAddresses: false });
   }, []);
   protected readonly summary = serverResource(
     () => (this.hasSummary() ? this.vehicleDay.executiveSummary(this.vin()) : undefined),

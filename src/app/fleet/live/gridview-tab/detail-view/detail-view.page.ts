@@ -42,7 +42,7 @@ export class DetailViewPage {
 
   protected readonly alerts = serverResource(() => {
     const vin = this.vin();
-    return vin ? this.vehicleDay.todayAlerts(vin, 'true') : undefined;
+    return vin ? this.vehicleDay.todayAlerts(vin, { withAddresses: true }) : undefined;
   }, []);
   protected readonly summary = serverResource(() => {
     const vin = this.vin();

@@ -22,7 +22,7 @@ export class ExpiryNotice {
   private readonly session = inject(Session);
 
   /** Does nothing if the page has closed before the server responds. */
-  async showIfDue(isPageOpen: () => boolean) {
+  async showNoticeIfDue(isPageOpen: () => boolean) {
     const { companyId, userId } = this.session.user();
     const currentHour = new Date().getHours();
     const request = get('/device/expiry', { companyId, userId });

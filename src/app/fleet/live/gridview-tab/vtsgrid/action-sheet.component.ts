@@ -5,7 +5,7 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { onBackButton } from '@app/services/phone/back-button';
 import { VehicleActions } from '../vehicle-actions';
 
-/** Below popups and the side menu, but above pages. */
+/** The back button first closes an open popup (100) or the side menu (99), then this sheet. */
 const backButtonPriority = 98;
 
 /** Sheet at the bottom of the screen with the actions for the selected vehicle. */

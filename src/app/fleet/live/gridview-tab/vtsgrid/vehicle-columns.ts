@@ -68,7 +68,7 @@ const buildLocationColumn = (loadAddress: (vehicle: LiveRecord) => void): Column
   },
 });
 
-/** Columns for sort keys that the other columns don't show. */
+/** Columns for the values of sort keys that no other column shows. */
 const sortKeyColumns: Partial<Record<SortKey, Column<LiveRecord>>> = {
   watchMode: {
     field: 'watchmode',

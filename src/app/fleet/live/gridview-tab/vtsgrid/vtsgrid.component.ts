@@ -41,7 +41,8 @@ export class VtsgridComponent {
 
   protected readonly currentVehicle = computed(() => this.list.findVehicle(this.selectedVehicle.vin()));
   protected readonly columns = computed(() => {
-    // New columns make the grid render all cells again. At midnight, the dates in them change their format.
+    // Create new columns at midnight, so that the grid renders all cells again. Yesterday's reports then show a date
+    // instead of a time.
     today();
     return buildVehicleColumns({
       showsTemperatures: this.list.showsTemperatures(),
@@ -51,8 +52,8 @@ export class VtsgridComponent {
   });
 
   constructor() {
-    // Beside the table, one vehicle is always shown. Select the first one if none is selected, if the selected vehicle has
-    // left the fleet, or if a search has found exactly one vehicle.
+    // The side panel always shows a vehicle. Select the first one if none is selected, if the selected vehicle has left
+    // the fleet, or if a search has found exactly one vehicle.
     effect(() => {
       const vehicles = this.list.shownVehicles();
       const isOnlyResult = !!this.list.searchText() && vehicles.length === 1;

@@ -47,7 +47,7 @@ export class TemperatureGridViewComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
-  /** Any change reloads the tables. They stay empty until this is set. The requests use the selected vehicle. */
+  /** Any change reloads the tables. Without a value, they stay empty. The requests contain the selected vehicle. */
   readonly vin = input<string>();
 
   protected readonly tables = [

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { utcToday } from '@app/services/today';
 
-/** The hours of the day, and for each sensor one reading per hour. Empty for vehicles without sensors. */
+/** The hours of the day, then each sensor's temperatures in these hours. Empty for vehicles without sensors. */
 export type Readings = [{ Hours: string[] | null }, Record<string, number[] | null>] | [];
 
 /** Chart of a vehicle's temperatures today. If it is still open after midnight, it keeps showing the same day. */
@@ -60,11 +60,11 @@ export class TempratureRangeComponent {
   protected readonly chart = computed((): Chart | undefined => {
     const readings = this.shownReadings();
     if (!readings.length) return undefined;
-    const [{ Hours }, sensors] = readings;
+    const [{ Hours: hours }, temperaturesBySensor] = readings;
     return {
       kind: 'line',
-      categories: Hours ?? [],
-      series: Object.entries(sensors).map(([name, values]) => ({ name, values: values ?? [] })),
+      categories: hours ?? [],
+      series: Object.entries(temperaturesBySensor).map(([name, values]) => ({ name, values: values ?? [] })),
       range: [-40, 40],
       valueTitle: 'Temperature (°C)',
       tooltip: ({ series, category, value }) =>

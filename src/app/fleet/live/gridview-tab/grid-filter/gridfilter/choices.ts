@@ -23,7 +23,7 @@ function parseVins(vehicles: unknown) {
   return readChoices(list, byKey('vin')) ?? [];
 }
 
-/** The separators and brackets depend on the server. */
+/** Splits texts such as "A, B" or `["A","B"]`. The format depends on the server. */
 const splitVins = (text: string) => text.match(/[^\s,;"[\]]+/g);
 
 /** Returns the vehicles that pass all filters. A vehicle passes if it matches any selected option of the filter. */

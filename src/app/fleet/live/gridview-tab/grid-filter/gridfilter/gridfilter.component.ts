@@ -87,5 +87,5 @@ export class GridfilterComponent {
   }
 }
 
-/** Keeps the order of the fleet. Vehicles without a value share an empty text. */
+/** Keeps the order of the texts. Missing ones count as an empty text. */
 const removeDuplicates = (texts: (string | undefined)[]) => [...new Set(texts.map(text => text ?? ''))];
