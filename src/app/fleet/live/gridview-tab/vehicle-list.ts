@@ -27,7 +27,7 @@ export interface ListState {
   searchText: string;
   showsTemperatures: boolean;
   customList?: CustomList;
-  count: number;
+  shownCount: number;
   viewState: GridViewState;
 }
 
@@ -77,11 +77,11 @@ export class VehicleList {
   });
 
   /** Number of rendered vehicles. Cards are added while the user scrolls; the table takes all vehicles at once. */
-  readonly count = linkedSignal<unknown, number>({
+  readonly shownCount = linkedSignal<unknown, number>({
     source: () => [this.searchText(), this.customList(), this.statusFilter()],
     computation: () => (isCardView() ? initialCardCount : Infinity),
   });
-  readonly shownVehicles = computed(() => this.matchingVehicles().slice(0, this.count()));
+  readonly shownVehicles = computed(() => this.matchingVehicles().slice(0, this.shownCount()));
 
   /** Scroll position of the list, and the column that it is sorted by. */
   viewState: GridViewState = {};
@@ -102,7 +102,7 @@ export class VehicleList {
       searchText: this.searchText(),
       showsTemperatures: this.showsTemperatures(),
       customList: this.customList(),
-      count: this.count(),
+      shownCount: this.shownCount(),
       viewState: this.viewState,
     };
   }
@@ -113,7 +113,7 @@ export class VehicleList {
     this.showsTemperatures.set(state.showsTemperatures);
     this.customList.set(state.customList);
     // Restore the count last, because it is reset whenever one of the filters changes.
-    this.count.set(state.count);
+    this.shownCount.set(state.shownCount);
     this.viewState = state.viewState;
     this.session.write('statusChanger', state.statusFilter);
   }

@@ -48,7 +48,7 @@ const selectedMarkerId = 'livetrack';
           <li><i [style.background]="colours[status]"></i>{{ status.replaceAll('_', ' ') }}</li>
         }
       </ul>
-      @if (!hasVehicles()) {
+      @if (!areVehiclesLoaded()) {
         <p role="status">
           @if (snapshot.failed()) {
             The server did not answer. Trying again …
@@ -96,7 +96,7 @@ export class MapviewTabPage {
   /** The text that the user has searched for. Unlike `searchInput`, a click on a marker doesn't change it. */
   private readonly searchedPlateNo = signal<string | undefined>(undefined);
   /** Whether the vehicles to draw have loaded. Those of the grid are already in the session. */
-  protected readonly hasVehicles = computed(() => this.type() === 'Vin' || this.fleet.loaded());
+  protected readonly areVehiclesLoaded = computed(() => this.type() === 'Vin' || this.fleet.loaded());
 
   constructor() {
     this.snapshot.pollWhenSilent();
@@ -106,7 +106,7 @@ export class MapviewTabPage {
     effect(() => {
       const map = this.map();
       const plateNo = this.searchedPlateNo();
-      if (!map || !this.hasVehicles()) return;
+      if (!map || !this.areVehiclesLoaded()) return;
       // Untracked, because the markers don't follow the live messages.
       untracked(() => this.drawVehicles(map, this.findVehicles(plateNo)));
     });

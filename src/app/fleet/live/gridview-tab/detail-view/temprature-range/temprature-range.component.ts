@@ -78,8 +78,8 @@ export class TempratureRangeComponent {
  */
 function parseReadings(response: unknown): Readings | undefined {
   if (!Array.isArray(response)) return undefined;
-  const [hours, sensors] = response as Partial<Readings>;
-  if (hours?.Hours && sensors) return [hours, sensors];
-  const isWithoutReadings = !response.length || response.includes(null) || hours?.Hours === null;
-  return isWithoutReadings ? [] : undefined;
+  const [hourLabels, temperaturesBySensor] = response as Partial<Readings>;
+  if (hourLabels?.Hours && temperaturesBySensor) return [hourLabels, temperaturesBySensor];
+  const hasNoReadings = !response.length || response.includes(null) || hourLabels?.Hours === null;
+  return hasNoReadings ? [] : undefined;
 }

@@ -15,7 +15,7 @@ it.each([
   [{ status: ['Stop'], make: ['Teka'] }, 'C'],
   [{ make: [''] }, 'D'],
   [{ manager: ['asha', 'ravi'], model: ['NV20'] }, 'BD'],
-])('%j chooses %s', (options, vins) => {
+])('the filter %j finds the vehicles %s', (options, vins) => {
   const selectedOptions = { status: [], make: [], model: [], manager: [], ...options };
   const vehicles = filterVehicles(fleet, selectedOptions, { asha: ['A', 'B'], ravi: ['D'] });
   expect(vehicles.map(({ vin }) => vin).join('')).toBe(vins);
