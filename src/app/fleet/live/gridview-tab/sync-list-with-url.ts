@@ -48,9 +48,9 @@ export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
     });
   });
 
-  // The router skips the navigation if the user opens the current URL again.
   router.events.pipe(takeUntilDestroyed()).subscribe(event => {
-    if (event instanceof NavigationSkipped) list.reset(type());
+    const isSameUrl = event instanceof NavigationSkipped;
+    if (isSameUrl) list.reset(type());
   });
 
   inject(DestroyRef).onDestroy(() => listMemory.save({ sessionNumber, type: type(), state: list.getState() }));

@@ -82,12 +82,12 @@ export class VehicleActions {
 
   private async editVehicle() {
     const request = this.fleetConfig.buildVehiclesRequest(this.session.user());
-    const rows = await this.serverActions.withLoader(this.server.loadList<VehicleRow>(request));
-    if (!rows) {
+    const vehicleRows = await this.serverActions.withLoader(this.server.loadList<VehicleRow>(request));
+    if (!vehicleRows) {
       await this.dialogs.presentNoResponse();
       return;
     }
-    const row = rows.find(({ vin }) => vin === this.selectedVehicle.vin());
+    const row = vehicleRows.find(({ vin }) => vin === this.selectedVehicle.vin());
     if (!row) {
       await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');
       return;

@@ -10,6 +10,9 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today, utcToday } from '@app/services/today';
 
+/** The server's response if there are no alerts. It may also send an empty list. */
+const noAlertsText = '';
+
 /** The calling resource reads this signal, so it reloads when the date changes. */
 const reloadAtMidnight = today;
 
@@ -32,8 +35,7 @@ export class VehicleDay {
       fromDate: utcDay,
       toDate: utcDay,
     });
-    // An empty text means that there are no alerts.
-    return this.server.loadList<Alert>(request, '');
+    return this.server.loadList<Alert>(request, noAlertsText);
   }
 
   /** Loads yesterday's summary. Emits `undefined` if there is none, and `null` if the server didn't respond. */
@@ -46,19 +48,18 @@ export class VehicleDay {
       toDate: yesterday,
       ...this.session.user(),
     });
-    return this.server.loadList<ExecutiveSummary>(request).pipe(
-      map(summaries => {
-        if (!summaries) return null;
-        // Without a summary, the server sends an empty list or an empty record.
-        const summary = summaries.at(0);
-        const isEmpty = !summary || Object.keys(summary).length === 0;
-        return isEmpty ? undefined : summary;
-      }),
-    );
+    return this.server.loadList<ExecutiveSummary>(request).pipe(map(summaries => summaries && findSummary(summaries)));
   }
 
   /** Whether vehicles with this icon have a daily summary. Cold stores don't. They have a card menu of their own. */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);
   }
+}
+
+/** Without a summary, the server sends an empty list or an empty record. */
+function findSummary(summaries: ExecutiveSummary[]) {
+  const summary = summaries.at(0);
+  const isEmpty = !summary || Object.keys(summary).length === 0;
+  return isEmpty ? undefined : summary;
 }

@@ -59,7 +59,7 @@ export class VehicleList {
     const customList = this.customList();
     return customList?.source === 'sorting' ? customList.sortKey : undefined;
   });
-  /** The status whose vehicles are shown, or "All"; `undefined` if the vehicles were determined in another way. */
+  /** The status whose vehicles are shown, or "All"; `undefined` if a filter, a chart or the sorting determines them. */
   readonly activeStatus = computed(() => {
     const hasStatus = !this.customList() && this.statusFilter() !== 'Vin';
     return hasStatus ? this.statusFilter() : undefined;

@@ -40,7 +40,7 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   `,
 })
 export class LivetrackPage {
-  /** In the URLs of shared trips, the key is that of the link, or the plate number. */
+  /** Whether the page shows one of the user's own vehicles. The URLs of shared trips have other keys. */
   private readonly isOwnVehicle = inject(ActivatedRoute).snapshot.params['key'] === 'vin';
   protected readonly sharedVehicle = this.isOwnVehicle ? undefined : inject(Session).getData('trip');
   protected readonly vehicle = this.sharedVehicle ?? inject(SelectedVehicle).record();

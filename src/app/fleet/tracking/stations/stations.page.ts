@@ -43,7 +43,7 @@ export class StationsPage {
   private readonly vehicle = inject(SelectedVehicle).liveRecord();
   private readonly position = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
   private readonly positionText = `${this.position.lat},${this.position.lng}`;
-  /** The vehicle's VIN. The cast gives the stored value the type of `nearbyPlaces`. */
+  /** The places are stored under the vehicle's VIN. The cast to a known key gives the stored value a type. */
   private readonly storageKey = this.vehicle?.vin as 'nearbyPlaces';
 
   protected readonly places = serverResource<Place[]>(() => {

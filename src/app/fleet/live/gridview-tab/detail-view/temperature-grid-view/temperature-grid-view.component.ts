@@ -47,7 +47,10 @@ export class TemperatureGridViewComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
-  /** Any change reloads the tables. Without a value, they stay empty. The requests contain the selected vehicle. */
+  /**
+   * Any change reloads the tables, and without a value they stay empty. The value itself is not sent, because the
+   * requests use the VIN of the selected vehicle.
+   */
   readonly vin = input<string>();
 
   protected readonly tables = [
