@@ -3,40 +3,43 @@ import type { PanelName } from './live/gridview-tab/vehicle-function/vehicle-fun
 import type { LiveRecord } from '@app/services/live/live-record';
 
 interface SidePanel {
-  load: () => Promise<Type<unknown>>;
+  loadComponent: () => Promise<Type<unknown>>;
   /** Returns the panel's inputs. Called again after every report of the selected vehicle. */
-  inputs?: (chosen: LiveRecord) => Record<string, unknown>;
+  buildInputs?: (vehicle: LiveRecord) => Record<string, unknown>;
 }
 
 /** The panels that can open beside the vehicle list. The side panel has a tab for each of them. */
 export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
   gridview: {
-    load: () => import('./live/gridview-tab/detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
-    inputs: vehicle => ({ vehicle }),
+    loadComponent: () =>
+      import('./live/gridview-tab/detail-view/detail-panel.component').then(m => m.DetailPanelComponent),
+    buildInputs: vehicle => ({ vehicle }),
   },
   livetrack: {
-    load: () => import('@app/components/vtslivetrack/vtslivetrack.component').then(m => m.VtslivetrackComponent),
-    inputs: vehicle => ({ gridLiveChange: vehicle }),
+    loadComponent: () =>
+      import('@app/components/vtslivetrack/vtslivetrack.component').then(m => m.VtslivetrackComponent),
+    buildInputs: vehicle => ({ gridLiveChange: vehicle }),
   },
   trackhistory: {
-    load: () =>
+    loadComponent: () =>
       import('@app/components/vts-trackhistory/vts-trackhistory.component').then(m => m.VtsTrackhistoryComponent),
-    inputs: vehicle => ({ gridLiveChange: vehicle }),
+    buildInputs: vehicle => ({ gridLiveChange: vehicle }),
   },
   geofence: {
-    load: () => import('@app/components/vts-geofence/vts-geofence.component').then(m => m.VtsGeofenceComponent),
-    inputs: vehicle => ({ vinGrid: vehicle.vin, gridLiveChange: vehicle }),
+    loadComponent: () =>
+      import('@app/components/vts-geofence/vts-geofence.component').then(m => m.VtsGeofenceComponent),
+    buildInputs: vehicle => ({ vinGrid: vehicle.vin, gridLiveChange: vehicle }),
   },
   nearby: {
-    load: () => import('@app/components/vts-nearby/vts-nearby.component').then(m => m.VtsNearbyComponent),
-    inputs: vehicle => ({ gridLiveChange: vehicle }),
+    loadComponent: () => import('@app/components/vts-nearby/vts-nearby.component').then(m => m.VtsNearbyComponent),
+    buildInputs: vehicle => ({ gridLiveChange: vehicle }),
   },
   reports: {
-    load: () => import('@app/components/reports/vts-reports.component').then(m => m.VtsReportsComponent),
-    inputs: ({ plateNo }) => ({ plateNo }),
+    loadComponent: () => import('@app/components/reports/vts-reports.component').then(m => m.VtsReportsComponent),
+    buildInputs: ({ plateNo }) => ({ plateNo }),
   },
   trip: {
-    load: () =>
+    loadComponent: () =>
       import('@app/components/vts-trip-summary/vts-trip-summary.component').then(m => m.VtsTripSummaryComponent),
   },
 };

@@ -11,6 +11,7 @@ export const reportsRoutes: Routes = [
         loadComponent: () =>
           import('@app/components/lat-long-map-picker/lat-long-map-picker.page').then(m => m.LatLongMapPickerPage),
         providers: [popupAsPage],
+        // Without this, the router would set the input to `undefined`.
         data: { currentLocation: '' },
       },
       {

@@ -22,7 +22,9 @@ import { Session } from '@app/services/session/session';
 import { utcToday } from '@app/services/today';
 import { TableComponent } from './table.component';
 
-const fiveMinutes = 300_000;
+const alertRefreshInterval = 5 * 60_000;
+
+const unusedVehiclesChart = 'Unused Vehicles Summary';
 
 /**
  * Fleet dashboard with the number of today's alerts and a ring chart of the statuses. A click on a chart's column lists
@@ -41,12 +43,12 @@ const fiveMinutes = 300_000;
   ],
   template: `
     <app-page heading="AIS dashboard">
-      <a bar routerLink="/tabs/alerts/All" [attr.aria-label]="alertCount() + ' ' + alerts()">
-        <ion-icon name="notifications-outline" aria-hidden="true" /> {{ alertCount() }} <span>{{ alerts() }}</span>
+      <a bar routerLink="/tabs/alerts/All" [attr.aria-label]="alertCount() + ' ' + alertLabel()">
+        <ion-icon name="notifications-outline" aria-hidden="true" /> {{ alertCount() }} <span>{{ alertLabel() }}</span>
       </a>
       <app-live-state bar />
       <app-status-tiles />
-      <app-fleet-charts [looks]="looks" (picked)="openPicked($event)">
+      <app-fleet-charts [looks]="chartOptions" (picked)="openVehicles($event)">
         <app-chart-panel heading="Current Vehicle Status" [chart]="statusRing()" />
       </app-fleet-charts>
     </app-page>
@@ -80,31 +82,33 @@ export class AisDashboardPage {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly alertsByType = serverResource(() => {
+  private readonly alertCountsByType = serverResource(() => {
     const today = utcToday();
-    return timer(0, fiveMinutes).pipe(exhaustMap(() => this.loadAlertCounts(today)));
+    return timer(0, alertRefreshInterval).pipe(exhaustMap(() => this.loadAlertCounts(today)));
   }, {});
   protected readonly alertCount = computed(() => {
-    const counts = Object.values(this.alertsByType.value()).map(parseWholeNumber);
-    return this.alertsByType.loaded() ? counts.reduce((sum, count) => sum + count, 0) : '–';
+    if (!this.alertCountsByType.loaded()) return '–';
+    const counts = Object.values(this.alertCountsByType.value()).map(parseWholeNumber);
+    return counts.reduce((sum, count) => sum + count, 0);
   });
-  protected readonly alerts = computed(() => (this.alertCount() === 1 ? 'alert today' : 'alerts today'));
+  protected readonly alertLabel = computed(() => (this.alertCount() === 1 ? 'alert today' : 'alerts today'));
 
-  private readonly statuses = createStatusSummary();
+  private readonly statusSummary = createStatusSummary();
   protected readonly statusRing = computed<Chart>(() => {
-    const statuses = this.statuses();
+    const statuses = this.statusSummary();
     return {
       kind: 'ring',
       categories: this.fleet.loaded() ? statuses.map(({ label }) => label) : [],
       series: [{ name: 'Vehicles', values: statuses.map(({ count }) => count) }],
       colours: statuses.map(({ color }) => color),
       centreText: `VEHICLES\n${this.fleet.counts()['Total']}`,
-      onCategoryClick: index => this.openStatus(statuses[index]),
+      onCategoryClick: index => this.openGrid(statuses[index]),
     };
   });
 
-  protected readonly looks: Record<string, Partial<Chart>> = {
-    'Unused Vehicles Summary': { is3d: true, colours: ['#00b359', '#ff3399', '#80aaff', '#ff751a', '#00b3b3'] },
+  /** Title of a chart → options that replace its defaults. */
+  protected readonly chartOptions: Record<string, Partial<Chart>> = {
+    [unusedVehiclesChart]: { is3d: true, colours: ['#00b359', '#ff3399', '#80aaff', '#ff751a', '#00b3b3'] },
   };
 
   constructor() {
@@ -113,21 +117,23 @@ export class AisDashboardPage {
     inject(ExitQuestion).askOnBackButton();
   }
 
-  protected openPicked({ chart, category, count, vins }: PickedVehicles) {
-    if (!count) return void this.dialogs.presentToast('There is no vehicle data to show');
-    if (chart !== 'Unused Vehicles Summary') return this.openTable(`${chart}: ${category}`, vins);
-    this.session.write('vinGridViewData', { type: 'Vin', count, data: vins });
-    void this.router.navigateByUrl('/tabs/gridview/Vin');
+  /** Lists the vehicles of a chart's column in a popup. Unused vehicles open in the grid instead. */
+  protected openVehicles({ chart, category, count, vins }: PickedVehicles) {
+    if (!count) {
+      void this.dialogs.presentToast('There is no vehicle data to show');
+    } else if (chart === unusedVehiclesChart) {
+      this.session.write('vinGridViewData', { type: 'Vin', count, data: vins });
+      void this.router.navigateByUrl('/tabs/gridview/Vin');
+    } else {
+      const vehicles = vins.map(vin => this.fleet.getRecord(vin)).filter(vehicle => vehicle !== undefined);
+      void this.popups.open(TableComponent, { heading: `${chart}: ${category}`, vehicles });
+    }
   }
 
-  private openTable(heading: string, vins: string[]) {
-    const vehicles = vins.flatMap(vin => this.fleet.getRecord(vin) ?? []);
-    void this.popups.open(TableComponent, { heading, vehicles });
-  }
-
-  private openStatus({ type, count }: { type: string; count: number }) {
-    if (!count) return void this.dialogs.presentToast("You don't have any vehicles.");
-    void this.router.navigate(['/tabs/gridview', type]);
+  /** Opens the grid with the vehicles of a status, unless it has none. */
+  private openGrid({ type, count }: { type: string; count: number }) {
+    if (count) void this.router.navigate(['/tabs/gridview', type]);
+    else void this.dialogs.presentToast("You don't have any vehicles.");
   }
 
   private loadAlertCounts(today: string) {

@@ -14,9 +14,9 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
   selector: 'app-alerts-tab',
   imports: [AlertsComponent, PageComponent, PageSearchComponent],
   template: `
-    <app-page [heading]="heading()" [back]="back">
-      <app-page-search bar label="Plate or alert type" [(text)]="search" />
-      <app-alerts mode="all" [searchInput]="search()" [open]="open" (total)="count.set($event)" />
+    <app-page [heading]="heading()" [back]="backUrl">
+      <app-page-search bar label="Plate or alert type" [(text)]="searchText" />
+      <app-alerts mode="all" [searchInput]="searchText()" [open]="openVehicle" (total)="alertCount.set($event)" />
     </app-page>
   `,
 })
@@ -26,16 +26,18 @@ export class AlertsTabPage {
   private readonly fleet = inject(LiveFleet);
   private readonly isParent = inject(Session).visitor() === 'parent';
 
-  protected readonly back = this.isParent ? '/student-dashboard' : undefined;
-  protected readonly search = signal('');
+  protected readonly backUrl = this.isParent ? '/student-dashboard' : undefined;
+  protected readonly searchText = signal('');
   /** Number of alerts. 0 while they load, and reset at midnight. */
-  protected readonly count = linkedSignal(() => (utcToday(), 0));
-  protected readonly heading = computed(() => (this.count() ? `Alerts today (${this.count()})` : 'Alerts today'));
-  /** Opens the vehicle of an alert. Not available to parents, who have no page for it. */
-  protected readonly open = this.isParent ? undefined : (alert: Alert) => this.openVehicle(alert);
+  protected readonly alertCount = linkedSignal({ source: utcToday, computation: () => 0 });
+  protected readonly heading = computed(() =>
+    this.alertCount() ? `Alerts today (${this.alertCount()})` : 'Alerts today',
+  );
+  /** Not available to parents, who have no page for a vehicle. */
+  protected readonly openVehicle = this.isParent ? undefined : (alert: Alert) => this.showVehicle(alert);
 
-  private openVehicle({ plateNo }: Alert) {
+  private showVehicle({ plateNo }: Alert) {
     const vehicle = this.fleet.findByPlate(plateNo);
-    return vehicle ? this.actions.show(vehicle) : this.dialogs.presentToast('No data for this vehicle yet');
+    return vehicle ? this.actions.showVehicle(vehicle) : this.dialogs.presentToast('No data for this vehicle yet');
   }
 }

@@ -20,13 +20,13 @@ import { DealerIntroSlideComponent } from './dealer-intro-slide.component';
   template: `
     <app-page heading="Dashboard">
       <app-live-state bar />
-      @if (offersIntro()) {
+      @if (isIntroOffered()) {
         <ion-button bar class="tool" fill="outline" aria-label="Introduction" (click)="openIntro()">
           <ion-icon name="help-outline" aria-hidden="true" />
         </ion-button>
       }
       <app-status-tiles />
-      <app-fleet-charts wide="Alert Count Summery" (picked)="openVehicles($event)" />
+      <app-fleet-charts wide="Alert Count Summery" (picked)="showInGrid($event)" />
     </app-page>
   `,
   styles: `
@@ -50,7 +50,7 @@ export class DashboardPage {
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
-  protected readonly offersIntro = computed(() => this.session.getText('delarIntro') !== 'true');
+  protected readonly isIntroOffered = computed(() => this.session.getText('delarIntro') !== 'true');
 
   constructor() {
     inject(FleetSession).openDashboard(30_000);
@@ -61,8 +61,11 @@ export class DashboardPage {
     void this.popups.open(DealerIntroSlideComponent);
   }
 
-  protected openVehicles({ count, vins }: PickedVehicles) {
-    if (!count) return void this.dialogs.presentToast("You don't have any vehicles.");
+  protected showInGrid({ count, vins }: PickedVehicles) {
+    if (!count) {
+      void this.dialogs.presentToast("You don't have any vehicles.");
+      return;
+    }
     this.session.write('vinGridViewData', { type: 'Vin', count, data: vins });
     this.session.write('statusChanger', 'Vin');
     void this.router.navigateByUrl('/tabs/gridview/Vin');

@@ -8,37 +8,48 @@ import { VehicleList } from './vehicle-list';
 /** Milliseconds between two checks of a server that doesn't respond. */
 const checkInterval = 10_000;
 
+/** The user is informed only after this number of failed checks. */
+const maxFailedChecks = 4;
+
 /** Reloads the whole fleet when the user presses "Refresh", and finds the cause if that fails. */
 @Injectable()
 export class GridRefresh {
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
   private readonly list = inject(VehicleList);
-  private readonly server = inject(ServerCheck);
+  private readonly serverCheck = inject(ServerCheck);
   private readonly snapshot = inject(FleetSnapshot);
   private readonly progress = inject(Progress);
 
-  readonly isAsking = signal(false);
-  private failedChecks = 0;
+  readonly isRefreshing = signal(false);
+  private failedCheckCount = 0;
 
-  async start() {
-    this.isAsking.set(true);
+  async refreshFleet() {
+    this.isRefreshing.set(true);
     const isRefreshed = await this.progress.track(this.list.refresh(() => this.snapshot.refresh()));
-    this.isAsking.set(false);
+    this.isRefreshing.set(false);
     if (isRefreshed) return;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
-    return navigator.onLine ? this.findCause() : this.dialogs.networkChecker();
+    if (navigator.onLine) await this.informIfServerIsDown();
+    else await this.dialogs.networkChecker();
   }
 
-  /** Checks whether the server is running, and informs the user only after four failed checks. */
-  private async findCause(): Promise<void> {
-    if ((await this.server.isRunning()) || this.destroyRef.destroyed) return;
-    await new Promise(resolve => {
+  /** Repeats the check until the server is running, or until the user has been informed. */
+  private async informIfServerIsDown() {
+    do {
+      if ((await this.serverCheck.isRunning()) || this.destroyRef.destroyed) return;
+      await this.waitForNextCheck();
+      this.failedCheckCount++;
+    } while (this.failedCheckCount < maxFailedChecks);
+    this.failedCheckCount = 0;
+    await this.serverCheck.tellMaintenance();
+  }
+
+  /** Never resolves after the page has closed, so that the checks end with it. */
+  private waitForNextCheck() {
+    return new Promise<void>(resolve => {
       const timer = setTimeout(resolve, checkInterval);
       this.destroyRef.onDestroy(() => clearTimeout(timer));
     });
-    if (this.failedChecks++ < 3) return this.findCause();
-    this.failedChecks = 0;
-    await this.server.tellMaintenance();
   }
 }

@@ -11,8 +11,8 @@ import { onBackButton } from '@app/services/phone/back-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { GridFilterPage } from './grid-filter/grid-filter.page';
 import { GridRefresh } from './grid-refresh';
-import { syncListWithUrl } from './left-list';
-import { keepShownVehicles } from './shown-vehicles';
+import { syncListWithUrl } from './sync-list-with-url';
+import { storeVehiclesOnLeave } from './store-vehicles';
 import { sortKeys } from './sort-keys';
 import { ExpiryNotice } from './subscription-alert/expiry-notice';
 import { VehicleActions } from './vehicle-actions';
@@ -31,22 +31,25 @@ export class GridviewTabPage {
   private readonly popups = inject(Popups);
   protected readonly actions = inject(VehicleActions);
   protected readonly list = inject(VehicleList);
-  protected readonly refresh = inject(GridRefresh);
+  protected readonly gridRefresh = inject(GridRefresh);
 
   /** A status, "All", or "Vin" for the vehicles of a chart's column that the user clicked. */
   readonly type = input.required<string>();
 
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly sortKeys = Object.entries(sortKeys).map(([key, { label }]) => ({ key, label }));
+  protected readonly sortOptions = Object.entries(sortKeys).map(([key, { label }]) => ({ key, label }));
 
   constructor() {
-    keepShownVehicles(this.list);
+    storeVehiclesOnLeave(this.list);
     inject(FleetSession).checkSocket();
-    const exit = inject(ExitQuestion);
-    // From a chart's column or a status, the back button returns to the previous page.
-    onBackButton(() => (this.type() === 'All' ? void exit.ask() : history.back()));
+    const exitQuestion = inject(ExitQuestion);
+    onBackButton(() => {
+      // If the list is limited to a status or a chart's column, the user came from another page.
+      if (this.type() === 'All') void exitQuestion.ask();
+      else history.back();
+    });
     const destroyRef = inject(DestroyRef);
-    void inject(ExpiryNotice).check(() => !destroyRef.destroyed);
+    void inject(ExpiryNotice).showNoticeIfDue(() => !destroyRef.destroyed);
     syncListWithUrl(this.list, this.type);
   }
 

@@ -14,7 +14,7 @@ it.each<[SortKey, string]>([
   ['gsm', 'BCA'],
   ['transmission', 'CBA'],
   ['subscription', 'CAB'],
-])('%s puts first what deserves a look, and else keeps the order', (key, vins) => {
+])('sorting by %s puts vehicles that need attention first, and keeps the order of the others', (key, vins) => {
   expect(
     sortVehicles(fleet, key)
       .map(({ vin }) => vin)

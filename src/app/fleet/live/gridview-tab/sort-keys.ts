@@ -4,28 +4,40 @@ import { toSortableDate } from '@app/services/dates';
 import { LiveRecord } from '@app/services/live/live-record';
 import { parseNumber } from '@app/services/numbers';
 
-type Rank = (vehicle: LiveRecord) => number | string;
+type GetRank = (vehicle: LiveRecord) => number | string;
 
-const powerRank: Record<string, number> = { OFF: 1, ON: 3 };
+/** Sorts vehicles without a date to the end, because letters come after digits. */
+const afterAllDates = 'never';
+
+const getPowerRank: GetRank = ({ powerSupplyVoltage }) => {
+  if (!powerSupplyVoltage) return 0;
+  if (powerSupplyVoltage === 'OFF') return 1;
+  return powerSupplyVoltage === 'ON' ? 3 : 2;
+};
 
 /** The options of the "Sort" field. A lower rank comes first, so that vehicles that need attention are at the top. */
 export const sortKeys = {
-  watchMode: { label: 'Watched', rank: ({ watchmode }) => (parseWatchmode(watchmode).isOn ? 0 : 1) },
-  battery: { label: 'Power cut', rank: ({ powerSupplyVoltage: on }) => (on ? (powerRank[on] ?? 2) : 0) },
-  gsm: { label: 'Weak signal', rank: getSignalLevel },
-  gps: { label: 'Weak GPS', rank: ({ gps }) => parseNumber(gps) || 0 },
+  watchMode: { label: 'Watched', getRank: ({ watchmode }) => (parseWatchmode(watchmode).isOn ? 0 : 1) },
+  battery: { label: 'Power cut', getRank: getPowerRank },
+  gsm: { label: 'Weak signal', getRank: getSignalLevel },
+  gps: { label: 'Weak GPS', getRank: ({ gps }) => parseNumber(gps) || 0 },
   /** Vehicles that have never reported have no time and come first. */
-  transmission: { label: 'Longest without a report', rank: ({ timeStamp }) => toSortableDate(timeStamp) },
-  subscription: { label: 'Expiring', rank: ({ warrantyExpiryDate }) => toSortableDate(warrantyExpiryDate || 'never') },
-} satisfies Record<string, { label: string; rank: Rank }>;
+  transmission: { label: 'Longest without a report', getRank: ({ timeStamp }) => toSortableDate(timeStamp) },
+  subscription: {
+    label: 'Expiring',
+    getRank: ({ warrantyExpiryDate }) => toSortableDate(warrantyExpiryDate || afterAllDates),
+  },
+} satisfies Record<string, { label: string; getRank: GetRank }>;
 
 export type SortKey = keyof typeof sortKeys;
 
 /** Sorts by rank. Vehicles of the same rank keep the order of the fleet. */
-export function sortVehicles(vehicles: LiveRecord[], key: SortKey) {
-  const rank: Rank = sortKeys[key].rank;
-  return vehicles
-    .map(vehicle => ({ vehicle, rank: rank(vehicle) }))
-    .sort((a, b) => (a.rank < b.rank ? -1 : a.rank > b.rank ? 1 : 0))
-    .map(({ vehicle }) => vehicle);
+export function sortVehicles(vehicles: LiveRecord[], sortKey: SortKey) {
+  const getRank: GetRank = sortKeys[sortKey].getRank;
+  const rankedVehicles = vehicles.map(vehicle => ({ vehicle, rank: getRank(vehicle) }));
+  rankedVehicles.sort((a, b) => {
+    if (a.rank === b.rank) return 0;
+    return a.rank < b.rank ? -1 : 1;
+  });
+  return rankedVehicles.map(({ vehicle }) => vehicle);
 }

@@ -16,7 +16,7 @@ import { share } from '@app/services/phone/share';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { hasCards } from './vehicle-list';
+import { isCardView } from './vehicle-list';
 import { AlertsModalPage } from './alerts-modal/alerts-modal.page';
 
 interface VehicleAction {
@@ -25,7 +25,10 @@ interface VehicleAction {
 }
 
 /** Available for every vehicle. All other actions depend on the card menus that the server sends. */
-const edit = 'Edit vehicle';
+const editActionName = 'Edit vehicle';
+
+/** Replaces the plate number in the URL if the reports are about the whole fleet. */
+const wholeFleet = 'null';
 
 /** The actions for the selected vehicle. Their names are those of the server's card menus. */
 @Injectable({ providedIn: 'root' })
@@ -39,9 +42,9 @@ export class VehicleActions {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
-  private readonly config = inject(FleetConfig);
+  private readonly fleetConfig = inject(FleetConfig);
 
-  readonly all: Record<string, VehicleAction> = {
+  readonly actionsByName: Record<string, VehicleAction> = {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
     'Live Track': { icon: 'navigate-outline', run: () => this.router.navigateByUrl('/livetrack/vin') },
     'Track History': { icon: 'time-outline', run: () => this.router.navigateByUrl('/trackhistory') },
@@ -51,65 +54,64 @@ export class VehicleActions {
     Trip: { icon: 'trail-sign-outline', run: () => this.router.navigateByUrl('/trip-summary') },
     Odometer: { icon: 'speedometer-outline', run: () => this.router.navigateByUrl('/odometer-history') },
     Alerts: { icon: 'notifications-outline', run: () => this.popups.open(AlertsModalPage) },
-    Immobilize: { icon: 'lock-closed-outline', run: () => this.openMode('Immobilize') },
-    'Watch mode': { icon: 'eye-outline', run: () => this.openMode('Watch mode') },
+    Immobilize: { icon: 'lock-closed-outline', run: () => this.openModePopup('Immobilize') },
+    'Watch mode': { icon: 'eye-outline', run: () => this.openModePopup('Watch mode') },
     Settings: { icon: 'settings-outline', run: () => this.router.navigateByUrl('/settings/Vin') },
-    Navigation: { icon: 'map-outline', run: () => this.openPosition() },
-    Link: { icon: 'link-outline', run: () => this.copyLink() },
-    [edit]: { icon: 'create-outline', run: () => this.editVehicle() },
+    Navigation: { icon: 'map-outline', run: () => this.openMap() },
+    Link: { icon: 'link-outline', run: () => this.copyMapLink() },
+    [editActionName]: { icon: 'create-outline', run: () => this.editVehicle() },
     Share: { icon: 'share-social-outline', run: () => this.sharePosition() },
   };
 
   /** Returns the names of the actions that vehicles with this icon have, in the order of the menu. */
-  offered(icon?: string) {
-    return [...this.rights.cardActions(icon), edit].filter(name => name in this.all);
+  findActionNames(icon?: string) {
+    return [...this.rights.cardActions(icon), editActionName].filter(name => name in this.actionsByName);
   }
 
   /** Selects a vehicle and opens its details. Used by other pages, such as alerts and map. */
-  show(vehicle: LiveRecord) {
+  showVehicle(vehicle: LiveRecord) {
     this.selectedVehicle.select(vehicle);
-    return this.router.navigateByUrl(hasCards() ? '/detail-view' : '/tabs/gridview/All');
+    return this.router.navigateByUrl(isCardView() ? '/detail-view' : '/tabs/gridview/All');
   }
 
   /** Opens the form to edit a vehicle, or to add one if `value` is missing. Then requests an update of the fleet. */
-  async openForm(value?: VehicleRow) {
+  async openVehicleForm(value?: VehicleRow) {
     await this.popups.open(FleetFormComponent, { value });
     this.snapshot.requestUpdate();
   }
 
   private async editVehicle() {
-    const request = this.config.buildVehiclesRequest(this.session.user());
-    const rows = await this.serverActions.withLoader(this.server.loadList<VehicleRow>(request));
-    const row = rows?.find(({ vin }) => vin === this.selectedVehicle.vin());
-    if (row) await this.openForm({ ...row, submit: 'available' });
-    else if (rows) await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');
-    else await this.dialogs.presentNoResponse();
+    const request = this.fleetConfig.buildVehiclesRequest(this.session.user());
+    const vehicleRows = await this.serverActions.withLoader(this.server.loadList<VehicleRow>(request));
+    if (!vehicleRows) {
+      await this.dialogs.presentNoResponse();
+      return;
+    }
+    const row = vehicleRows.find(({ vin }) => vin === this.selectedVehicle.vin());
+    if (!row) {
+      await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');
+      return;
+    }
+    await this.openVehicleForm(markForEditing(row));
   }
 
-  private async openMode(mode: string) {
-    const vin = this.selectedVehicle.record();
-    if (vin) await this.popups.open(ActionModePage, { mode, vin });
+  private async openModePopup(mode: 'Immobilize' | 'Watch mode') {
+    const vehicle = this.selectedVehicle.record();
+    if (vehicle) await this.popups.open(ActionModePage, { mode, vin: vehicle });
   }
 
   private openReports() {
-    return this.router.navigate(['/reports', this.selectedVehicle.record()?.plateNo || 'null']);
+    return this.router.navigate(['/reports', this.selectedVehicle.record()?.plateNo || wholeFleet]);
   }
 
-  /** Returns the vehicle if its position is known. Otherwise shows a message and returns `undefined`. */
-  private requirePosition(vehicle?: LiveRecord) {
-    if (!vehicle || hasPosition(vehicle)) return vehicle;
-    void this.dialogs.presentToast(noPositionText, 'hint');
-    return undefined;
+  private openMap() {
+    const vehicle = this.selectedVehicle.liveRecord();
+    if (vehicle && this.ensurePositionIsKnown(vehicle)) open(buildMapLink(vehicle), '_blank', 'noopener');
   }
 
-  private openPosition() {
-    const vehicle = this.requirePosition(this.selectedVehicle.liveRecord());
-    if (vehicle) open(buildMapLink(vehicle), '_blank', 'noopener');
-  }
-
-  private async copyLink() {
-    const vehicle = this.requirePosition(this.selectedVehicle.liveRecord());
-    if (!vehicle) return;
+  private async copyMapLink() {
+    const vehicle = this.selectedVehicle.liveRecord();
+    if (!vehicle || !this.ensurePositionIsKnown(vehicle)) return;
     try {
       await navigator.clipboard.writeText(buildMapLink(vehicle));
       await this.dialogs.presentToast('Link copied', 'success');
@@ -120,11 +122,23 @@ export class VehicleActions {
 
   /** Shares the vehicle's position at the time of its selection. Copies the link if the browser can't share. */
   private async sharePosition() {
-    const vehicle = this.requirePosition(this.selectedVehicle.record());
-    const text = `${edition().sharedAs ?? environment.app.appName} - Location Share`;
-    if (vehicle && !(await share({ title: text, text, url: buildMapLink(vehicle) }))) await this.copyLink();
+    const vehicle = this.selectedVehicle.record();
+    if (!vehicle || !this.ensurePositionIsKnown(vehicle)) return;
+    const title = `${edition().sharedAs ?? environment.app.appName} - Location Share`;
+    const canShare = await share({ title, text: title, url: buildMapLink(vehicle) });
+    if (!canShare) await this.copyMapLink();
+  }
+
+  /** Returns whether the vehicle's position is known. If not, a message says so. */
+  private ensurePositionIsKnown(vehicle: LiveRecord) {
+    if (hasPosition(vehicle)) return true;
+    void this.dialogs.presentToast(noPositionText, 'hint');
+    return false;
   }
 }
+
+/** The form only edits rows with this mark. */
+const markForEditing = (row: VehicleRow): VehicleRow => ({ ...row, submit: 'available' });
 
 const buildMapLink = ({ latitude, longitude }: LiveRecord) =>
   `${environment.map.placePage}/maps/place/${latitude},${longitude}`;

@@ -10,6 +10,12 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today, utcToday } from '@app/services/today';
 
+/** The server's response if there are no alerts. It may also send an empty list. */
+const noAlertsText = '';
+
+/** The calling resource reads this signal, so it reloads when the date changes. */
+const reloadAtMidnight = today;
+
 /** Loads today's alerts and yesterday's summary of a vehicle. */
 @Injectable({ providedIn: 'root' })
 export class VehicleDay {
@@ -18,17 +24,23 @@ export class VehicleDay {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  todayAlerts(vin: string, address: 'true' | 'false') {
-    const day = utcToday();
+  /** Loads today's alerts, with or without the addresses where they occurred. */
+  todayAlerts(vin: string, { withAddresses }: { withAddresses: boolean }) {
+    const utcDay = utcToday();
     const { userId } = this.session.user();
-    const request = { address, vin, userId, fromDate: day, toDate: day };
-    return this.server.loadList<Alert>(post('/alert/mobileAlert', request), '');
+    const request = post('/alert/mobileAlert', {
+      address: String(withAddresses),
+      vin,
+      userId,
+      fromDate: utcDay,
+      toDate: utcDay,
+    });
+    return this.server.loadList<Alert>(request, noAlertsText);
   }
 
   /** Loads yesterday's summary. Emits `undefined` if there is none, and `null` if the server didn't respond. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
-    // Reading this signal makes the calling resource reload at midnight.
-    today();
+    reloadAtMidnight();
     const yesterday = isoDate(addDays(this.fleet.getVehicleTime(vin), -1));
     const request = reportRequest('/report/overallSummary', {
       vin,
@@ -36,15 +48,18 @@ export class VehicleDay {
       toDate: yesterday,
       ...this.session.user(),
     });
-    return this.server
-      .loadList<ExecutiveSummary>(request)
-      .pipe(map(rows => rows && (Object.keys(rows[0] ?? {}).length ? rows[0] : undefined)));
+    return this.server.loadList<ExecutiveSummary>(request).pipe(map(summaries => summaries && findSummary(summaries)));
   }
 
-  /**
-   * Whether vehicles with this icon have a daily summary. Cold stores don't; they are those with their own card menu.
-   */
+  /** Whether vehicles with this icon have a daily summary. Cold stores don't. They have a card menu of their own. */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);
   }
+}
+
+/** Without a summary, the server sends an empty list or an empty record. */
+function findSummary(summaries: ExecutiveSummary[]) {
+  const summary = summaries.at(0);
+  const isEmpty = !summary || Object.keys(summary).length === 0;
+  return isEmpty ? undefined : summary;
 }

@@ -13,26 +13,29 @@ import { SortKey, sortVehicles } from './sort-keys';
 const initialCardCount = 20;
 
 /** Whether the grid shows cards instead of a table: on phones, and in editions with action buttons on the cards. */
-export const hasCards = () => phoneLayout.matches || edition().cardActions === 'direct';
+export const isCardView = () => phoneLayout.matches || edition().cardActions === 'direct';
 
 /** Other names that servers and charts use for a status. */
 const statusAliases: Record<string, string> = { Total: 'All', Notransmit: 'No Transmission' };
 
+/** Replaces the vehicles of the status filter: the result of the filter popup, or the whole fleet in another order. */
+type CustomList = { source: 'filter popup'; vins: string[] } | { source: 'sorting'; sortKey: SortKey; vins: string[] };
+
 /** The state of the list, as the user has left it. */
 export interface ListState {
-  opened: string;
-  search: string;
+  statusFilter: string;
+  searchText: string;
   showsTemperatures: boolean;
-  arrangement?: { by: SortKey | 'popup'; vins: string[] };
-  count: number;
-  place: GridViewState;
+  customList?: CustomList;
+  shownCount: number;
+  viewState: GridViewState;
 }
 
-/** Holds which vehicles the grid shows, and in which order. The page and its components share one instance. */
+/** Determines which vehicles the grid shows, and in which order. The page and its components share one instance. */
 @Injectable()
 export class VehicleList {
-  private readonly byPlate = new SearchPipe();
-  private readonly byStatus = new FilterPipe();
+  private readonly searchPipe = new SearchPipe();
+  private readonly filterPipe = new FilterPipe();
   private readonly dialogs = inject(Dialogs);
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
@@ -45,98 +48,118 @@ export class VehicleList {
   ]);
 
   /** A status, "All", or "Vin" for the vehicles of a chart's column. */
-  private readonly opened = signal('All');
-  readonly search = signal('');
+  private readonly statusFilter = signal('All');
+  readonly searchText = signal('');
   readonly showsTemperatures = signal(false);
 
-  /** Takes precedence over the status: the result of the filter popup, or all vehicles sorted by a key. */
-  private readonly arrangement = signal<ListState['arrangement']>(undefined);
-  readonly isFiltered = computed(() => this.arrangement()?.by === 'popup');
-  readonly sortedBy = computed(() => (this.isFiltered() ? undefined : (this.arrangement()?.by as SortKey | undefined)));
-  /** The status shown, or `undefined` if the list comes from the filter, the sorting or a chart. */
-  readonly status = computed(() => (this.arrangement() || this.opened() === 'Vin' ? undefined : this.opened()));
+  /** If this is set, the status filter has no effect. */
+  private readonly customList = signal<CustomList | undefined>(undefined);
+  readonly isFiltered = computed(() => this.customList()?.source === 'filter popup');
+  readonly sortedBy = computed(() => {
+    const customList = this.customList();
+    return customList?.source === 'sorting' ? customList.sortKey : undefined;
+  });
+  /** The status whose vehicles are shown, or "All"; `undefined` if a filter, a chart or the sorting determines them. */
+  readonly activeStatus = computed(() => {
+    const hasStatus = !this.customList() && this.statusFilter() !== 'Vin';
+    return hasStatus ? this.statusFilter() : undefined;
+  });
   /** Whether the list is limited to a chart's column or to the result of the filter popup. */
-  readonly isPicked = computed(() => !this.status() && !this.sortedBy());
+  readonly isLimitedToVins = computed(() => !this.activeStatus() && !this.sortedBy());
 
-  private readonly vins = computed(
-    () => this.arrangement()?.vins ?? this.session.getData('vinGridViewData')?.data ?? [],
+  /** The vehicles to show if no status is active. */
+  private readonly listedVins = computed(
+    () => this.customList()?.vins ?? this.session.getData('vinGridViewData')?.data ?? [],
   );
-  readonly selected = computed(() => {
-    const found = this.byPlate.transform(this.vehicles(), this.search());
-    return this.byStatus.transform(found, this.status() ?? 'Vin', Infinity, this.vins()) ?? [];
+  readonly matchingVehicles = computed(() => {
+    const foundVehicles = this.searchPipe.transform(this.vehicles(), this.searchText());
+    return this.filterPipe.transform(foundVehicles, this.activeStatus() ?? 'Vin', Infinity, this.listedVins()) ?? [];
   });
 
   /** Number of rendered vehicles. Cards are added while the user scrolls; the table takes all vehicles at once. */
-  readonly count = linkedSignal<unknown, number>({
-    source: () => [this.search(), this.arrangement(), this.opened()],
-    computation: () => (hasCards() ? initialCardCount : Infinity),
+  readonly shownCount = linkedSignal<unknown, number>({
+    source: () => [this.searchText(), this.customList(), this.statusFilter()],
+    computation: () => (isCardView() ? initialCardCount : Infinity),
   });
-  readonly shown = computed(() => this.selected().slice(0, this.count()));
+  readonly shownVehicles = computed(() => this.matchingVehicles().slice(0, this.shownCount()));
 
   /** Scroll position of the list, and the column that it is sorted by. */
-  place: GridViewState = {};
+  viewState: GridViewState = {};
 
   /** Number of today's alerts of the selected vehicle. */
   readonly alertCount = signal(0);
   /** Number of successful manual refreshes. Other resources reload when it changes. */
-  readonly refreshes = signal(0);
+  readonly refreshCount = signal(0);
 
-  record(vin?: string) {
-    return vin ? (this.fleet.getRecord(vin) ?? this.missingVehicles().find(vehicle => vehicle.vin === vin)) : undefined;
+  findVehicle(vin?: string) {
+    if (!vin) return undefined;
+    return this.fleet.getRecord(vin) ?? this.missingVehicles().find(vehicle => vehicle.vin === vin);
   }
 
   getState(): ListState {
     return {
-      opened: this.opened(),
-      search: this.search(),
+      statusFilter: this.statusFilter(),
+      searchText: this.searchText(),
       showsTemperatures: this.showsTemperatures(),
-      arrangement: this.arrangement(),
-      count: this.count(),
-      place: this.place,
+      customList: this.customList(),
+      shownCount: this.shownCount(),
+      viewState: this.viewState,
     };
   }
 
-  restore({ opened, search, showsTemperatures, arrangement, count, place }: ListState) {
-    this.opened.set(opened);
-    this.search.set(search);
-    this.showsTemperatures.set(showsTemperatures);
-    this.arrangement.set(arrangement);
-    this.count.set(count);
-    this.place = place;
-    this.session.write('statusChanger', opened);
+  restoreState(state: ListState) {
+    this.statusFilter.set(state.statusFilter);
+    this.searchText.set(state.searchText);
+    this.showsTemperatures.set(state.showsTemperatures);
+    this.customList.set(state.customList);
+    // Restore the count last, because it is reset whenever one of the filters changes.
+    this.shownCount.set(state.shownCount);
+    this.viewState = state.viewState;
+    this.session.write('statusChanger', state.statusFilter);
   }
 
   /** Shows the vehicles of a status, and removes the filter and the sorting. */
-  open(type: string) {
+  setStatusFilter(type: string) {
     const status = statusAliases[type] ?? type;
-    this.arrangement.set(undefined);
+    this.customList.set(undefined);
     this.session.remove('modalFilterData');
-    this.opened.set(status);
+    this.statusFilter.set(status);
     this.session.write('statusChanger', status);
   }
 
-  openStatus({ type, count }: { type: string; count: number }) {
-    if (count) return this.open(type);
-    this.arrangement.set(undefined);
+  /** Shows the vehicles of a status, unless it has none. Removes the filter and the sorting in both cases. */
+  selectStatus({ type, count }: { type: string; count: number }) {
+    if (count) {
+      this.setStatusFilter(type);
+      return;
+    }
+    this.customList.set(undefined);
     void this.dialogs.presentToast("You didn't have any vehicle to show");
   }
 
-  /** Shows the whole fleet sorted by a key. An empty key returns to the vehicles of the status. */
-  sortBy(key: SortKey | '') {
-    this.arrangement.set(
-      key ? { by: key, vins: sortVehicles(this.fleet.records(), key).map(({ vin }) => vin) } : undefined,
+  /** Shows the whole fleet sorted by a key. An empty key returns to the vehicles of the status filter. */
+  sortBy(sortKey: SortKey | '') {
+    if (!sortKey) {
+      this.customList.set(undefined);
+      return;
+    }
+    const sortedVehicles = sortVehicles(this.fleet.records(), sortKey);
+    this.customList.set({ source: 'sorting', sortKey, vins: sortedVehicles.map(({ vin }) => vin) });
+  }
+
+  /** Shows the vehicles that the filter popup has stored in the session. Without any, returns to the status filter. */
+  applyFilter() {
+    const filteredVehicles = this.session.getData('modalFilterData') ?? [];
+    const hasResult = filteredVehicles.length > 0;
+    this.customList.set(
+      hasResult ? { source: 'filter popup', vins: filteredVehicles.map(({ vin }) => vin) } : undefined,
     );
   }
 
-  /** Shows the vehicles that the filter popup has stored in the session. */
-  applyFilter() {
-    const picked = this.session.getData('modalFilterData');
-    this.arrangement.set(picked?.length ? { by: 'popup', vins: picked.map(({ vin }) => vin) } : undefined);
-  }
-
+  /** Shows the vehicles of a status, and removes all other filters and the sorting. */
   reset(type: string) {
-    this.search.set('');
-    this.open(type);
+    this.searchText.set('');
+    this.setStatusFilter(type);
   }
 
   /** Runs a manual refresh, and keeps the vehicles that are missing in its response. Returns whether it succeeded. */
@@ -145,7 +168,7 @@ export class VehicleList {
     const isRefreshed = await refreshFleet();
     if (!isRefreshed) return false;
     this.missingVehicles.set(previousVehicles.filter(({ vin }) => !this.fleet.getRecord(vin)));
-    this.refreshes.update(n => n + 1);
+    this.refreshCount.update(refreshCount => refreshCount + 1);
     return true;
   }
 }

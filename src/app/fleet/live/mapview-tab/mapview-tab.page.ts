@@ -21,6 +21,11 @@ import type { BoundMap } from '@app/services/maps/bound-map';
 import { Session } from '@app/services/session/session';
 import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
+const markerLayer = 1;
+
+/** Id of the marker for the selected vehicle. The map doesn't move its view for markers with this id. */
+const selectedMarkerId = 'livetrack';
+
 /**
  * Map with the vehicles' positions at the time when the page was opened, or of the last search. A click on a marker, or
  * a search with a single result, shows the vehicle's card.
@@ -37,13 +42,13 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
         [text]="searchInput()"
         (textChange)="searchVehicle($event)"
       />
-      <app-map cluster (ready)="map.set($event)" (markerClick)="select($event)" />
+      <app-map cluster (ready)="map.set($event)" (markerClick)="selectVehicle($event)" />
       <ul aria-label="Status colours">
         @for (status of statuses; track status) {
           <li><i [style.background]="colours[status]"></i>{{ status.replaceAll('_', ' ') }}</li>
         }
       </ul>
-      @if (!isKnown()) {
+      @if (!areVehiclesLoaded()) {
         <p role="status">
           @if (snapshot.failed()) {
             The server did not answer. Trying again …
@@ -61,7 +66,7 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
             type="button"
             class="icon-button"
             [attr.aria-label]="'Open ' + vehicle.plateNo"
-            (click)="actions.show(vehicle)"
+            (click)="actions.showVehicle(vehicle)"
           >
             <ion-icon name="chevron-forward-outline" aria-hidden="true" />
           </button>
@@ -72,7 +77,7 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
   styleUrl: './mapview-tab.page.css',
 })
 export class MapviewTabPage {
-  private readonly byPlate = new SearchPipe();
+  private readonly searchPipe = new SearchPipe();
   protected readonly actions = inject(VehicleActions);
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
@@ -89,8 +94,9 @@ export class MapviewTabPage {
   protected readonly colours = statusColor;
 
   /** The text that the user has searched for. Unlike `searchInput`, a click on a marker doesn't change it. */
-  private readonly searched = signal<string | undefined>(undefined);
-  protected readonly isKnown = computed(() => this.type() === 'Vin' || this.fleet.loaded());
+  private readonly searchedPlateNo = signal<string | undefined>(undefined);
+  /** Whether the vehicles to draw have loaded. Those of the grid are already in the session. */
+  protected readonly areVehiclesLoaded = computed(() => this.type() === 'Vin' || this.fleet.loaded());
 
   constructor() {
     this.snapshot.pollWhenSilent();
@@ -98,56 +104,54 @@ export class MapviewTabPage {
       if (this.type() !== 'Vin') this.session.write('statusChanger', 'All');
     });
     effect(() => {
-      const [map, plateNo] = [this.map(), this.searched()];
-      if (map && this.isKnown()) untracked(() => this.draw(map, this.vehicles(plateNo)));
+      const map = this.map();
+      const plateNo = this.searchedPlateNo();
+      if (!map || !this.areVehiclesLoaded()) return;
+      // Untracked, because the markers don't follow the live messages.
+      untracked(() => this.drawVehicles(map, this.findVehicles(plateNo)));
     });
     effect(() => {
-      const [map, vehicle] = [this.map(), this.clickMarker()];
-      // The map doesn't move its view for markers with this id.
-      map?.removeMarkersById('livetrack');
+      const map = this.map();
+      const vehicle = this.clickMarker();
+      map?.removeMarkersById(selectedMarkerId);
       if (!map || !vehicle || !hasPosition(vehicle)) return;
       const { latitude: lat, longitude: lng, status, icon, plateNo } = vehicle;
-      map.addMarker(
-        { lat, lng },
-        'livetrack',
-        selectedVehicleIcon(statusColor[status], getVehicleOutline(icon), plateNo),
-      );
+      const markerIcon = selectedVehicleIcon(statusColor[status], getVehicleOutline(icon), plateNo);
+      map.addMarker({ lat, lng }, selectedMarkerId, markerIcon);
     });
   }
 
   protected searchVehicle(plateNo: string) {
     this.searchInput.set(plateNo);
-    this.searched.set(plateNo);
-    const found = this.byPlate.transform(this.fleet.records(), plateNo);
-    this.clickMarker.set(found.length === 1 ? found[0] : undefined);
+    this.searchedPlateNo.set(plateNo);
+    const foundVehicles = this.searchPipe.transform(this.fleet.records(), plateNo);
+    this.clickMarker.set(foundVehicles.length === 1 ? foundVehicles[0] : undefined);
   }
 
-  protected select({ plateNo, data }: ClusterMarker) {
+  protected selectVehicle({ plateNo, data }: ClusterMarker) {
     this.searchInput.set(plateNo);
     this.clickMarker.set(data as LiveRecord);
   }
 
-  /**
-   * Returns the vehicles to draw. A search covers the whole fleet; without one, vehicles that never reported are
-   * omitted.
-   */
-  private vehicles(plateNo?: string) {
-    if (plateNo !== undefined) return this.byPlate.transform(this.fleet.records(), plateNo);
+  /** Returns the vehicles to draw. A search covers the whole fleet. */
+  private findVehicles(searchedPlateNo?: string) {
+    if (searchedPlateNo !== undefined) return this.searchPipe.transform(this.fleet.records(), searchedPlateNo);
     const vehicles = this.type() === 'Vin' ? (this.session.getData('gridData') ?? []) : this.fleet.records();
-    return vehicles.filter(({ status }) => status !== 'Yet_to_transmit');
+    const hasReported = ({ status }: LiveRecord) => status !== 'Yet_to_transmit';
+    return vehicles.filter(hasReported);
   }
 
-  private draw(map: BoundMap, vehicles: LiveRecord[]) {
+  private drawVehicles(map: BoundMap, vehicles: LiveRecord[]) {
     // Vehicles without a position would be drawn at 0,0 and enlarge the view to the Gulf of Guinea.
-    const placed = vehicles.filter(hasPosition);
-    map.clearClusteringMarkers([1]);
-    map.addClusteringMarkers(
-      placed.map(({ latitude: lat, longitude: lng }) => ({ lat, lng })),
-      placed.map(vehicle =>
-        vehicleMarker(vehicle, getLiveTrackIcon(statusColor[vehicle.status], getVehicleOutline(vehicle.icon))),
-      ),
-    );
+    const locatedVehicles = vehicles.filter(hasPosition);
+    const positions = locatedVehicles.map(({ latitude: lat, longitude: lng }) => ({ lat, lng }));
+    const markers = locatedVehicles.map(vehicle => vehicleMarker(vehicle, buildMarkerIcon(vehicle)));
+    map.clearClusteringMarkers([markerLayer]);
+    map.addClusteringMarkers(positions, markers);
     map.fitBoundsForCluster();
-    this.isEmpty.set(!placed.length);
+    this.isEmpty.set(!locatedVehicles.length);
   }
 }
+
+const buildMarkerIcon = ({ status, icon }: LiveRecord) =>
+  getLiveTrackIcon(statusColor[status], getVehicleOutline(icon));

@@ -5,14 +5,19 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { environment } from '@env/environment';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { cameraBridge } from './camera-bridge';
+import { getCameraBridge } from './camera-bridge';
+
+const initialDeviceId = 'vvhg';
+
+/** Milliseconds until the list of cameras opens. The native code doesn't report when it has added the camera. */
+const navigationDelay = 2000;
 
 @Component({
   selector: 'app-add-camera',
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page heading="Add camera">
-      @if (bridge) {
+      @if (cameraBridge) {
         <form class="panel" [formRoot]="camera">
           <app-input label="Device id" autocapitalize="none" [formField]="camera.deviceId" />
           <ion-button type="submit">Add camera</ion-button>
@@ -27,33 +32,37 @@ import { cameraBridge } from './camera-bridge';
 export class AddCameraPage {
   private readonly router = inject(Router);
 
-  protected readonly bridge = cameraBridge();
+  protected readonly cameraBridge = getCameraBridge();
 
-  private readonly draft = signal({ deviceId: 'vvhg' });
+  private readonly formValue = signal({ deviceId: initialDeviceId });
 
-  protected readonly camera = form(this.draft, camera => required(camera.deviceId), {
-    submission: { action: () => this.add() },
+  protected readonly camera = form(this.formValue, camera => required(camera.deviceId), {
+    submission: { action: () => this.addCamera() },
   });
 
-  private returning?: ReturnType<typeof setTimeout>;
+  private navigationTimer?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.returning));
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.navigationTimer));
   }
 
-  /** Waits two seconds, because the native code returns no result. It shows its own error messages. */
-  private add() {
+  /** Adds the camera, then opens the list. The native code shows its own error messages. */
+  private addCamera() {
     const { administrator, password } = environment.camera;
     try {
-      this.bridge?.addDeviceInAdmin(this.draft().deviceId, administrator, password);
+      this.cameraBridge?.addDeviceInAdmin(this.formValue().deviceId, administrator, password);
     } catch {
       // Open the list even after a failure.
     }
+    return this.openListAfterDelay();
+  }
+
+  private openListAfterDelay() {
     return new Promise<void>(resolve => {
-      this.returning = setTimeout(() => {
+      this.navigationTimer = setTimeout(() => {
         void this.router.navigateByUrl('/camera-list');
         resolve();
-      }, 2000);
+      }, navigationDelay);
     });
   }
 }

@@ -1,8 +1,8 @@
 import { environment } from '@env/environment';
 import { androidBridge } from '@app/services/phone/android-bridge';
 
-/** Native code for the cameras. Available only in the Android app, and only if the camera accounts are configured. */
-export function cameraBridge() {
+/** Returns the native code for the cameras; `undefined` outside the Android app, and without camera accounts. */
+export function getCameraBridge() {
   const { administrator, viewer, password } = environment.camera;
   return administrator && viewer && password ? androidBridge() : undefined;
 }

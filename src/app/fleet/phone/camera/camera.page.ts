@@ -6,13 +6,15 @@ import { environment } from '@env/environment';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { parseJson } from '@app/services/json';
-import { cameraBridge } from './camera-bridge';
+import { getCameraBridge } from './camera-bridge';
 
 interface Camera {
   devId: string;
   /** 0 means offline. */
   devStatus: number;
 }
+
+const isOffline = ({ devStatus }: Camera) => devStatus === 0;
 
 /** Sample data, shown until the user refreshes the list. */
 const sampleCameras: Camera[] = Array.from({ length: 15 }, (_, i) => ({
@@ -25,10 +27,10 @@ const sampleCameras: Camera[] = Array.from({ length: 15 }, (_, i) => ({
   imports: [IonButton, IonIcon, PageComponent],
   template: `
     <app-page heading="Cameras">
-      @if (bridge) {
+      @if (cameraBridge) {
         <div class="tools">
-          <ion-button size="small" (click)="add()">Add camera</ion-button>
-          <ion-button size="small" fill="outline" (click)="refresh()">Refresh</ion-button>
+          <ion-button size="small" (click)="openAddPage()">Add camera</ion-button>
+          <ion-button size="small" fill="outline" (click)="refreshList()">Refresh</ion-button>
           <ion-button size="small" fill="outline" (click)="setUpWifi()">Set up over Wi-Fi</ion-button>
         </div>
       } @else {
@@ -37,10 +39,10 @@ const sampleCameras: Camera[] = Array.from({ length: 15 }, (_, i) => ({
       <ul>
         @for (camera of cameras(); track camera.devId) {
           <li>
-            <button type="button" (click)="play(camera)">
+            <button type="button" (click)="playVideo(camera)">
               <ion-icon name="videocam-outline" aria-hidden="true" />
               <strong>{{ camera.devId }}</strong>
-              <span [class.online]="camera.devStatus !== 0">{{ camera.devStatus === 0 ? 'Offline' : 'Online' }}</span>
+              <span [class.online]="!isOffline(camera)">{{ isOffline(camera) ? 'Offline' : 'Online' }}</span>
             </button>
           </li>
         } @empty {
@@ -55,25 +57,29 @@ export class CameraPage {
   private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
 
-  protected readonly bridge = cameraBridge();
+  protected readonly cameraBridge = getCameraBridge();
+  protected readonly isOffline = isOffline;
   protected readonly cameras = signal(sampleCameras);
 
-  protected refresh() {
-    const cameras = parseJson<Camera[]>(this.bridge?.getDeviceList());
+  protected refreshList() {
+    const cameras = parseJson<Camera[]>(this.cameraBridge?.getDeviceList());
     if (Array.isArray(cameras)) this.cameras.set(cameras);
   }
 
-  protected play({ devId, devStatus }: Camera) {
-    if (devStatus === 0) return void this.dialogs.presentToast('Device is in offline', 'refusal');
+  protected playVideo(camera: Camera) {
+    if (isOffline(camera)) {
+      void this.dialogs.presentToast('Device is in offline', 'refusal');
+      return;
+    }
     const { viewer, password } = environment.camera;
-    this.bridge?.onClickVideo(devId, viewer, password);
+    this.cameraBridge?.onClickVideo(camera.devId, viewer, password);
   }
 
   protected setUpWifi() {
-    this.bridge?.wifiAccess();
+    this.cameraBridge?.wifiAccess();
   }
 
-  protected add() {
+  protected openAddPage() {
     void this.router.navigateByUrl('/add-camera');
   }
 }

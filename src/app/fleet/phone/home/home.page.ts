@@ -1,4 +1,4 @@
-import { HttpEventType } from '@angular/common/http';
+import { HttpEvent, HttpEventType } from '@angular/common/http';
 import { Component, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
@@ -20,74 +20,78 @@ import { parseJson } from '@app/services/json';
 })
 export class HomePage {
   private readonly server = inject(Server);
-  private readonly store = inject(KeyValueStore);
-  private readonly writer = inject(ExportWriter);
+  private readonly keyValueStore = inject(KeyValueStore);
+  private readonly exportWriter = inject(ExportWriter);
 
   protected readonly samplePdf = environment.samplePdf;
-  /** URLs, the newest first. */
-  protected readonly files = signal<string[]>([]);
+  /** URLs of the saved files, the newest first. */
+  protected readonly fileUrls = signal<string[]>([]);
+  /** Percentage of the current download. */
   protected readonly progress = signal(0);
   protected readonly isDownloading = signal(false);
-  protected readonly failure = signal('');
+  protected readonly errorMessage = signal('');
 
-  private lastUrl = '';
+  private lastDownloadUrl = '';
 
-  private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
+  private readonly fileList = viewChild.required<ElementRef<HTMLElement>>('fileList');
 
   constructor() {
-    void this.readFiles();
+    void this.loadFileUrls();
   }
 
-  private async readFiles() {
-    this.files.set(parseJson<string[]>(await this.store.get(File_Key)) ?? []);
+  private async loadFileUrls() {
+    const storedUrls = await this.keyValueStore.get(File_Key);
+    this.fileUrls.set(parseJson<string[]>(storedUrls) ?? []);
   }
 
-  /** Downloads a document. Without a URL, repeats the last download. */
-  protected async load(url = this.lastUrl) {
-    this.lastUrl = url;
-    this.failure.set('');
+  /** Downloads a document, saves it on this device and opens it. Without a URL, repeats the last download. */
+  protected async downloadAndOpen(url = this.lastDownloadUrl) {
+    this.lastDownloadUrl = url;
+    this.errorMessage.set('');
     this.isDownloading.set(true);
     try {
-      const content = await this.fetch(url);
-      const address = await saveDocument(content, url.slice(url.lastIndexOf('/') + 1));
-      this.files.update(files => [address, ...files.filter(file => file !== address)]);
-      await this.store.set(File_Key, JSON.stringify(this.files()));
-      await openDocument(address);
+      const content = await this.download(url);
+      const fileUrl = await saveDocument(content, getFileName(url));
+      this.fileUrls.update(fileUrls => [fileUrl, ...fileUrls.filter(other => other !== fileUrl)]);
+      await this.keyValueStore.set(File_Key, JSON.stringify(this.fileUrls()));
+      await openDocument(fileUrl);
     } catch {
-      this.failure.set('The document could not be downloaded.');
+      this.errorMessage.set('The document could not be downloaded.');
     }
     this.progress.set(0);
     this.isDownloading.set(false);
   }
 
-  private async fetch(url: string) {
-    const response = await lastValueFrom(
-      this.server.download(url).pipe(
-        tap(event => {
-          if (event.type === HttpEventType.DownloadProgress && event.total)
-            this.progress.set(Math.round((100 * event.loaded) / event.total));
-        }),
-      ),
-    );
+  private async download(url: string) {
+    const events = this.server.download(url).pipe(tap(event => this.updateProgress(event)));
+    const response = await lastValueFrom(events);
     const content = response.type === HttpEventType.Response && response.body;
     // Reject HTML: proxies and maintenance pages respond to every request with a web page.
     if (!content || content.type.startsWith('text/html')) throw new Error('No document');
     return content;
   }
 
-  protected open(address: string) {
-    return openDocument(address);
+  private updateProgress(event: HttpEvent<Blob>) {
+    if (event.type !== HttpEventType.DownloadProgress || !event.total) return;
+    this.progress.set(Math.round((100 * event.loaded) / event.total));
   }
 
-  protected async saveList() {
+  protected openFile(fileUrl: string) {
+    return openDocument(fileUrl);
+  }
+
+  /** Saves a picture of the list as a PDF file. */
+  protected async saveListAsPdf() {
     const { toCanvas } = await import('html-to-image');
-    const canvas = await toCanvas(this.list().nativeElement, { backgroundColor: 'white' });
+    const canvas = await toCanvas(this.fileList().nativeElement, { backgroundColor: 'white' });
     const { width, height } = canvas;
-    const pdf = await this.writer.write({ picture: { content: canvas.toDataURL('image/jpeg', 1), width, height } });
+    const pdf = await this.exportWriter.write({
+      picture: { content: canvas.toDataURL('image/jpeg', 1), width, height },
+    });
     if (pdf) await saveAndOpen(pdf, 'converteddoc.pdf');
   }
 
-  protected nameOf(address: string) {
-    return address.slice(address.lastIndexOf('/') + 1);
-  }
+  protected readonly getFileName = getFileName;
 }
+
+const getFileName = (url: string) => url.slice(url.lastIndexOf('/') + 1);

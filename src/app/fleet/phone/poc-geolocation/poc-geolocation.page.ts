@@ -15,12 +15,12 @@ import type { BoundMap } from '@app/services/maps/bound-map';
     <app-page heading="My position" fills>
       <ion-button bar size="small" [disabled]="isLocating()" (click)="locate()">Locate again</ion-button>
       @if (position(); as position) {
-        <p>{{ note() }}</p>
-        <app-map [start]="position" (ready)="draw($event, position)" />
+        <p>{{ position.lat }},{{ position.lng }}</p>
+        <app-map [start]="position" (ready)="addMarker($event, position)" />
       } @else if (isLocating()) {
         <ion-spinner aria-label="Looking for your position" />
       } @else {
-        <p role="alert">Your position could not be found. {{ note() }}</p>
+        <p role="alert">Your position could not be found. {{ errorMessage() }}</p>
       }
     </app-page>
   `,
@@ -34,8 +34,7 @@ import type { BoundMap } from '@app/services/maps/bound-map';
   `,
 })
 export class PocGeolocationPage {
-  /** The position as text, or an error message. */
-  protected readonly note = signal('');
+  protected readonly errorMessage = signal('');
   protected readonly position = signal<Position | undefined>(undefined);
   protected readonly isLocating = signal(false);
 
@@ -47,16 +46,15 @@ export class PocGeolocationPage {
     this.position.set(undefined);
     this.isLocating.set(true);
     try {
-      const position = await currentPosition();
-      this.note.set(`${position.lat},${position.lng}`);
-      this.position.set(position);
+      this.position.set(await currentPosition());
     } catch (error) {
-      this.note.set((error as Error).message);
+      this.errorMessage.set((error as Error).message);
     }
     this.isLocating.set(false);
   }
 
-  protected draw(map: BoundMap, position: Position) {
-    map.addMarker(position, 'livetrack', getLiveTrackIcon(statusColor['Running'], getVehicleOutline('BIKE')));
+  protected addMarker(map: BoundMap, position: Position) {
+    const greenBike = getLiveTrackIcon(statusColor['Running'], getVehicleOutline('BIKE'));
+    map.addMarker(position, 'livetrack', greenBike);
   }
 }

@@ -4,6 +4,15 @@ import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.comp
 import { Session } from '@app/services/session/session';
 import { liveTrackPage } from './live-track.page';
 
+/** Returns why the shared link shows no vehicle. */
+function findLinkMessage(session: Session) {
+  const navigationState = history.state as { message?: string } | null;
+  if (navigationState?.message !== undefined) return navigationState.message;
+  // For logged-in users, this key contains the start page instead.
+  const isLoggedIn = session.getText('login') === 'true';
+  return isLoggedIn ? '' : session.getText('inItPage');
+}
+
 /** Explains why a shared trip link shows no vehicle, and offers another way to find the trip. */
 @Component({
   selector: 'app-akmessages',
@@ -51,12 +60,7 @@ import { liveTrackPage } from './live-track.page';
   `,
 })
 export class AkmessagesComponent {
-  private readonly session = inject(Session);
-
-  /** In a user's session, this key contains the start page instead. */
-  protected readonly message =
-    (history.state as { message?: string } | null)?.message ??
-    (this.session.getText('login') === 'true' ? '' : this.session.getText('inItPage'));
+  protected readonly message = findLinkMessage(inject(Session));
 
   constructor() {
     setPageTitle(() => 'Shared trip');

@@ -10,7 +10,7 @@ import type { SharedVehicle } from '@app/services/session/login-response';
 import { KnownTrip, buildKnownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
 import { onNewDay } from '@app/services/today';
 
-const fresh = () => ({ tripId: '', plateno: '', tripstartdate: isoDate() });
+const createEmptyTrip = () => ({ tripId: '', plateno: '', tripstartdate: isoDate() });
 
 /** Form to find a shared trip by its details, for visitors whose link doesn't work. */
 @Component({
@@ -37,24 +37,27 @@ export class liveTrackPage {
   private readonly router = inject(Router);
   private readonly session = inject(Session);
 
-  private readonly draft = signal(fresh());
+  private readonly formValue = signal(createEmptyTrip());
   protected readonly trip = form(
-    this.draft,
-    draft => {
-      required(draft.tripId);
-      required(draft.plateno);
-      required(draft.tripstartdate);
+    this.formValue,
+    fields => {
+      required(fields.tripId);
+      required(fields.plateno);
+      required(fields.tripstartdate);
     },
     { submission: { action: () => this.onSubmit() } },
   );
 
   constructor() {
-    onNewDay(() => this.trip().dirty() || this.draft.set(fresh()));
+    onNewDay(() => {
+      // Update the start date, unless the user has already entered something.
+      if (!this.trip().dirty()) this.formValue.set(createEmptyTrip());
+    });
   }
 
   private async onSubmit() {
-    const { tripId: tripid, ...more } = this.draft();
-    const knownTrip: KnownTrip = { tripid, ...more };
+    const { tripId, plateno, tripstartdate } = this.formValue();
+    const knownTrip: KnownTrip = { tripid: tripId, plateno, tripstartdate };
     const { accepted, value } = await this.serverActions.send<SharedVehicle>(buildKnownTripRequest(knownTrip), {
       successResponse: { isSuccess: vehicle => !!vehicle.vin, message: '' },
       refusalMessages: 'No vehicle found',

@@ -14,9 +14,9 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   template: `
     <app-page fills titleSuffix="Live track" [heading]="vehicle ? vehicle.plateNo || 'Vehicle' : 'No vehicle'">
       @if (vehicle) {
-        <app-vtslivetrack [shared]="shared">
-          @if (showsTrip()) {
-            <app-vts-trip-details [trip]="shared!" (read)="showsTrip.set(false)" />
+        <app-vtslivetrack [shared]="sharedVehicle">
+          @if (showsTripDetails()) {
+            <app-vts-trip-details [trip]="sharedVehicle!" (timeout)="showsTripDetails.set(false)" />
           }
         </app-vtslivetrack>
       } @else {
@@ -40,9 +40,9 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   `,
 })
 export class LivetrackPage {
-  /** Only shared trips have a key, not the user's own vehicles. */
-  protected readonly shared =
-    inject(ActivatedRoute).snapshot.params['key'] === 'vin' ? undefined : inject(Session).getData('trip');
-  protected readonly vehicle = this.shared ?? inject(SelectedVehicle).record();
-  protected readonly showsTrip = signal(!!this.shared);
+  /** Whether the page shows one of the user's own vehicles. The URLs of shared trips have other keys. */
+  private readonly isOwnVehicle = inject(ActivatedRoute).snapshot.params['key'] === 'vin';
+  protected readonly sharedVehicle = this.isOwnVehicle ? undefined : inject(Session).getData('trip');
+  protected readonly vehicle = this.sharedVehicle ?? inject(SelectedVehicle).record();
+  protected readonly showsTripDetails = signal(!!this.sharedVehicle);
 }

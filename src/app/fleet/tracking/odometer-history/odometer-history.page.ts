@@ -56,11 +56,14 @@ export class OdometerHistoryPage {
   private readonly server = inject(Server);
   protected readonly selectedVehicle = inject(SelectedVehicle);
 
-  private readonly answer = serverResource(() => {
+  private readonly odometerDetails = serverResource(() => {
+    // Reading this signal reloads the list at midnight.
     today();
     const vin = this.selectedVehicle.vin();
+    if (!vin) return undefined;
     const request = get('/device/new/odometerdetails', { vin });
-    return vin ? this.server.loadRecordWithList<OdometerDetails>(request, 'odometer') : undefined;
+    return this.server.loadRecordWithList<OdometerDetails>(request, 'odometer');
   }, undefined);
-  protected readonly details = mapResource(this.answer, details => details?.odometer ?? []);
+  /** The distance of each day. */
+  protected readonly details = mapResource(this.odometerDetails, details => details?.odometer ?? []);
 }

@@ -1,5 +1,6 @@
 import type { Position } from '@app/services/phone/position';
 
+/** The search words of the place service, by the `type` in the page's URL. */
 export const searchWords: Record<string, string | undefined> = {
   Fuel: 'gas_station',
   'Vehicle Repair': 'car_repair',
@@ -17,7 +18,7 @@ export interface Place {
   status?: string;
 }
 
-export interface PlacesAnswer {
+export interface PlacesResponse {
   status: string | null;
   results: Place[] | null;
 }
@@ -27,18 +28,27 @@ export interface PlaceDetails {
   result?: { formatted_phone_number?: string };
 }
 
-/** The last response for a kind of place, and the vehicle's position at that time. */
-export interface FoundPlaces extends Partial<PlacesAnswer> {
+/** The last response for a kind of place, as it is stored. */
+export interface StoredPlaces extends Partial<PlacesResponse> {
+  /** The vehicle's position at that time: latitude, comma, longitude. */
   prevLatlng: string;
+  /** Whether the place service accepted the request. */
   updater?: boolean;
 }
 
+/** The place service sends this text instead of a status, or instead of a phone number. */
+export const quotaExceeded = 'OVER_QUERY_LIMIT';
+
 /** The place service refuses requests if the server's quota is used up or its key is invalid. */
-export const isRefused = (status: string | null) => status === 'OVER_QUERY_LIMIT' || status === 'REQUEST_DENIED';
+export const isRefusal = (status: string | null) => status === quotaExceeded || status === 'REQUEST_DENIED';
 
 /** Returns the fields of a place to store, with the image for its opening hours. */
-export function shortened({ geometry, name, place_id, vicinity, opening_hours }: Place): Place {
-  const hasOpeningHours = !!opening_hours && Object.keys(opening_hours).length > 0;
-  const image = !hasOpeningHours ? 'notava' : opening_hours.open_now === true ? 'open' : 'close';
-  return { geometry, name, place_id, vicinity, opening_hours, status: `assets/${image}.svg` };
+export function toStoredPlace({ geometry, name, place_id, vicinity, opening_hours }: Place): Place {
+  return { geometry, name, place_id, vicinity, opening_hours, status: findStatusImage(opening_hours) };
+}
+
+function findStatusImage(openingHours: Place['opening_hours']) {
+  const hasOpeningHours = !!openingHours && Object.keys(openingHours).length > 0;
+  if (!hasOpeningHours) return 'assets/notava.svg';
+  return openingHours.open_now === true ? 'assets/open.svg' : 'assets/close.svg';
 }

@@ -14,9 +14,18 @@ import { get, getExternal, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
-import { FoundPlaces, isRefused, Place, PlaceDetails, PlacesAnswer, searchWords, shortened } from './places';
+import {
+  isRefusal,
+  Place,
+  PlaceDetails,
+  PlacesResponse,
+  quotaExceeded,
+  searchWords,
+  StoredPlaces,
+  toStoredPlace,
+} from './places';
 
-/** Places of one kind near the selected vehicle. They are loaded again only after the vehicle has moved. */
+/** Places of one kind near the selected vehicle. They are reloaded only after the vehicle has moved. */
 @Component({
   selector: 'app-stations',
   imports: [ResourceStatusComponent, DecimalPipe, IonIcon, PageComponent],
@@ -32,69 +41,86 @@ export class StationsPage {
   readonly type = input.required<string>();
 
   private readonly vehicle = inject(SelectedVehicle).liveRecord();
-  private readonly centre = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
-  private readonly prevLatlng = `${this.centre.lat},${this.centre.lng}`;
-  /** The places are stored under the vehicle's VIN, without a prefix. */
-  private readonly key = this.vehicle?.vin as 'nearbyPlaces';
+  private readonly position = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
+  private readonly positionText = `${this.position.lat},${this.position.lng}`;
+  /** The places are stored under the vehicle's VIN. The cast to a known key gives the stored value a type. */
+  private readonly storageKey = this.vehicle?.vin as 'nearbyPlaces';
 
   protected readonly places = serverResource<Place[]>(() => {
     const type = this.type();
     const searchWord = searchWords[type];
     if (!this.vehicle || !hasPosition(this.vehicle) || !searchWord) return undefined;
-    const storedPlaces = untracked(() => this.session.getData(this.key))?.[type]?.[0] as FoundPlaces | undefined;
-    if (storedPlaces?.updater && storedPlaces.results && storedPlaces.prevLatlng === this.prevLatlng)
-      return of(storedPlaces.results);
-    const request = get(`/login/nearby${pathSegments(this.centre.lat, this.centre.lng, searchWord)}`);
+
+    // Untracked, because storing the response changes this value, which would load the places again.
+    const storedPlaces = untracked(() => this.findStoredPlaces(type));
+    if (storedPlaces) return of(storedPlaces);
+
+    const request = get(`/login/nearby${pathSegments(this.position.lat, this.position.lng, searchWord)}`);
     return this.server
-      .loadRecord<PlacesAnswer>(request, 'status')
-      .pipe(map(response => response && this.storePlaces(type, response)));
+      .loadRecord<PlacesResponse>(request, 'status')
+      .pipe(map(response => response && this.handleResponse(type, response)));
   }, []);
 
-  protected readonly signs: Record<string, string | undefined> = {
+  /** What the images of the places show, for screen readers. */
+  protected readonly imageDescriptions: Record<string, string | undefined> = {
     'assets/open.svg': 'Open',
     'assets/close.svg': 'Closed',
   };
 
-  protected distance({ geometry }: Place) {
-    return geometry?.location && distanceInKilometres(this.centre, geometry.location);
+  /** Returns the distance from the vehicle in kilometres, if the position of the place is known. */
+  protected getDistance({ geometry }: Place) {
+    return geometry?.location && distanceInKilometres(this.position, geometry.location);
   }
 
-  protected async call({ place_id }: Place) {
-    if (!place_id) return this.refuse('Sorry,Contact is Not Available');
+  protected async callPlace({ place_id }: Place) {
+    if (!place_id) {
+      await this.showAlert('Sorry,Contact is Not Available');
+      return;
+    }
     const request = get(`/login/placeid${pathSegments(place_id)}`);
     const response = await this.serverActions.withLoader(this.server.loadRecord<PlaceDetails>(request, 'status'));
-    const number = response?.result?.formatted_phone_number;
-    if (!response || [response.status, number].includes('OVER_QUERY_LIMIT')) await this.refuse('Something went wrong');
-    else if (!number) await this.refuse('Sorry,Contact is Not Available');
-    else open(`tel:${number}`, '_self');
+    const phoneNumber = response?.result?.formatted_phone_number;
+    const hasFailed = !response || response.status === quotaExceeded || phoneNumber === quotaExceeded;
+    if (hasFailed) await this.showAlert('Something went wrong');
+    else if (!phoneNumber) await this.showAlert('Sorry,Contact is Not Available');
+    else open(`tel:${phoneNumber}`, '_self');
   }
 
-  protected drive({ name, vicinity }: Place) {
-    const directions = {
+  protected openDirections({ name, vicinity }: Place) {
+    const query = {
       api: 1,
-      origin: this.prevLatlng,
+      origin: this.positionText,
       destination: [name, vicinity].filter(Boolean).join(),
       travelmode: 'driving',
     };
-    open(getExternal(`${environment.map.placePage}/maps/dir/`, directions).url, '_self');
+    open(getExternal(`${environment.map.placePage}/maps/dir/`, query).url, '_self');
   }
 
-  /** A refusal is stored too, and makes the next visit load the places again. */
-  private storePlaces(type: string, { status, results }: PlacesAnswer) {
-    const isAccepted = !isRefused(status);
-    const places = (results ?? []).map(shortened);
-    if (!isAccepted) void this.refuse('Something went wrong');
-    const found: FoundPlaces = {
-      prevLatlng: this.prevLatlng,
-      status: isAccepted ? status : null,
-      results: isAccepted ? places : null,
-      updater: isAccepted,
-    };
-    this.session.write(this.key, { ...this.session.getData(this.key), [type]: [found] });
-    return isAccepted ? places : null;
+  /** Returns the places of the last successful request, unless the vehicle has moved since. */
+  private findStoredPlaces(type: string) {
+    const stored = this.session.getData(this.storageKey)?.[type]?.[0] as StoredPlaces | undefined;
+    const isUpToDate = stored?.updater && stored.prevLatlng === this.positionText;
+    return isUpToDate ? stored.results : undefined;
   }
 
-  private refuse(message: string) {
+  /** Returns the places in a response; `null` after a refusal. */
+  private handleResponse(type: string, { status, results }: PlacesResponse) {
+    if (isRefusal(status)) {
+      void this.showAlert('Something went wrong');
+      this.storeResponse(type, { status: null, results: null, updater: false });
+      return null;
+    }
+    const places = (results ?? []).map(toStoredPlace);
+    this.storeResponse(type, { status, results: places, updater: true });
+    return places;
+  }
+
+  private storeResponse(type: string, response: Omit<StoredPlaces, 'prevLatlng'>) {
+    const storedPlaces: StoredPlaces = { prevLatlng: this.positionText, ...response };
+    this.session.write(this.storageKey, { ...this.session.getData(this.storageKey), [type]: [storedPlaces] });
+  }
+
+  private showAlert(message: string) {
     return this.dialogs.presentAlert('Alert', message);
   }
 }

@@ -12,8 +12,8 @@ import { utcToday } from '@app/services/today';
   imports: [AlertsComponent, PageSearchComponent, PopupComponent],
   template: `
     <app-popup [heading]="heading()">
-      <div><app-page-search label="Search alerts" [(text)]="search" /></div>
-      <app-alerts mode="vin" [searchInput]="search()" (total)="count.set($event)" />
+      <div><app-page-search label="Search alerts" [(text)]="searchText" /></div>
+      <app-alerts mode="vin" [searchInput]="searchText()" (total)="alertCount.set($event)" />
     </app-popup>
   `,
   styles: `
@@ -26,10 +26,11 @@ import { utcToday } from '@app/services/today';
 })
 export class AlertsModalPage {
   protected readonly plateNo = inject(SelectedVehicle).record()?.plateNo || 'Vehicle';
-  protected readonly search = signal('');
+  protected readonly searchText = signal('');
   /** Number of alerts. 0 while they load, and reset at midnight. */
-  protected readonly count = linkedSignal(() => (utcToday(), 0));
-  protected readonly heading = computed(
-    () => `${this.plateNo}: ${this.count() ? formatCount(this.count(), 'alert') : 'alerts'} today`,
-  );
+  protected readonly alertCount = linkedSignal({ source: utcToday, computation: () => 0 });
+  protected readonly heading = computed(() => {
+    const alerts = this.alertCount() ? formatCount(this.alertCount(), 'alert') : 'alerts';
+    return `${this.plateNo}: ${alerts} today`;
+  });
 }

@@ -18,9 +18,9 @@ import { OrDashPipe } from '@app/services/missing-values';
   template: `
     <app-chart label="Yesterday" [chart]="chart()" />
     <dl>
-      @for (part of statusDurations(); track part.type) {
-        <dt><i [style.background]="part.colour"></i>{{ part.type }}</dt>
-        <dd>{{ part.value }}</dd>
+      @for (status of statusDurations(); track status.type) {
+        <dt><i [style.background]="status.colour"></i>{{ status.type }}</dt>
+        <dd>{{ status.duration }}</dd>
       }
     </dl>
     <dl>
@@ -29,7 +29,7 @@ import { OrDashPipe } from '@app/services/missing-values';
       <dt>Top speed</dt>
       <dd>{{ summary().maxSpeed | orDash }} km/h</dd>
       <dt>Alerts</dt>
-      <dd>{{ alerts() }}</dd>
+      <dd>{{ alertCount() }}</dd>
     </dl>
   `,
   styleUrl: './day-summary.component.css',
@@ -37,13 +37,9 @@ import { OrDashPipe } from '@app/services/missing-values';
 export class DaySummaryComponent {
   readonly summary = input.required<ExecutiveSummary>();
 
-  protected readonly alerts = computed(() => countAlerts(this.summary()));
+  protected readonly alertCount = computed(() => countAlerts(this.summary()));
   protected readonly statusDurations = computed(() =>
-    getStatusDurations(this.summary()).map(({ type, colour, duration }) => ({
-      type,
-      colour,
-      value: formatDuration(duration),
-    })),
+    getStatusDurations(this.summary()).map(status => ({ ...status, duration: formatDuration(status.duration) })),
   );
   protected readonly chart = computed((): Chart => ({
     ...buildSummaryChart('Yesterday', this.summary()),

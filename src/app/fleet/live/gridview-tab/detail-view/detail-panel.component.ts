@@ -53,26 +53,27 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
   styleUrl: './detail-panel.component.css',
 })
 export class DetailPanelComponent {
-  private readonly day = inject(VehicleDay);
+  private readonly vehicleDay = inject(VehicleDay);
   private readonly list = inject(VehicleList);
 
   readonly vehicle = input.required<LiveRecord>();
 
   protected readonly vin = computed(() => this.vehicle().vin);
-  protected readonly hasSummary = computed(() => this.day.hasSummary(this.vehicle().icon));
+  protected readonly hasSummary = computed(() => this.vehicleDay.hasSummary(this.vehicle().icon));
 
   protected readonly alerts = serverResource(() => {
-    this.list.refreshes();
-    return this.day.todayAlerts(this.vin(), 'false');
+    // Read this signal, so that a manual refresh reloads the alerts.
+    this.list.refreshCount();
+    return this.vehicleDay.todayAlerts(this.vin(), { withAddresses: false });
   }, []);
   protected readonly summary = serverResource(
-    () => (this.hasSummary() ? this.day.executiveSummary(this.vin()) : undefined),
+    () => (this.hasSummary() ? this.vehicleDay.executiveSummary(this.vin()) : undefined),
     undefined,
   );
 
   constructor() {
     effect(() => this.list.alertCount.set(this.alerts.value().length));
-    // Other panels don't load alerts, so the count would still be that of this vehicle.
+    // Other panels don't load alerts, so the next vehicles would be shown with the count of this one.
     inject(DestroyRef).onDestroy(() => this.list.alertCount.set(0));
   }
 }

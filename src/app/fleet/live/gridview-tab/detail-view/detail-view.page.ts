@@ -33,19 +33,19 @@ import { VehicleHistoryComponent } from './vehicle-history.component';
 })
 export class DetailViewPage {
   private readonly selectedVehicle = inject(SelectedVehicle);
-  private readonly day = inject(VehicleDay);
+  private readonly vehicleDay = inject(VehicleDay);
 
   /** The latest report of the selected vehicle, or its record from the time of the selection. */
   protected readonly vehicle = this.selectedVehicle.liveRecord;
   private readonly vin = computed(() => this.vehicle()?.vin);
-  protected readonly isColdStore = computed(() => !this.day.hasSummary(this.vehicle()?.icon ?? ''));
+  protected readonly isColdStore = computed(() => !this.vehicleDay.hasSummary(this.vehicle()?.icon ?? ''));
 
-  protected readonly alerts = serverResource(
-    () => (this.vin() ? this.day.todayAlerts(this.vin()!, 'true') : undefined),
-    [],
-  );
-  protected readonly summary = serverResource(
-    () => (this.vin() && !this.isColdStore() ? this.day.executiveSummary(this.vin()!) : undefined),
-    undefined,
-  );
+  protected readonly alerts = serverResource(() => {
+    const vin = this.vin();
+    return vin ? this.vehicleDay.todayAlerts(vin, { withAddresses: true }) : undefined;
+  }, []);
+  protected readonly summary = serverResource(() => {
+    const vin = this.vin();
+    return vin && !this.isColdStore() ? this.vehicleDay.executiveSummary(vin) : undefined;
+  }, undefined);
 }

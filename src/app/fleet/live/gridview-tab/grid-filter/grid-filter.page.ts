@@ -12,13 +12,13 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
   template: `
     <app-popup heading="Filter vehicles">
       <app-gridfilter #filter />
-      @let count = filter.matches().length;
+      @let matchCount = filter.matchingVehicles().length;
       <!-- If nothing is selected, the grid keeps its current vehicles. -->
-      <ion-button foot [disabled]="filter.hasChoice() && !count" (click)="show(filter)">
-        @if (!filter.hasChoice()) {
+      <ion-button foot [disabled]="filter.hasSelection() && !matchCount" (click)="applyFilter(filter)">
+        @if (!filter.hasSelection()) {
           Show vehicles
         } @else {
-          {{ count ? 'Show ' + counted(count, 'vehicle') : 'No vehicle matches' }}
+          {{ matchCount ? 'Show ' + formatCount(matchCount, 'vehicle') : 'No vehicle matches' }}
         }
       </ion-button>
     </app-popup>
@@ -27,10 +27,10 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
 export class GridFilterPage {
   readonly popup = inject<Popup<'applied'>>(Popup);
 
-  protected readonly counted = formatCount;
+  protected readonly formatCount = formatCount;
 
-  protected show(filter: GridfilterComponent) {
-    filter.apply();
+  protected applyFilter(filter: GridfilterComponent) {
+    filter.storeResult();
     void this.popup.close('applied');
   }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isDue } from './expiry-notice';
+import { isNoticeDue } from './expiry-notice';
 
 it.each([
   ['Expired', 24, 9, undefined, true],
@@ -8,6 +8,9 @@ it.each([
   ['Active', '6 hours', 6, undefined, true],
   ['Expired', 3, 3, 0, true],
   ['Expired', undefined, 23, 0, false],
-])("%s, every %s hours, at %i o'clock after %s: %s", (message, interval, hour, last, due) => {
-  expect(isDue({ message, interval }, hour, last)).toBe(due);
-});
+])(
+  "%s, every %s hours, now %i o'clock, last notice at %s: due is %s",
+  (message, interval, currentHour, lastNoticeHour, isDue) => {
+    expect(isNoticeDue({ message, interval }, currentHour, lastNoticeHour)).toBe(isDue);
+  },
+);

@@ -21,21 +21,30 @@ export class ExpiryNotice {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  async check(isPageOpen: () => boolean) {
+  /** Does nothing if the page has closed before the server responds. */
+  async showNoticeIfDue(isPageOpen: () => boolean) {
     const { companyId, userId } = this.session.user();
-    const hour = new Date().getHours();
+    const currentHour = new Date().getHours();
     const request = get('/device/expiry', { companyId, userId });
     const expiry = await firstValueFrom(this.server.loadRecord<ExpiryAnswer>(request, ['message', 'interval']));
-    if (!expiry || !isPageOpen() || !isDue(expiry, hour, this.session.getData('SubscriptionDate'))) return;
+    if (!expiry || !isPageOpen()) return;
+
+    const lastNoticeHour = this.session.getData('SubscriptionDate');
+    if (!isNoticeDue(expiry, currentHour, lastNoticeHour)) return;
+
     // Don't interrupt the user's typing. The next visit to the grid checks again.
-    if (document.activeElement?.matches('input, select, textarea, ion-modal *')) return;
-    this.session.write('SubscriptionDate', hour);
+    const isUserBusy = document.activeElement?.matches('input, select, textarea, ion-modal *');
+    if (isUserBusy) return;
+
+    this.session.write('SubscriptionDate', currentHour);
     await this.popups.open(SubscriptionAlertComponent, { assets: expiry.assets ?? [] });
   }
 }
 
-/** Whether to show the notice now. Compares hours of the day only, because the date of the last notice isn't stored. */
-export function isDue({ message, interval }: ExpiryAnswer, hour: number, lastHour?: number) {
-  if (lastHour === undefined && message === 'Expired') return true;
-  return hour - (lastHour ?? 0) >= parseInt(String(interval), 10);
+/** Whether to show the notice now. Compares only hours of the day, because the date of the last notice isn't stored. */
+export function isNoticeDue({ message, interval }: ExpiryAnswer, currentHour: number, lastNoticeHour?: number) {
+  const isFirstNotice = lastNoticeHour === undefined;
+  if (isFirstNotice && message === 'Expired') return true;
+  const hoursSinceLastNotice = currentHour - (lastNoticeHour ?? 0);
+  return hoursSinceLastNotice >= parseInt(String(interval), 10);
 }

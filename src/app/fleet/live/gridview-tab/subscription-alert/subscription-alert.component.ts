@@ -10,13 +10,13 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
   template: `
     <app-popup heading="Subscriptions to renew">
       <ul>
-        @for (asset of assets().slice(0, count()); track $index) {
+        @for (asset of assets().slice(0, shownCount()); track $index) {
           <li><app-record-details [record]="asset" /></li>
         } @empty {
           <li>No vehicles are listed.</li>
         }
       </ul>
-      <app-scroll-end [(count)]="count" [total]="assets().length" />
+      <app-scroll-end [(count)]="shownCount" [total]="assets().length" />
     </app-popup>
   `,
   styles: `
@@ -35,5 +35,5 @@ import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component'
 export class SubscriptionAlertComponent {
   readonly assets = input<unknown[]>([]);
 
-  protected readonly count = signal(60);
+  protected readonly shownCount = signal(60);
 }

@@ -7,19 +7,19 @@ import { VehicleActions } from '../vehicle-actions';
 /** The side panels of the vehicle grid. */
 export type PanelName = 'gridview' | 'livetrack' | 'trackhistory' | 'nearby' | 'reports' | 'geofence' | 'trip';
 
-/** The panel for each name in the server's card menus. */
-const panelsByName: Record<string, PanelName | undefined> = {
-  'Detail View': 'gridview',
-  'Live Track': 'livetrack',
-  'Track History': 'trackhistory',
-  Nearby: 'nearby',
-  Reports: 'reports',
-  GeoFence: 'geofence',
-  Trip: 'trip',
-};
+/** The panels with their names in the server's card menus. */
+const panelTabs: { name: string; panel: PanelName }[] = [
+  { name: 'Detail View', panel: 'gridview' },
+  { name: 'Live Track', panel: 'livetrack' },
+  { name: 'Track History', panel: 'trackhistory' },
+  { name: 'Nearby', panel: 'nearby' },
+  { name: 'Reports', panel: 'reports' },
+  { name: 'GeoFence', panel: 'geofence' },
+  { name: 'Trip', panel: 'trip' },
+];
 
-/** Actions shown as buttons here. The vehicle's card shows the rest of the menu. */
-const buttonActions = ['Immobilize', 'Watch mode', 'Navigation'];
+/** Names in the card menus that have a button here. Others have a tab, or a button that the parent adds. */
+const actionsWithButton = ['Immobilize', 'Watch mode', 'Navigation'];
 
 /** Tabs for the side panels of the selected vehicle, and buttons for its actions. The parent may add more buttons. */
 @Component({
@@ -41,8 +41,8 @@ const buttonActions = ['Immobilize', 'Watch mode', 'Navigation'];
     }
     <div class="actions">
       @for (name of actionNames(); track name) {
-        <button type="button" (click)="actions.all[name].run()">
-          <ion-icon [name]="actions.all[name].icon" aria-hidden="true" />
+        <button type="button" (click)="actions.actionsByName[name].run()">
+          <ion-icon [name]="actions.actionsByName[name].icon" aria-hidden="true" />
           {{ name }}
         </button>
       }
@@ -59,33 +59,36 @@ export class VehicleFunctionComponent {
   /** Plate of the vehicle that the parent shows. */
   readonly plateNo = input<string>();
   /** The side panels that the parent can show. */
-  readonly panels = input.required<readonly PanelName[]>();
-  /** The side panel to show. */
-  readonly opened = output<PanelName>();
+  readonly availablePanels = input.required<readonly PanelName[]>();
+  readonly panelChange = output<PanelName>();
 
+  /** The names in the card menu of the selected vehicle. */
   private readonly menuNames = computed(() => {
     const vehicle = this.selectedVehicle.record();
+    if (!vehicle) return [];
     // Show no actions until the selected vehicle is the one that the parent shows.
-    if (!vehicle || vehicle.plateNo !== (this.plateNo() ?? vehicle.plateNo)) return [];
-    return this.rights.cardActions(vehicle.icon);
+    const shownPlateNo = this.plateNo() ?? vehicle.plateNo;
+    return vehicle.plateNo === shownPlateNo ? this.rights.cardActions(vehicle.icon) : [];
   });
   /** "Detail View" is always included, so that the user can return to it. A single panel needs no tab. */
   protected readonly tabs = computed(() => {
-    const tabs = [...new Set([...this.menuNames(), 'Detail View'])].flatMap(name => {
-      const panel = panelsByName[name];
-      return panel && this.panels().includes(panel) ? { name, panel } : [];
-    });
+    const names = new Set([...this.menuNames(), 'Detail View']);
+    const tabs = [...names]
+      .map(name => panelTabs.find(tab => tab.name === name))
+      .filter(tab => tab !== undefined)
+      .filter(({ panel }) => this.availablePanels().includes(panel));
     return tabs.length > 1 ? tabs : [];
   });
-  protected readonly actionNames = computed(() => this.menuNames().filter(name => buttonActions.includes(name)));
+  protected readonly actionNames = computed(() => this.menuNames().filter(name => actionsWithButton.includes(name)));
 
   protected readonly selectedPanel = signal<PanelName>('gridview');
   /** The selected panel, or the details if the vehicle doesn't have that panel. */
-  protected readonly visiblePanel = computed(() =>
-    this.tabs().some(({ panel }) => panel === this.selectedPanel()) ? this.selectedPanel() : 'gridview',
-  );
+  protected readonly visiblePanel = computed(() => {
+    const hasSelectedPanel = this.tabs().some(({ panel }) => panel === this.selectedPanel());
+    return hasSelectedPanel ? this.selectedPanel() : 'gridview';
+  });
 
   constructor() {
-    effect(() => this.opened.emit(this.visiblePanel()));
+    effect(() => this.panelChange.emit(this.visiblePanel()));
   }
 }

@@ -5,6 +5,9 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { onBackButton } from '@app/services/phone/back-button';
 import { VehicleActions } from '../vehicle-actions';
 
+/** The back button first closes an open popup (100) or the side menu (99), then this sheet. */
+const backButtonPriority = 98;
+
 /** Sheet at the bottom of the screen with the actions for the selected vehicle. */
 @Component({
   selector: 'app-action-sheet',
@@ -14,16 +17,16 @@ import { VehicleActions } from '../vehicle-actions';
       @if (vehicle(); as vehicle) {
         <header>
           <h2>
-            {{ vehicle.plateNo }} <span>{{ statusWord(vehicle) }}</span>
+            {{ vehicle.plateNo }} <span>{{ formatStatus(vehicle) }}</span>
           </h2>
           <button type="button" class="icon-button" aria-label="Close" (click)="sheet.close()">
             <ion-icon name="close-outline" aria-hidden="true" />
           </button>
         </header>
         <div class="actions">
-          @for (name of offered(); track name) {
-            <button type="button" (click)="run(name)">
-              <ion-icon [name]="actions.all[name].icon" aria-hidden="true" />
+          @for (name of actionNames(); track name) {
+            <button type="button" (click)="runAction(name)">
+              <ion-icon [name]="actions.actionsByName[name].icon" aria-hidden="true" />
               {{ name }}
             </button>
           }
@@ -39,8 +42,8 @@ export class ActionSheetComponent {
   readonly closed = output();
 
   protected readonly vehicle = inject(SelectedVehicle).record;
-  protected readonly statusWord = formatStatus;
-  protected readonly offered = computed(() => this.actions.offered(this.vehicle()?.icon));
+  protected readonly formatStatus = formatStatus;
+  protected readonly actionNames = computed(() => this.actions.findActionNames(this.vehicle()?.icon));
 
   private readonly sheet = viewChild.required<ElementRef<HTMLDialogElement>>('sheet');
 
@@ -52,14 +55,15 @@ export class ActionSheetComponent {
       // Close on a tap outside. The attribute `closedby` would do that, but iPhones don't support it.
       sheet.onclick = ({ target, clientX, clientY }) => {
         const { left, right, top } = sheet.getBoundingClientRect();
-        if (target === sheet && (clientX < left || clientX > right || clientY < top)) sheet.close();
+        const isOutside = clientX < left || clientX > right || clientY < top;
+        if (target === sheet && isOutside) sheet.close();
       };
     });
-    onBackButton(() => this.sheet().nativeElement.close(), 98);
+    onBackButton(() => this.sheet().nativeElement.close(), backButtonPriority);
   }
 
-  protected run(name: string) {
+  protected runAction(name: string) {
     this.sheet().nativeElement.close();
-    this.actions.all[name].run();
+    this.actions.actionsByName[name].run();
   }
 }

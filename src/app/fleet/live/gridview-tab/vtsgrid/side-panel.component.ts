@@ -12,26 +12,33 @@ import { VehicleActions } from '../vehicle-actions';
 import { PanelName, VehicleFunctionComponent } from '../vehicle-function/vehicle-function.component';
 import { VehicleList } from '../vehicle-list';
 
+/** Actions shown as icons, without text. "Share" is missing, because "Link" does the same on desktops. */
+const actionsWithIcon = ['Alerts', 'Edit vehicle', 'Settings', 'Link'];
+
 /** The selected vehicle beside the list: its card, its actions and one of its panels. */
 @Component({
   selector: 'app-side-panel',
   imports: [ResourceStatusComponent, GridCardWebsiteComponent, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
   template: `
     <app-grid-card-website pageName="sidepanel" [commonData]="vehicle()" />
-    <app-vehicle-function [plateNo]="vehicle().plateNo" [panels]="panelNames" (opened)="opened.set($event)">
-      @for (name of iconActions(); track name) {
-        <button type="button" [title]="name" (click)="actions.all[name].run()">
-          <ion-icon [name]="actions.all[name].icon" [attr.aria-label]="name" />
+    <app-vehicle-function
+      [plateNo]="vehicle().plateNo"
+      [availablePanels]="panelNames"
+      (panelChange)="openedPanel.set($event)"
+    >
+      @for (name of iconActionNames(); track name) {
+        <button type="button" [title]="name" (click)="actions.actionsByName[name].run()">
+          <ion-icon [name]="actions.actionsByName[name].icon" [attr.aria-label]="name" />
           @if (name === 'Alerts') {
             <b>{{ list.alertCount() || '' }}</b>
           }
         </button>
       }
     </app-vehicle-function>
-    <div #place class="opened" [class.waiting]="!panel.loaded()">
+    <div #panelElement class="opened" [class.waiting]="!panel.loaded()">
       <app-resource-status failureMessage="Could not be loaded." [resource]="panel">
-        @if (panel.value(); as loaded) {
-          <ng-container [ngComponentOutlet]="loaded.component" [ngComponentOutletInputs]="inputs()" />
+        @if (panel.value(); as panel) {
+          <ng-container [ngComponentOutlet]="panel.component" [ngComponentOutletInputs]="panelInputs()" />
         }
       </app-resource-status>
     </div>
@@ -46,29 +53,26 @@ export class SidePanelComponent {
   readonly vehicle = input.required<LiveRecord>();
 
   protected readonly panelNames = Object.keys(sidePanels) as PanelName[];
-  protected readonly opened = signal<PanelName>('gridview');
+  protected readonly openedPanel = signal<PanelName>('gridview');
   protected readonly panel = serverResource(() => {
-    const { load, inputs } = sidePanels[this.opened()]!;
-    return this.chunkLoader.load(load).pipe(map(component => component && { component, inputs }));
+    const { loadComponent, buildInputs } = sidePanels[this.openedPanel()]!;
+    return this.chunkLoader.load(loadComponent).pipe(map(component => component && { component, buildInputs }));
   }, undefined);
-  protected readonly inputs = computed(() => this.panel.value()?.inputs?.(this.vehicle()));
+  protected readonly panelInputs = computed(() => this.panel.value()?.buildInputs?.(this.vehicle()));
 
-  /** Actions shown as icons, without text. "Share" is missing, because "Link" does the same on desktops. */
-  protected readonly iconActions = computed(() =>
-    this.actions
-      .offered(this.vehicle().icon)
-      .filter(name => ['Alerts', 'Edit vehicle', 'Settings', 'Link'].includes(name)),
+  protected readonly iconActionNames = computed(() =>
+    this.actions.findActionNames(this.vehicle().icon).filter(name => actionsWithIcon.includes(name)),
   );
 
-  private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
+  private readonly panelElement = viewChild.required<ElementRef<HTMLElement>>('panelElement');
 
   constructor() {
     // Scroll to a panel that the user has opened, but not to the first one, which would hide the vehicle's card.
-    let isFirst = true;
+    let isFirstPanel = true;
     afterRenderEffect(() => {
       if (!this.panel.value()) return;
-      if (!isFirst) this.place().nativeElement.scrollIntoView({ block: 'nearest' });
-      isFirst = false;
+      if (!isFirstPanel) this.panelElement().nativeElement.scrollIntoView({ block: 'nearest' });
+      isFirstPanel = false;
     });
   }
 }

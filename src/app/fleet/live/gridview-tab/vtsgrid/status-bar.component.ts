@@ -13,15 +13,15 @@ import { VehicleList } from '../vehicle-list';
     @if (isPhone) {
       <app-live-state />
     }
-    @for (entry of entries(); track entry.type) {
+    @for (status of statuses(); track status.type) {
       <button
         type="button"
-        [class.none]="!entry.count"
-        [attr.aria-pressed]="entry.isShown"
-        (click)="list.openStatus(entry)"
+        [class.none]="!status.count"
+        [attr.aria-pressed]="status.isSelected"
+        (click)="list.selectStatus(status)"
       >
-        <i [style.background]="entry.colour"></i>
-        {{ entry.type.replaceAll('_', ' ') }} <b>{{ fleet.loaded() ? entry.count : '–' }}</b>
+        <i [style.background]="status.colour"></i>
+        {{ status.type.replaceAll('_', ' ') }} <b>{{ fleet.loaded() ? status.count : '–' }}</b>
       </button>
     }
     <ng-content />
@@ -35,22 +35,22 @@ export class StatusBarComponent {
 
   /** On phones, this bar shows the live state, because the page's toolbar has no room for it. */
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly entries = computed(() =>
+  protected readonly statuses = computed(() =>
     Object.entries(this.fleet.counts()).map(([type, count]) => ({
       type,
       count,
       colour: statusColor[type],
-      isShown: this.list.status() === (type === 'Total' ? 'All' : type),
+      isSelected: this.list.activeStatus() === (type === 'Total' ? 'All' : type),
     })),
   );
 
   constructor() {
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Scroll the selected status into view, because phones have room for a few only.
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // Scroll the selected status into view, because phones only have room for a few.
     afterRenderEffect(() => {
-      if (!this.list.status() && !this.list.isPicked()) return;
-      const chosen = element.querySelector('[aria-pressed=true], .picked');
-      chosen?.scrollIntoView({ block: 'nearest', inline: 'center' });
+      if (!this.list.activeStatus() && !this.list.isLimitedToVins()) return;
+      const selectedButton = host.querySelector('[aria-pressed=true], .picked');
+      selectedButton?.scrollIntoView({ block: 'nearest', inline: 'center' });
     });
   }
 }

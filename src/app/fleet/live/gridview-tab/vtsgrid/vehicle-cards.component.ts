@@ -20,6 +20,18 @@ import { VehicleList } from '../vehicle-list';
 import { ActionSheetComponent } from './action-sheet.component';
 import { NoVehiclesComponent } from './no-vehicles.component';
 
+/** Actions with a button on each card, in editions that have such buttons. */
+const actionsWithButton = [
+  'Live Track',
+  'Alerts',
+  'Settings',
+  'Track History',
+  'Nearby',
+  'GeoFence',
+  'Odometer',
+  'Edit vehicle',
+];
+
 /** The vehicles as cards, rendered a few at a time. On phones, a tap on a card opens the vehicle's actions. */
 @Component({
   selector: 'app-vehicle-cards',
@@ -40,20 +52,15 @@ import { NoVehiclesComponent } from './no-vehicles.component';
 })
 export class VehicleCardsComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
-  private readonly refresh = inject(GridRefresh);
+  private readonly gridRefresh = inject(GridRefresh);
   protected readonly actions = inject(VehicleActions);
   protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
 
-  protected readonly spokenCard = buildCardLabel;
+  protected readonly buildCardLabel = buildCardLabel;
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly directActions =
-    edition().cardActions === 'direct'
-      ? ['Live Track', 'Alerts', 'Settings', 'Track History', 'Nearby', 'GeoFence', 'Odometer', 'Edit vehicle'].filter(
-          name => name in this.actions.all,
-        )
-      : [];
-  protected readonly offersActions = signal(false);
+  protected readonly buttonActionNames = edition().cardActions === 'direct' ? actionsWithButton : [];
+  protected readonly isActionSheetOpen = signal(false);
 
   private readonly content = viewChild.required<unknown, ElementRef<HTMLIonContentElement>>(IonContent, {
     read: ElementRef,
@@ -61,30 +68,35 @@ export class VehicleCardsComponent {
 
   constructor() {
     afterNextRender(async () => {
-      const { place } = this.list;
+      const { viewState } = this.list;
       const content = this.content().nativeElement;
       const scroller = await content.getScrollElement();
       // Ionic sets `role="main"`, but the page already has a `main` element.
       content.removeAttribute('role');
-      scroller.scrollTop = place.top ?? 0;
-      scroller.addEventListener('scroll', () => (place.top = scroller.scrollTop), { passive: true });
+      scroller.scrollTop = viewState.top ?? 0;
+      scroller.addEventListener('scroll', () => (viewState.top = scroller.scrollTop), { passive: true });
     });
   }
 
   /** Selects a vehicle. On phones, also opens its actions. */
-  protected choose(vehicle: LiveRecord, offersActions = this.isPhone) {
-    this.selectedVehicle.select(vehicle);
-    this.offersActions.set(offersActions);
+  protected selectVehicle(vehicle: LiveRecord) {
+    if (this.isPhone) this.openActionSheet(vehicle);
+    else this.selectedVehicle.select(vehicle);
   }
 
-  protected run(name: string, vehicle: LiveRecord) {
+  protected openActionSheet(vehicle: LiveRecord) {
     this.selectedVehicle.select(vehicle);
-    this.actions.all[name].run();
+    this.isActionSheetOpen.set(true);
+  }
+
+  protected runAction(name: string, vehicle: LiveRecord) {
+    this.selectedVehicle.select(vehicle);
+    this.actions.actionsByName[name].run();
   }
 
   /** Starts a refresh and closes the pull-down indicator at once, without waiting for the response. */
-  protected reload({ target }: RefresherCustomEvent) {
-    void this.refresh.start();
+  protected refreshFleet({ target }: RefresherCustomEvent) {
+    void this.gridRefresh.refreshFleet();
     void target.complete();
   }
 }

@@ -1,4 +1,4 @@
-import { Column } from '@app/blocks/data-grid/column';
+import { CellColours, Column } from '@app/blocks/data-grid/column';
 import { parseWatchmode } from '@app/components/overall-settings/watchmode';
 import { isOn, getSignalLevel, formatStatus, getTemperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { formatTimeOrDate, toSortableDate } from '@app/services/dates';
@@ -8,32 +8,35 @@ import { today } from '@app/services/today';
 import type { SortKey } from '../sort-keys';
 
 /** Darkens a status colour, so that text in this colour has enough contrast. */
-const toTextColours = (colour: string) => ({ background: '', ink: `color-mix(in srgb, ${colour} 52%, black)` });
+const darken = (colour: string) => `color-mix(in srgb, ${colour} 52%, black)`;
 
-const plate: Column<LiveRecord> = {
+/** Colours the text of a cell and keeps its background. */
+const withTextColour = (ink: string): CellColours => ({ background: '', ink });
+
+const plateColumn: Column<LiveRecord> = {
   field: 'plateNo',
   title: 'Vehicle',
   width: 200,
   picture: ({ icon, status }) => vehiclePicture(icon, status),
 };
 
-const status: Column<LiveRecord> = {
+const statusColumn: Column<LiveRecord> = {
   field: 'status',
   title: 'Status',
   width: 128,
   text: formatStatus,
-  cellColours: ({ status }) => toTextColours(statusColor[status]),
+  cellColours: ({ status }) => withTextColour(darken(statusColor[status])),
 };
 
-const speed: Column<LiveRecord> = {
+const speedColumn: Column<LiveRecord> = {
   field: 'speed',
   title: 'km/h',
   kind: 'number',
   width: 59,
-  cellColours: ({ speed }) => (speed ? undefined : { background: '', ink: 'var(--ink-faint)' }),
+  cellColours: ({ speed }) => (speed ? undefined : withTextColour('var(--ink-faint)')),
 };
 
-const temperature: Column<LiveRecord> = {
+const temperatureColumn: Column<LiveRecord> = {
   field: 'temprature1Val',
   title: 'Temperature',
   width: 132,
@@ -59,11 +62,13 @@ const buildLocationColumn = (loadAddress: (vehicle: LiveRecord) => void): Column
   field: 'location',
   title: 'Location',
   emptyText: vehicle => (hasPosition(vehicle) ? 'Show address' : noPositionText),
-  cellColours: ({ location }) => (location ? undefined : { background: '', ink: 'var(--hint)' }),
-  onClick: vehicle => !vehicle.location && hasPosition(vehicle) && loadAddress(vehicle),
+  cellColours: ({ location }) => (location ? undefined : withTextColour('var(--hint)')),
+  onClick: vehicle => {
+    if (!vehicle.location && hasPosition(vehicle)) loadAddress(vehicle);
+  },
 });
 
-/** Columns for sort keys that the other columns don't show. */
+/** Columns for the values of sort keys that no other column shows. */
 const sortKeyColumns: Partial<Record<SortKey, Column<LiveRecord>>> = {
   watchMode: {
     field: 'watchmode',
@@ -82,19 +87,26 @@ const sortKeyColumns: Partial<Record<SortKey, Column<LiveRecord>>> = {
   subscription: { field: 'warrantyExpiryDate', title: 'Expires' },
 };
 
+interface ColumnOptions {
+  showsTemperatures: boolean;
+  sortKey?: SortKey;
+  /** Called when the user clicks on the cell of a missing address. */
+  loadAddress: (vehicle: LiveRecord) => void;
+}
+
 /**
  * Returns the columns of the grid, with either speeds or temperatures. The last column shows the value that the list is
- * sorted by, or the location; its address is loaded when the user clicks on the cell. If you widen a column, also widen
- * the 679px in `vtsgrid.component.css`.
+ * sorted by, unless another column already does; otherwise it shows the location. If you widen a column, also widen the
+ * 679px in `vtsgrid.component.css`.
  */
-export const vehicleColumns = (
-  showsTemperature: boolean,
-  order: SortKey | undefined,
-  loadAddress: (vehicle: LiveRecord) => void,
-): Column<LiveRecord>[] => [
-  plate,
-  status,
-  showsTemperature ? temperature : speed,
-  ...timeColumns,
-  { ...((order && sortKeyColumns[order]) ?? buildLocationColumn(loadAddress)), width: 109, fillsSpace: true },
-];
+export function buildVehicleColumns({ showsTemperatures, sortKey, loadAddress }: ColumnOptions): Column<LiveRecord>[] {
+  const sortKeyColumn = sortKey && sortKeyColumns[sortKey];
+  const lastColumn = sortKeyColumn ?? buildLocationColumn(loadAddress);
+  return [
+    plateColumn,
+    statusColumn,
+    showsTemperatures ? temperatureColumn : speedColumn,
+    ...timeColumns,
+    { ...lastColumn, width: 109, fillsSpace: true },
+  ];
+}

@@ -8,12 +8,12 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { today } from '@app/services/today';
 import { Progress } from '@app/services/progress';
-import { hasCards, VehicleList } from '../vehicle-list';
+import { isCardView, VehicleList } from '../vehicle-list';
 import { NoVehiclesComponent } from './no-vehicles.component';
 import { SidePanelComponent } from './side-panel.component';
 import { StatusBarComponent } from './status-bar.component';
 import { VehicleCardsComponent } from './vehicle-cards.component';
-import { vehicleColumns } from './vehicle-columns';
+import { buildVehicleColumns } from './vehicle-columns';
 
 /** The vehicles as cards on phones. On desktops: as a table, with the selected vehicle beside it. */
 @Component({
@@ -37,34 +37,36 @@ export class VtsgridComponent {
   protected readonly list = inject(VehicleList);
   private readonly progress = inject(Progress);
 
-  protected readonly hasCards = hasCards();
+  protected readonly isCardView = isCardView();
 
-  protected readonly chosenVehicle = computed(() => this.list.record(this.selectedVehicle.vin()));
+  protected readonly currentVehicle = computed(() => this.list.findVehicle(this.selectedVehicle.vin()));
   protected readonly columns = computed(() => {
-    // New columns make the grid render all cells again. At midnight, the dates in them change their format.
+    // Create new columns at midnight, so that the grid renders all cells again. Yesterday's reports then show a date
+    // instead of a time.
     today();
-    return vehicleColumns(
-      this.list.showsTemperatures(),
-      this.list.sortedBy(),
-      vehicle => void this.findAddress(vehicle),
-    );
+    return buildVehicleColumns({
+      showsTemperatures: this.list.showsTemperatures(),
+      sortKey: this.list.sortedBy(),
+      loadAddress: vehicle => void this.loadAddress(vehicle),
+    });
   });
 
   constructor() {
-    // A vehicle is always selected beside the table. Select the first one if the selected vehicle has left the fleet,
-    // or if a search has found exactly one vehicle.
+    // The side panel always shows a vehicle. Select the first one if none is selected, if the selected vehicle has left
+    // the fleet, or if a search has found exactly one vehicle.
     effect(() => {
-      const [first, ...others] = this.list.shown();
-      const isFound = !!this.list.search() && !others.length;
-      if (!this.hasCards && first && (isFound || !untracked(this.chosenVehicle))) this.choose(first);
+      const vehicles = this.list.shownVehicles();
+      const isOnlyResult = !!this.list.searchText() && vehicles.length === 1;
+      const mustSelect = isOnlyResult || !untracked(this.currentVehicle);
+      if (!this.isCardView && vehicles.length && mustSelect) this.selectVehicle(vehicles[0]);
     });
   }
 
-  protected choose(vehicle: LiveRecord | undefined) {
+  protected selectVehicle(vehicle: LiveRecord | undefined) {
     if (vehicle && vehicle.vin !== this.selectedVehicle.vin()) this.selectedVehicle.select(vehicle);
   }
 
-  private async findAddress(vehicle: LiveRecord) {
+  private async loadAddress(vehicle: LiveRecord) {
     if (vehicle.location) return;
     const location = await this.progress.track(
       this.addresses.addressOrCoordinates(vehicle.latitude, vehicle.longitude),

@@ -1,21 +1,21 @@
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import type { SharedVehicle } from '@app/services/session/login-response';
 
-const shown = [
-  ['Vehicle', 'plateNo'],
-  ['Trip', 'tripid'],
-  ['Start', 'tripstartdate'],
+const tripFields = [
+  { label: 'Vehicle', key: 'plateNo' },
+  { label: 'Trip', key: 'tripid' },
+  { label: 'Start', key: 'tripstartdate' },
 ] as const;
 
-/** Details of a shared trip. Emits `read` after half a minute, so that the parent can hide them. */
+/** Details of a shared trip. Emits `timeout` after half a minute, so that the parent can hide them. */
 @Component({
   selector: 'app-vts-trip-details',
   template: `
     <h3>Shared trip</h3>
     <dl>
-      @for (fact of facts(); track fact.name) {
-        <dt>{{ fact.name }}</dt>
-        <dd>{{ fact.value }}</dd>
+      @for (detail of details(); track detail.label) {
+        <dt>{{ detail.label }}</dt>
+        <dd>{{ detail.value }}</dd>
       }
     </dl>
   `,
@@ -46,15 +46,15 @@ const shown = [
   `,
 })
 export class VtsTripDetailsComponent {
-  readonly read = output();
+  readonly timeout = output();
 
   readonly trip = input.required<SharedVehicle>();
-  protected readonly facts = computed(() =>
-    shown.map(([name, key]) => ({ name, value: this.trip()[key] })).filter(({ value }) => value),
+  protected readonly details = computed(() =>
+    tripFields.map(({ label, key }) => ({ label, value: this.trip()[key] })).filter(({ value }) => value),
   );
 
   constructor() {
-    const timer = setTimeout(() => this.read.emit(), 30_000);
+    const timer = setTimeout(() => this.timeout.emit(), 30_000);
     inject(DestroyRef).onDestroy(() => clearTimeout(timer));
   }
 }

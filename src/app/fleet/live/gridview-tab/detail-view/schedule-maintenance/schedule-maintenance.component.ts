@@ -4,12 +4,20 @@ import { map } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerActions } from '@app/blocks/server-actions';
 import { serverResource } from '@app/services/server-resource';
+import { hasValue } from '@app/services/missing-values';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { getColor } from './urgency';
 
-const none = '--';
+/** Shown instead of the hours if no maintenance is scheduled. */
+const notScheduled = '--';
+
+interface MaintenanceSchedule {
+  timeToNextMaintenance?: string | number | null;
+}
+
+const hoursToFirstMaintenance = '3000';
 
 /** Hours until the selected vehicle's next preventive maintenance, or a button to schedule the first one. */
 @Component({
@@ -18,12 +26,12 @@ const none = '--';
   template: `
     <h2>
       Next maintenance
-      @if (maintenance.value(); as left) {
-        <span><i [style.background]="getColor(left)"></i>{{ left === none ? none : left + ' h' }}</span>
+      @if (maintenance.value(); as hours) {
+        <span><i [style.background]="getColor(hours)"></i>{{ hours === notScheduled ? hours : hours + ' h' }}</span>
       }
     </h2>
     <app-resource-status [resource]="maintenance" />
-    @if (maintenance.value() === none) {
+    @if (maintenance.value() === notScheduled) {
       <ion-button class="tool" fill="outline" (click)="addData()">Schedule maintenance</ion-button>
     }
   `,
@@ -61,24 +69,25 @@ export class ScheduleMaintenanceComponent {
   /** Any change of this value reloads the maintenance. The value itself is not used. */
   readonly scheduleMaintenance = input<unknown>();
 
-  protected readonly none = none;
+  protected readonly notScheduled = notScheduled;
   protected readonly getColor = getColor;
 
+  /** The hours left, or `notScheduled`. */
   protected readonly maintenance = serverResource(() => {
     this.scheduleMaintenance();
     const vin = untracked(this.selectedVehicle.vin);
-    return vin
-      ? this.server
-          .loadList<{ timeToNextMaintenance?: string | number | null }>(get('/site/get/Schedulemaintenance', { vin }))
-          .pipe(map(schedules => schedules && (String(schedules[0]?.timeToNextMaintenance ?? '') || none)))
-      : undefined;
+    if (!vin) return undefined;
+    const request = get('/site/get/Schedulemaintenance', { vin });
+    return this.server
+      .loadList<MaintenanceSchedule>(request)
+      .pipe(map(schedules => schedules && formatHoursLeft(schedules.at(0))));
   }, undefined);
 
   protected async addData() {
     const schedule = {
       vin: this.selectedVehicle.vin(),
       maintenanceType: 'PreventiveMaintenance',
-      timeToNextMaintenance: '3000',
+      timeToNextMaintenance: hoursToFirstMaintenance,
       lastMaintenanceHours: '0',
       lastUpdDt: '',
     };
@@ -91,4 +100,9 @@ export class ScheduleMaintenanceComponent {
     // Reload after a failure too: the server may have saved the schedule although its response was lost.
     this.maintenance.reload();
   }
+}
+
+function formatHoursLeft(schedule?: MaintenanceSchedule) {
+  const hours = schedule?.timeToNextMaintenance;
+  return hasValue(hours) ? String(hours) : notScheduled;
 }

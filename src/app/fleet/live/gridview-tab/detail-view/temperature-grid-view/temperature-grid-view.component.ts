@@ -6,9 +6,10 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** Door openings have `date` and `count`. The fields of power failures depend on the server. */
+/** A row about door openings has a `date` and a `count`. The fields of power failures depend on the server. */
 type Row = Record<string, string | number>;
 
+/** Shown until the door openings have loaded. */
 const placeholderRows: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
 
 /** Door openings and power failures of the selected vehicle, each in a table. */
@@ -16,27 +17,27 @@ const placeholderRows: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 })
   selector: 'app-temperature-grid-view',
   imports: [ResourceStatusComponent],
   template: `
-    @for (list of lists; track list.title) {
-      @let rows = list.resource.failed() ? [] : list.resource.value();
+    @for (table of tables; track table.title) {
+      @let rows = table.resource.failed() ? [] : table.resource.value();
       <section>
-        <h2>{{ list.title }}</h2>
+        <h2>{{ table.title }}</h2>
         @if (rows.length) {
-          <table [class.waiting]="!list.resource.loaded()">
+          <table [class.waiting]="!table.resource.loaded()">
             <tr>
-              @for (field of fieldsIn(rows); track field) {
+              @for (field of findFieldNames(rows); track field) {
                 <th scope="col">{{ field }}</th>
               }
             </tr>
             @for (row of rows; track $index) {
               <tr>
-                @for (field of fieldsIn(rows); track field) {
+                @for (field of findFieldNames(rows); track field) {
                   <td>{{ row[field] }}</td>
                 }
               </tr>
             }
           </table>
         }
-        <app-resource-status emptyMessage="None" [resource]="list.resource" />
+        <app-resource-status emptyMessage="None" [resource]="table.resource" />
       </section>
     }
   `,
@@ -46,18 +47,22 @@ export class TemperatureGridViewComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
-  /** Any change reloads the tables. They stay empty until this is set. The requests use the selected vehicle. */
+  /**
+   * Any change reloads the tables, and without a value they stay empty. The value itself is not sent, because the
+   * requests use the VIN of the selected vehicle.
+   */
   readonly vin = input<string>();
 
-  protected readonly lists = [
+  protected readonly tables = [
     { title: 'Door openings', resource: serverResource(() => this.loadRows('/device/dooropendata'), placeholderRows) },
     { title: 'Power cuts', resource: serverResource(() => this.loadRows('/device/powerfaildata'), []) },
   ];
 
-  protected readonly fieldsIn = fieldsIn;
+  protected readonly findFieldNames = fieldsIn;
 
   private loadRows(path: string) {
+    const isInputSet = !!this.vin();
     const vin = this.selectedVehicle.vin();
-    return this.vin() && vin ? this.server.loadList<Row>(get(path, { vin })) : undefined;
+    return isInputSet && vin ? this.server.loadList<Row>(get(path, { vin })) : undefined;
   }
 }

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { utcToday } from '@app/services/today';
 
-/** The hours of the day, and for each sensor one reading per hour. Empty for vehicles without sensors. */
+/** The hours of the day, then each sensor's temperatures in these hours. Empty for vehicles without sensors. */
 export type Readings = [{ Hours: string[] | null }, Record<string, number[] | null>] | [];
 
 /** Chart of a vehicle's temperatures today. If it is still open after midnight, it keeps showing the same day. */
@@ -43,28 +43,28 @@ export class TempratureRangeComponent {
   readonly vin = input<string>();
 
   private readonly day = isoDateUtc(new Date());
-  protected readonly heading = computed(
-    () => `Temperatures ${this.day === utcToday() ? 'today' : `on ${formatTimeOrDate(this.day, utcToday())}`}`,
-  );
+  protected readonly heading = computed(() => {
+    const today = utcToday();
+    return this.day === today ? 'Temperatures today' : `Temperatures on ${formatTimeOrDate(this.day, today)}`;
+  });
 
   protected readonly readings = serverResource<Readings>(() => {
     const vin = this.vin();
+    if (!vin) return undefined;
     const period = { fromDate: `${this.day} 00:00:00`, toDate: `${this.day} 23:59:59` };
-    return vin
-      ? this.server.loadParsed(post('/simcard/chartSummary/temperature', { vin, ...period }), parseReadings)
-      : undefined;
+    return this.server.loadParsed(post('/simcard/chartSummary/temperature', { vin, ...period }), parseReadings);
   }, []);
 
-  private readonly shown = keepValueWhileLoading(this.readings);
+  private readonly shownReadings = keepValueWhileLoading(this.readings);
 
   protected readonly chart = computed((): Chart | undefined => {
-    const readings = this.shown();
+    const readings = this.shownReadings();
     if (!readings.length) return undefined;
-    const [{ Hours }, sensors] = readings;
+    const [{ Hours: hours }, temperaturesBySensor] = readings;
     return {
       kind: 'line',
-      categories: Hours ?? [],
-      series: Object.entries(sensors).map(([name, values]) => ({ name, values: values ?? [] })),
+      categories: hours ?? [],
+      series: Object.entries(temperaturesBySensor).map(([name, values]) => ({ name, values: values ?? [] })),
       range: [-40, 40],
       valueTitle: 'Temperature (°C)',
       tooltip: ({ series, category, value }) =>
@@ -78,7 +78,8 @@ export class TempratureRangeComponent {
  */
 function parseReadings(response: unknown): Readings | undefined {
   if (!Array.isArray(response)) return undefined;
-  const [hours, sensors] = response as Partial<Readings>;
-  if (hours?.Hours && sensors) return [hours, sensors];
-  return !response.length || response.includes(null) || hours?.Hours === null ? [] : undefined;
+  const [hourLabels, temperaturesBySensor] = response as Partial<Readings>;
+  if (hourLabels?.Hours && temperaturesBySensor) return [hourLabels, temperaturesBySensor];
+  const hasNoReadings = !response.length || response.includes(null) || hourLabels?.Hours === null;
+  return hasNoReadings ? [] : undefined;
 }

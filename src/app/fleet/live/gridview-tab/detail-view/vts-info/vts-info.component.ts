@@ -14,11 +14,11 @@ const collapsedFieldCount = 5;
   selector: 'app-vts-info',
   imports: [ResourceStatusComponent, RecordDetailsComponent],
   template: `
-    <app-resource-status emptyMessage="No data available" [resource]="info">
+    <app-resource-status emptyMessage="No data available" [resource]="vehicleInfo">
       <app-record-details [record]="visibleFields()" />
       @if (fields().length > collapsedFieldCount) {
-        <button type="button" [attr.aria-expanded]="showsAll()" (click)="showsAll.set(!showsAll())">
-          {{ showsAll() ? 'Show less' : 'Show more' }}
+        <button type="button" [attr.aria-expanded]="showsAllFields()" (click)="showsAllFields.set(!showsAllFields())">
+          {{ showsAllFields() ? 'Show less' : 'Show more' }}
         </button>
       }
     </app-resource-status>
@@ -46,8 +46,8 @@ export class VtsInfoComponent {
   readonly vin = input<string>();
   private readonly plateNo = computed(() => this.fleet.getRecord(this.vin() ?? '')?.plateNo);
 
-  protected readonly showsAll = signal(true);
-  protected readonly info = serverResource<object>(() => {
+  protected readonly showsAllFields = signal(true);
+  protected readonly vehicleInfo = serverResource<object>(() => {
     // Reload when the plate changes, because the user can edit the vehicle while this is open.
     this.plateNo();
     const vin = this.vin() ?? this.selectedVehicle.vin();
@@ -55,8 +55,9 @@ export class VtsInfoComponent {
   }, {});
 
   protected readonly collapsedFieldCount = collapsedFieldCount;
-  protected readonly fields = computed(() => Object.entries(this.info.value()));
-  protected readonly visibleFields = computed(() =>
-    Object.fromEntries(this.showsAll() ? this.fields() : this.fields().slice(0, collapsedFieldCount)),
-  );
+  protected readonly fields = computed(() => Object.entries(this.vehicleInfo.value()));
+  protected readonly visibleFields = computed(() => {
+    const fields = this.showsAllFields() ? this.fields() : this.fields().slice(0, collapsedFieldCount);
+    return Object.fromEntries(fields);
+  });
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
-import { filterVehicles, parseManagers } from './choices';
+import { filterVehicles, parseVinsByManager } from './choices';
 
 const fleet = [
   { vin: 'A', make: 'Teka', model: 'TK003', status: 'Idle' },
@@ -15,15 +15,15 @@ it.each([
   [{ status: ['Stop'], make: ['Teka'] }, 'C'],
   [{ make: [''] }, 'D'],
   [{ manager: ['asha', 'ravi'], model: ['NV20'] }, 'BD'],
-])('%j chooses %s', (choices, vins) => {
-  const all = { status: [], make: [], model: [], manager: [], ...choices };
-  const chosen = filterVehicles(fleet, all, { asha: ['A', 'B'], ravi: ['D'] });
-  expect(chosen.map(({ vin }) => vin).join('')).toBe(vins);
+])('the filter %j finds the vehicles %s', (options, vins) => {
+  const selectedOptions = { status: [], make: [], model: [], manager: [], ...options };
+  const vehicles = filterVehicles(fleet, selectedOptions, { asha: ['A', 'B'], ravi: ['D'] });
+  expect(vehicles.map(({ vin }) => vin).join('')).toBe(vins);
 });
 
 it.each([[['A', 'B']], ['A, B'], ['["A","B"]'], [[{ vin: 'A' }, { vin: 'B' }]]])(
   'reads %j as two vehicles',
   vehicles => {
-    expect(parseManagers({ asha: vehicles, ravi: null })).toEqual({ asha: ['A', 'B'], ravi: [] });
+    expect(parseVinsByManager({ asha: vehicles, ravi: null })).toEqual({ asha: ['A', 'B'], ravi: [] });
   },
 );

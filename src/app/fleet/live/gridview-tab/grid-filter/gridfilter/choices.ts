@@ -1,33 +1,40 @@
 import { LiveRecord } from '@app/services/live/live-record';
 import { readChoices, byKey } from '@app/services/server/choices';
 
-/** The selected values of each filter. An empty list means no restriction. */
-export interface Choices {
+/** The selected options of each filter. A filter without any lets all vehicles pass. */
+export interface SelectedOptions {
   status: string[];
   make: string[];
   model: string[];
   manager: string[];
 }
 
-/** Fleet manager → the VINs of the manager's vehicles. */
+/** The VINs of each fleet manager's vehicles, by the manager's user id. */
 export type Managers = Record<string, string[]>;
 
-/** Parses the vehicles of each fleet manager. Servers send an array of VINs, a string with all VINs, or records. */
-export function parseManagers(response: Record<string, unknown>): Managers {
-  const vinsIn = (vehicles: unknown) =>
-    readChoices(typeof vehicles === 'string' ? vehicles.match(/[^\s,;"[\]]+/g) : vehicles, byKey('vin')) ?? [];
-  return Object.fromEntries(Object.entries(response).map(([id, vehicles]) => [id, vinsIn(vehicles)]));
+/** Parses the vehicles of each fleet manager. */
+export function parseVinsByManager(response: Record<string, unknown>): Managers {
+  return Object.fromEntries(Object.entries(response).map(([managerId, vehicles]) => [managerId, parseVins(vehicles)]));
 }
 
-/** Returns the vehicles that match at least one selected value of every filter that has any. */
-export function filterVehicles(vehicles: LiveRecord[], choices: Choices, managers: Managers) {
-  const managed = new Set(choices.manager.flatMap(id => managers[id]));
-  const matches = (chosen: string[], value = '') => !chosen.length || chosen.includes(value);
+/** Servers send an array of VINs, a string with all VINs, or an array of records. */
+function parseVins(vehicles: unknown) {
+  const list = typeof vehicles === 'string' ? splitVins(vehicles) : vehicles;
+  return readChoices(list, byKey('vin')) ?? [];
+}
+
+/** Splits texts such as "A, B" or `["A","B"]`. The format depends on the server. */
+const splitVins = (text: string) => text.match(/[^\s,;"[\]]+/g);
+
+/** Returns the vehicles that pass all filters. A vehicle passes if it matches any selected option of the filter. */
+export function filterVehicles(vehicles: LiveRecord[], selectedOptions: SelectedOptions, vinsByManager: Managers) {
+  const managedVins = new Set(selectedOptions.manager.flatMap(managerId => vinsByManager[managerId]));
+  const passes = (options: string[], value = '') => !options.length || options.includes(value);
   return vehicles.filter(
     ({ vin, status, make, model }) =>
-      matches(choices.status, status) &&
-      matches(choices.make, make) &&
-      matches(choices.model, model) &&
-      (!choices.manager.length || managed.has(vin)),
+      passes(selectedOptions.status, status) &&
+      passes(selectedOptions.make, make) &&
+      passes(selectedOptions.model, model) &&
+      (!selectedOptions.manager.length || managedVins.has(vin)),
   );
 }

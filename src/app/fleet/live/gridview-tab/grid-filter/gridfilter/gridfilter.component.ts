@@ -6,26 +6,36 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { Choices, filterVehicles, parseManagers } from './choices';
+import { filterVehicles, parseVinsByManager, SelectedOptions } from './choices';
+
+interface Filter {
+  name: keyof SelectedOptions;
+  title: string;
+  options: string[];
+}
 
 /** Filters for the vehicle grid: status, make and model of the device, and fleet manager. */
 @Component({
   selector: 'app-gridfilter',
   imports: [ResourceStatusComponent],
   template: `
-    @for (kind of kinds(); track kind.name) {
-      @if (kind.choices.length) {
+    @for (filter of filters(); track filter.name) {
+      @if (filter.options.length) {
         <fieldset>
-          <legend>{{ kind.title }}</legend>
-          @for (choice of kind.choices; track choice) {
-            <button type="button" [attr.aria-pressed]="isChosen(kind.name, choice)" (click)="toggle(kind.name, choice)">
-              {{ choice || 'Unknown' }}
+          <legend>{{ filter.title }}</legend>
+          @for (option of filter.options; track option) {
+            <button
+              type="button"
+              [attr.aria-pressed]="isSelected(filter.name, option)"
+              (click)="toggleOption(filter.name, option)"
+            >
+              {{ option || 'Unknown' }}
             </button>
           }
         </fieldset>
       }
     }
-    <app-resource-status failureMessage="The fleet managers could not be loaded." [resource]="managers" />
+    <app-resource-status failureMessage="The fleet managers could not be loaded." [resource]="vinsByManager" />
   `,
   styleUrl: './gridfilter.component.css',
 })
@@ -33,46 +43,49 @@ export class GridfilterComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
+  /** The fleet when the popup was opened. */
   private readonly vehicles = inject(LiveFleet).records();
-  protected readonly managers = serverResource(
-    () =>
-      this.server
-        .loadRecord<Record<string, unknown>>(get('/device/filtervin', { compId: this.session.user().companyId }))
-        .pipe(map(response => response && parseManagers(response))),
-    {},
-  );
+  protected readonly vinsByManager = serverResource(() => {
+    const request = get('/device/filtervin', { compId: this.session.user().companyId });
+    return this.server
+      .loadRecord<Record<string, unknown>>(request)
+      .pipe(map(response => response && parseVinsByManager(response)));
+  }, {});
 
-  protected readonly kinds = computed((): { name: keyof Choices; title: string; choices: string[] }[] => [
-    { name: 'status', title: 'Status', choices: ['Running', 'Idle', 'No Transmission', 'Overspeed', 'Stop'] },
-    { name: 'make', title: 'Make', choices: distinct(this.vehicles.map(({ make }) => make)) },
-    { name: 'model', title: 'Model', choices: distinct(this.vehicles.map(({ model }) => model)) },
-    { name: 'manager', title: 'Fleet manager', choices: Object.keys(this.managers.value()) },
+  protected readonly filters = computed((): Filter[] => [
+    { name: 'status', title: 'Status', options: ['Running', 'Idle', 'No Transmission', 'Overspeed', 'Stop'] },
+    { name: 'make', title: 'Make', options: removeDuplicates(this.vehicles.map(({ make }) => make)) },
+    { name: 'model', title: 'Model', options: removeDuplicates(this.vehicles.map(({ model }) => model)) },
+    { name: 'manager', title: 'Fleet manager', options: Object.keys(this.vinsByManager.value()) },
   ]);
 
-  private readonly choices = signal<Choices>({ status: [], make: [], model: [], manager: [] });
-  readonly hasChoice = computed(() => Object.values(this.choices()).some(chosen => chosen.length));
-  readonly matches = computed(() => filterVehicles(this.vehicles, this.choices(), this.managers.value()));
+  private readonly selectedOptions = signal<SelectedOptions>({ status: [], make: [], model: [], manager: [] });
+  readonly hasSelection = computed(() => Object.values(this.selectedOptions()).some(options => options.length));
+  readonly matchingVehicles = computed(() =>
+    filterVehicles(this.vehicles, this.selectedOptions(), this.vinsByManager.value()),
+  );
 
   constructor() {
     this.session.remove('modalFilterData');
   }
 
   /** Stores the matching vehicles in the session, where the grid reads them. Stores nothing if no filter is set. */
-  apply() {
-    if (this.hasChoice()) this.session.write('modalFilterData', this.matches());
+  storeResult() {
+    if (this.hasSelection()) this.session.write('modalFilterData', this.matchingVehicles());
   }
 
-  protected isChosen(kind: keyof Choices, choice: string) {
-    return this.choices()[kind].includes(choice);
+  protected isSelected(filterName: keyof SelectedOptions, option: string) {
+    return this.selectedOptions()[filterName].includes(option);
   }
 
-  protected toggle(kind: keyof Choices, choice: string) {
-    this.choices.update(all => ({
-      ...all,
-      [kind]: all[kind].includes(choice) ? all[kind].filter(other => other !== choice) : [...all[kind], choice],
-    }));
+  protected toggleOption(filterName: keyof SelectedOptions, option: string) {
+    const previousOptions = this.selectedOptions()[filterName];
+    const options = previousOptions.includes(option)
+      ? previousOptions.filter(other => other !== option)
+      : [...previousOptions, option];
+    this.selectedOptions.update(selectedOptions => ({ ...selectedOptions, [filterName]: options }));
   }
 }
 
-/** Removes duplicates and keeps the order of the fleet. */
-const distinct = (texts: (string | undefined)[]) => [...new Set(texts.map(text => text ?? ''))];
+/** Keeps the order of the texts. Missing ones count as an empty text. */
+const removeDuplicates = (texts: (string | undefined)[]) => [...new Set(texts.map(text => text ?? ''))];

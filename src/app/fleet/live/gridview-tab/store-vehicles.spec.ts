@@ -3,21 +3,21 @@ import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { LiveRecord } from '@app/services/live/live-record';
 import { Session } from '@app/services/session/session';
-import { keepShownVehicles } from './shown-vehicles';
+import { storeVehiclesOnLeave } from './store-vehicles';
 
 const fleet = Array.from({ length: 2000 }, (_, i) => ({ vin: String(i), status: 'Idle' }) as LiveRecord);
 
 let grid: EnvironmentInjector;
 let session: Session;
-const shown = signal<LiveRecord[]>([]);
+const shownVehicles = signal<LiveRecord[]>([]);
 
 beforeEach(() => {
   localStorage.clear();
   session = TestBed.inject(Session);
   session.write('corpId', 'acme');
-  shown.set(fleet.slice(0, 2));
+  shownVehicles.set(fleet.slice(0, 2));
   grid = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
-  grid.runInContext(() => keepShownVehicles({ selected: signal(fleet), shown }));
+  grid.runInContext(() => storeVehiclesOnLeave({ matchingVehicles: signal(fleet), shownVehicles }));
 });
 afterEach(() => vi.restoreAllMocks());
 
@@ -30,12 +30,12 @@ it('the grid stores its vehicles when the browser tab is hidden and when the use
   expect({ ...localStorage }).toMatchObject({ maxLength: '2000', gridDataLength: '2', updateGridData: 'true' });
   expect(session.getData('gridData')).toEqual(fleet.slice(0, 2));
 
-  shown.set(fleet);
+  shownVehicles.set(fleet);
   grid.destroy();
   expect(session.getText('gridDataLength')).toBe('2000');
   expect(session.getData('gridData')).toHaveLength(1000);
 
-  shown.set([]);
+  shownVehicles.set([]);
   document.dispatchEvent(new Event('visibilitychange'));
   expect(session.getText('gridDataLength')).toBe('2000');
 });

@@ -1,0 +1,43 @@
+import { DestroyRef, inject, Signal } from '@angular/core';
+import { LiveRecord } from '@app/services/live/live-record';
+import { Session } from '@app/services/session/session';
+
+/** Limits the stored vehicles, because the browser's storage is small. */
+const maxStoredVehicles = 1000;
+
+/** All vehicles that match the grid's filters, and those of them that are rendered. */
+interface GridVehicles {
+  matchingVehicles: Signal<LiveRecord[]>;
+  shownVehicles: Signal<LiveRecord[]>;
+}
+
+/**
+ * Stores the grid's vehicles in the session for other screens. Does so only when the user leaves the grid or hides the
+ * browser tab, because the vehicles change with every live message.
+ */
+export function storeVehiclesOnLeave({ matchingVehicles, shownVehicles }: GridVehicles) {
+  const session = inject(Session);
+  const initialSessionNumber = session.sessionNumber;
+
+  const storeVehicles = () => {
+    // A log-out clears the session before this page closes. Don't write the company's data into the next session.
+    const hasSessionEnded = session.sessionNumber !== initialSessionNumber;
+    if (hasSessionEnded) return;
+
+    const shownCount = String(shownVehicles().length);
+    const hasCountChanged = shownCount !== session.getText('gridDataLength');
+    if (hasCountChanged) session.write('updateGridData', 'true');
+    session.write('gridDataLength', shownCount);
+    session.write('maxLength', String(matchingVehicles().length));
+    session.write('gridData', shownVehicles().slice(0, maxStoredVehicles));
+  };
+  const handleVisibilityChange = () => {
+    if (document.hidden) storeVehicles();
+  };
+
+  document.addEventListener('visibilitychange', handleVisibilityChange);
+  inject(DestroyRef).onDestroy(() => {
+    document.removeEventListener('visibilitychange', handleVisibilityChange);
+    storeVehicles();
+  });
+}
