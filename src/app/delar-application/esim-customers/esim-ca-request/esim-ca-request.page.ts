@@ -12,16 +12,16 @@ export interface ActivationRequest {
   validityperiod: string;
 }
 
-const path = '/esim/getEsimCARequest';
+const listPath = '/esim/getEsimCARequest';
 
 /** Lists the dealers' activation requests. */
 @Component({
   selector: 'app-esim-ca-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [requestList]="requests" />`,
+  template: `<app-service-requests [requestList]="requestList" />`,
 })
 export class EsimCaRequestPage {
-  protected readonly requests: RequestList<ActivationRequest> = {
+  protected readonly requestList: RequestList<ActivationRequest> = {
     heading: 'eSIM CA requests',
     numberLabel: 'CA request number',
     key: 'carequestid',
@@ -33,8 +33,8 @@ export class EsimCaRequestPage {
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
     file: 'Device CA Request',
-    all: companyid => get(path, { companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
-    search: (companyid, carequestno) => get(path, { companyid, carequestno }),
+    all: companyid => get(listPath, { companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
+    search: (companyid, carequestno) => get(listPath, { companyid, carequestno }),
     none: 'CA request not available',
     devices: (companyid, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid, carequestid }),
     remove: ({ carequestid: carequestno }) => get('/esim/deleteEsimCARequest', { carequestno }),
