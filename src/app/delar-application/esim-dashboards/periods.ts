@@ -1,25 +1,31 @@
 import { addDays, parseDay, isoDate, monthRange } from '@app/services/dates';
 import { today } from '@app/services/today';
 
-type Period = (today: Date) => [from: Date, to: Date];
+type FindRange = (today: Date) => [from: Date, to: Date];
 
-/** Creates a set of named periods. `own` is the name of the additional period whose days the user enters. */
-function periods<Name extends string, Own extends string>(named: Record<Name, Period>, own: Own) {
+/**
+ * Creates a set of named periods. `customName` is the name of an additional period, for which the user enters the first
+ * and the last day.
+ */
+function createPeriods<Name extends string, CustomName extends string>(
+  rangesByName: Record<Name, FindRange>,
+  customName: CustomName,
+) {
   return {
-    names: [...Object.keys(named), own] as (Name | Own)[],
+    names: [...Object.keys(rangesByName), customName] as (Name | CustomName)[],
     /**
      * Returns the first and the last day of a period; `undefined` if the user enters them. In a reactive context, the
      * result is updated at midnight unless `day` is given.
      */
-    daysOf(name: Name | Own, day?: Date) {
-      if (name === own) return undefined;
-      const [from, to] = named[name as Name](day ?? parseDay(today()));
+    findRange(name: Name | CustomName, day?: Date) {
+      if (name === customName) return undefined;
+      const [from, to] = rangesByName[name as Name](day ?? parseDay(today()));
       return { fromdate: isoDate(from), todate: isoDate(to) };
     },
   };
 }
 
-export const activationPeriods = periods(
+export const activationPeriods = createPeriods(
   {
     Today: day => [day, day],
     Yesterday: day => [addDays(day, -1), addDays(day, -1)],
@@ -39,7 +45,7 @@ export const activationPeriods = periods(
   'Custom',
 );
 
-export const endPeriods = periods(
+export const cardEndPeriods = createPeriods(
   {
     'Expired This Month': day => [monthRange(day).from, day],
     'Ending This Month': day => [day, monthRange(day).to],
