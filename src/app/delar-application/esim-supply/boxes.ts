@@ -34,5 +34,5 @@ export interface BoxedDevice {
 }
 
 /** Builds the request for the devices in a box. */
-export const boxContents = (companyid: string, serialno: string) =>
+export const buildBoxDevicesRequest = (companyid: string, serialno: string) =>
   get('/esim/getEsimProductionDetail', { companyid, serialno });

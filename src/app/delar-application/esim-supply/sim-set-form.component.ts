@@ -1,14 +1,14 @@
 import { Component, input } from '@angular/core';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { SimSetUpload } from './sim-sets';
+import { SimSetForm } from './sim-sets';
 
 /** Form that adds the SIM cards of a purchase order from a spreadsheet. */
 @Component({
   selector: 'app-sim-set-form',
   imports: [recordParts, SheetRowsComponent],
   template: `
-    @let sets = simSetUpload();
+    @let sets = simSetForm();
     @let entries = sets.purchase.entries;
     <app-record-form noun="SIM cards" [record]="sets.purchase">
       <app-choice-field label="Purchase order" [choices]="sets.orders" [formField]="entries.orderno" />
@@ -19,5 +19,5 @@ import { SimSetUpload } from './sim-sets';
   styles: ':host { display: contents }',
 })
 export class SimSetFormComponent {
-  readonly simSetUpload = input.required<SimSetUpload>();
+  readonly simSetForm = input.required<SimSetForm>();
 }

@@ -27,7 +27,7 @@ export type SimSet = Pick<
 > &
   Partial<Pick<EsimDevice, 'iccidno3' | 'sim3' | 'provider3' | 'imsi3'>>;
 
-const twoProfiles = {
+const columnsOfTwoProfiles = {
   iccidno1: 'required',
   sim1: 'required',
   provider1: 'required',
@@ -38,23 +38,28 @@ const twoProfiles = {
   imsi2: 'required',
 } as const;
 
-const thirdProfile = { iccidno3: 'optional', sim3: 'optional', provider3: 'optional', imsi3: 'optional' } as const;
+const columnsOfThirdProfile = {
+  iccidno3: 'optional',
+  sim3: 'optional',
+  provider3: 'optional',
+  imsi3: 'optional',
+} as const;
 
 interface SimSetOptions {
-  profiles: 2 | 3;
+  profileCount: 2 | 3;
   /** URL of the spreadsheet template, and the file name for its download. */
   template: { url: string; name: string };
   loader: boolean;
 }
 
-export type SimSetUpload = ReturnType<typeof simSetUpload>;
+export type SimSetForm = ReturnType<typeof createSimSetForm>;
 
 /** Creates the form that adds the SIM cards of a purchase order from a spreadsheet. Displayed by `app-sim-set-form`. */
-export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
+export function createSimSetForm({ profileCount: profiles, template, loader }: SimSetOptions) {
   const { companyId } = inject(DealerSession).dealer;
 
   const sheet = createSupplyUpload<SimSet>({
-    columns: { ...twoProfiles, ...(profiles === 3 && thirdProfile) },
+    columns: { ...columnsOfTwoProfiles, ...(profiles === 3 && columnsOfThirdProfile) },
     template,
   });
 

@@ -12,16 +12,16 @@ export interface ExtensionRequest {
   extendoneyearvalidity: string;
 }
 
-const path = '/esim/getEsimExtendOneYearRequest';
+const listPath = '/esim/getEsimExtendOneYearRequest';
 
 /** Lists the dealers' requests to extend the term of cards by one year. */
 @Component({
   selector: 'app-device-extend-one-year-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [requestList]="requests" />`,
+  template: `<app-service-requests [requestList]="requestList" />`,
 })
 export class DeviceExtendOneYearRequestPage {
-  protected readonly requests: RequestList<ExtensionRequest> = {
+  protected readonly requestList: RequestList<ExtensionRequest> = {
     heading: 'Extension requests',
     numberLabel: 'Extend request number',
     key: 'extendoneyearrequestid',
@@ -33,8 +33,8 @@ export class DeviceExtendOneYearRequestPage {
       { field: 'extendoneyearvalidity', title: 'Validity Requested' },
     ],
     file: 'Device Extend One Year Request',
-    all: companyid => get(path, { companyid, esimextendoneyearrequestno: '' }),
-    search: (companyid, esimextendoneyearrequestno) => get(path, { companyid, esimextendoneyearrequestno }),
+    all: companyid => get(listPath, { companyid, esimextendoneyearrequestno: '' }),
+    search: (companyid, esimextendoneyearrequestno) => get(listPath, { companyid, esimextendoneyearrequestno }),
     none: 'Extend request not available',
     devices: (companyid, { extendoneyearrequestid: esimextendoneyearrequestid }) =>
       get('/esim//getExtendOneYearDownloadICCIDno', { companyid, esimextendoneyearrequestid }),

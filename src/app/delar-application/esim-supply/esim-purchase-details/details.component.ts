@@ -5,7 +5,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
+import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
 
 export interface PaidAmount {
   paiddate: string;
@@ -30,7 +30,7 @@ export class DetailsComponent {
     rows: serverResource(
       () =>
         this.server
-          .loadRecord<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno')
+          .loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), 'invoiceno')
           .pipe(
             switchMap(invoice =>
               invoice

@@ -20,7 +20,7 @@ export interface StickerBox {
     <header>
       <div>
         <h1>{{ box().serialno }}</h1>
-        @if (oldNumber(); as number) {
+        @if (previousNumber(); as number) {
           <p>Old box number …{{ number }}</p>
         }
         <p>Quantity {{ box().boxquantity }}</p>
@@ -28,7 +28,7 @@ export interface StickerBox {
       </div>
       <app-qr-code [text]="'' + box().serialno" />
     </header>
-    <ol [style.font-size.pt]="lineSize()">
+    <ol [style.font-size.pt]="deviceFontSize()">
       @for (device of devices(); track $index) {
         <li>
           <b>{{ device.imei }}</b> {{ device.vltdsno }}
@@ -44,11 +44,11 @@ export class BoxStickerComponent {
   readonly devices = input.required<readonly BoxedDevice[]>();
 
   /** The previous box number without its first 13 characters, which are the same for all boxes of a manufacturer. */
-  protected readonly oldNumber = computed(() => String(this.box().boxno ?? '').slice(13));
+  protected readonly previousNumber = computed(() => String(this.box().boxno ?? '').slice(13));
   /**
    * Font size of the devices in points. Smaller for full boxes, so that all devices fit into two columns with a height
    * of 200 mm.
    */
-  protected readonly lineSize = computed(() => Math.min(11, 450 / Math.ceil(this.devices().length / 2)));
+  protected readonly deviceFontSize = computed(() => Math.min(11, 450 / Math.ceil(this.devices().length / 2)));
   protected readonly address = environment.stickerAddress;
 }

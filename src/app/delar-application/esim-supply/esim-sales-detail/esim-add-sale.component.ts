@@ -15,8 +15,8 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
   selector: 'app-esim-add-sale',
   imports: [CollectionComponent, recordParts],
   template: `
-    @let entries = sale.entries;
-    <app-record-form popup noun="delivery" [record]="sale">
+    @let entries = deliveryForm.entries;
+    <app-record-form popup noun="delivery" [record]="deliveryForm">
       <app-choice-field label="Distributor" [choices]="dealers" [formField]="entries.saledistributor" />
       <app-choice-field label="Invoice" [choices]="invoices" [formField]="entries.invoiceno" />
       <app-input label="Sales date" type="date" [formField]="entries.saledate" />
@@ -28,15 +28,15 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 })
 export class EsimAddSaleComponent {
   private readonly lists = inject(DealerLists);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
-  protected readonly sale = recordForm({
+  protected readonly deliveryForm = recordForm({
     defaults: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
     optional: ['provider'],
     rules: sale => upToToday(sale.saledate),
     numberFields: ['totalquantity'],
     request: ({ provider, ...entries }) => {
-      const { companyId, userId } = this.user;
+      const { companyId, userId } = this.dealer;
       return post('/esim/saveEsimSales', {
         companyid: companyId,
         branchid: companyId,
@@ -61,7 +61,7 @@ export class EsimAddSaleComponent {
     missingMessage: 'Enter the Box Number',
     duplicateMessage: 'Box No Already Assigned',
     check: {
-      request: ({ serialno }) => get('/esim/getEsimSerialNoValidation', { companyid: this.user.companyId, serialno }),
+      request: ({ serialno }) => get('/esim/getEsimSerialNoValidation', { companyid: this.dealer.companyId, serialno }),
       refusalMessages: { 'Invalid Serial No': 'Invalid Box No', 'Serial No Already Exists': 'Box No Already Exists' },
     },
   });
@@ -69,7 +69,7 @@ export class EsimAddSaleComponent {
   protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
-    const query = { companyid: this.user.companyId, dealer: this.sale.entries.saledistributor().value() };
+    const query = { companyid: this.dealer.companyId, dealer: this.deliveryForm.entries.saledistributor().value() };
     return query.dealer ? get('/esim/getSalesDealerInvoice', query) : undefined;
   }, 'invoiceno');
 }

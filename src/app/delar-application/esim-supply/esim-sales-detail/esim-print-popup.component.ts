@@ -7,7 +7,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { manufacturer } from '@app/services/session/manufacturer';
-import { boxContents, BoxedDevice } from '../boxes';
+import { buildBoxDevicesRequest, BoxedDevice } from '../boxes';
 import { BoxStickerComponent, StickerBox } from './box-sticker.component';
 
 /** Lists the boxes that were sold with an invoice, and prints their stickers. */
@@ -31,7 +31,7 @@ export class EsimPrintPopupComponent {
       { field: 'serialno', title: 'New Box Number', rowHeader: true },
       { field: 'boxno', title: 'Old Box Number' },
       { field: 'boxquantity', title: 'Quantity' },
-      { button: 'Print', title: 'Print', onClick: box => this.print(box) },
+      { button: 'Print', title: 'Print', onClick: box => this.printSticker(box) },
     ],
   };
 
@@ -39,8 +39,8 @@ export class EsimPrintPopupComponent {
    * Prints the sticker of a box. The request for its devices always contains the manufacturer's company id, not the
    * user's.
    */
-  private print(box: StickerBox) {
-    const devices = this.server.loadList<BoxedDevice>(boxContents(manufacturer.companyId, box.serialno));
+  private printSticker(box: StickerBox) {
+    const devices = this.server.loadList<BoxedDevice>(buildBoxDevicesRequest(manufacturer.companyId, box.serialno));
     const sticker = devices.pipe(map(devices => devices && { box, devices }));
     void this.printing.open(`Box ${box.serialno}`, BoxStickerComponent, sticker);
   }

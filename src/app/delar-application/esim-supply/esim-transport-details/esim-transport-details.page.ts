@@ -32,14 +32,14 @@ export class EsimTransportDetailsPage {
       { field: 'transportdate', title: 'Transport Date', kind: 'day' },
       { field: 'transportamount', title: 'Transport Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: transport => this.open(transport) },
+      { button: 'Edit', edits: true, onClick: transport => this.openTransport(transport) },
       { button: 'Download', onClick: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
-    actions: [{ label: 'Add', icon: 'add-outline', primary: true, run: () => this.open() }],
+    actions: [{ label: 'Add', icon: 'add-outline', primary: true, run: () => this.openTransport() }],
     exports: [excelFile('Device Transport Details')],
   };
 
-  private async open(value?: Transport) {
+  private async openTransport(value?: Transport) {
     if (await this.popups.open(AddTransportDetailsComponent, { value })) this.transports.reload();
   }
 }
