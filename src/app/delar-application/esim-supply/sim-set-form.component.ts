@@ -8,12 +8,12 @@ import { SimSetForm } from './sim-sets';
   selector: 'app-sim-set-form',
   imports: [recordParts, SheetRowsComponent],
   template: `
-    @let sets = simSetForm();
-    @let entries = sets.purchase.entries;
-    <app-record-form noun="SIM cards" [record]="sets.purchase">
-      <app-choice-field label="Purchase order" [choices]="sets.orders" [formField]="entries.orderno" />
+    @let form = simSetForm();
+    @let entries = form.purchaseForm.entries;
+    <app-record-form noun="SIM cards" [record]="form.purchaseForm">
+      <app-choice-field label="Purchase order" [choices]="form.purchaseOrders" [formField]="entries.orderno" />
       <app-input label="Order quantity" inputmode="numeric" [formField]="entries.orderquantity" />
-      <app-sheet-rows [upload]="sets.sheet" />
+      <app-sheet-rows [upload]="form.sheet" />
     </app-record-form>
   `,
   styles: ':host { display: contents }',

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { EmptyCells } from '@app/blocks/data-grid/column';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
@@ -26,6 +27,9 @@ export type SimSet = Pick<
   | 'updateddate'
 > &
   Partial<Pick<EsimDevice, 'iccidno3' | 'sim3' | 'provider3' | 'imsi3'>>;
+
+/** Servers send a single comma if both parts of a value are missing. */
+export const emptyCardCells: EmptyCells = { text: '---', alsoEmpty: [0, ','] };
 
 const columnsOfTwoProfiles = {
   iccidno1: 'required',
@@ -55,15 +59,15 @@ interface SimSetOptions {
 export type SimSetForm = ReturnType<typeof createSimSetForm>;
 
 /** Creates the form that adds the SIM cards of a purchase order from a spreadsheet. Displayed by `app-sim-set-form`. */
-export function createSimSetForm({ profileCount: profiles, template, loader }: SimSetOptions) {
+export function createSimSetForm({ profileCount, template, loader }: SimSetOptions) {
   const { companyId } = inject(DealerSession).dealer;
 
   const sheet = createSupplyUpload<SimSet>({
-    columns: { ...columnsOfTwoProfiles, ...(profiles === 3 && columnsOfThirdProfile) },
+    columns: profileCount === 3 ? { ...columnsOfTwoProfiles, ...columnsOfThirdProfile } : columnsOfTwoProfiles,
     template,
   });
 
-  const purchase = recordForm({
+  const purchaseForm = recordForm({
     defaults: () => ({ orderno: '', orderquantity: '' }),
     numberFields: ['orderquantity'],
     sheet,
@@ -73,10 +77,10 @@ export function createSimSetForm({ profileCount: profiles, template, loader }: S
     loader,
   });
 
-  /** The purchase orders to choose from. Reloaded after every attempt to save. */
-  const orders = choicesByKeyResource(
-    () => (purchase.entries().submitting() ? undefined : get('/esim/getPurchaseNo')),
-    'orderno',
-  );
-  return { sheet, purchase, orders };
+  // Reading `submitting` reloads the orders after every attempt to save.
+  const purchaseOrders = choicesByKeyResource(() => {
+    const isSaving = purchaseForm.entries().submitting();
+    return isSaving ? undefined : get('/esim/getPurchaseNo');
+  }, 'orderno');
+  return { sheet, purchaseForm, purchaseOrders };
 }

@@ -68,8 +68,10 @@ export class DownloadMsisdnComponent {
       refusalMessages: { '': 'Invalid ICCID Number' },
       safeToRepeat: true,
     });
-    const isRefused = !accepted && text !== undefined;
-    if (!accepted) return isRefused;
+    if (!accepted) {
+      const hasResponse = text !== undefined;
+      return hasResponse;
+    }
 
     const columns = downloadedFields.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
     await this.exporter.save(cards!, columns, excelFile('Esim Download MSISDN'));

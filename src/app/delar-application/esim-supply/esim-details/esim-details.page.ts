@@ -9,7 +9,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { profileColumns } from '../../shared/cards/profile-columns';
 import { SimSetFormComponent } from '../sim-set-form.component';
-import { createSimSetForm } from '../sim-sets';
+import { createSimSetForm, emptyCardCells } from '../sim-sets';
 import { DownloadMsisdnComponent } from './download-msisdn.component';
 
 /** Lists the purchased SIM cards with their devices, and adds cards with up to three profiles from a spreadsheet. */
@@ -45,11 +45,11 @@ export class EsimDetailsPage {
     ...this.loadedCards,
     value: linkedSignal<EsimDevice[], EsimDevice[]>({
       source: this.loadedCards.value,
-      computation: (devices, former) => (devices.length ? devices : (former?.value ?? [])),
+      computation: (loadedCards, previous) => (loadedCards.length ? loadedCards : (previous?.value ?? [])),
     }),
   };
   protected readonly showsOnlyCardsWithImei = signal(false);
-  /** The cards that are already in a device. */
+  /** Cards have an IMEI as soon as they are in a device. */
   protected readonly cardsWithImei = computed(() => this.cards.value().filter(({ imei }) => imei));
 
   protected readonly simSetForm = createSimSetForm({
@@ -62,7 +62,7 @@ export class EsimDetailsPage {
     rows: this.cards,
     searchResults: () => (this.showsOnlyCardsWithImei() ? this.cardsWithImei() : undefined),
     key: 'iccidno1',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: emptyCardCells,
     columns: [
       { field: 'serviceprovider', title: 'S.Provider' },
       { field: 'orderno', title: 'Invoice No' },

@@ -7,7 +7,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { profileColumns } from '../../shared/cards/profile-columns';
 import { SimSetFormComponent } from '../sim-set-form.component';
-import { createSimSetForm } from '../sim-sets';
+import { createSimSetForm, emptyCardCells } from '../sim-sets';
 
 /** Lists the purchased SIM cards, and adds cards with two profiles from a spreadsheet. */
 @Component({
@@ -35,7 +35,7 @@ export class EsimManufactureDetailsPage {
   protected readonly table: Table<EsimDevice> = {
     rows: this.cards,
     key: 'iccidno1',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: emptyCardCells,
     columns: [
       { field: 'serviceprovider', title: 'Service Provider' },
       { field: 'orderno', title: 'Invoice No' },

@@ -53,23 +53,26 @@ export class EsimAddProductionComponent {
 
   protected readonly boxForm = recordForm({
     defaults: () => ({ devicemodel: '' }),
-    validate: async ({ devicemodel }) =>
-      (!this.boxNumber.loaded() && 'The box number has not been loaded yet.') ||
-      (this.sheet.file() && (await this.sheet.validate())) ||
-      (!devicemodel && 'Please select the device model'),
+    validate: async ({ devicemodel }) => {
+      if (!this.boxNumber.loaded()) return 'The box number has not been loaded yet.';
+      const sheetError = this.sheet.file() ? await this.sheet.validate() : '';
+      if (sheetError) return sheetError;
+      return devicemodel ? undefined : 'Please select the device model';
+    },
     request: ({ devicemodel }) => {
       const { companyId, userId } = this.dealer;
-      const salesdetail = this.sheet.file() ? this.sheet.records() : this.devices.lines();
+      const isFromSheet = !!this.sheet.file();
+      const devices = isFromSheet ? this.sheet.records() : this.devices.lines();
       const box: Box = {
         companyid: companyId,
         branchid: companyId,
         serialno: this.boxNumber.value(),
-        quantity: salesdetail.length,
+        quantity: devices.length,
         createdby: userId,
-        salesdetail,
+        salesdetail: devices,
         devicemodel,
       };
-      const path = this.sheet.file() ? '/esim/saveEsimBulkProduction' : '/esim/saveEsimProduction';
+      const path = isFromSheet ? '/esim/saveEsimBulkProduction' : '/esim/saveEsimProduction';
       return post(path, box, { companyid: companyId, branchid: companyId });
     },
     successResponse: { 'Production Saved Successfully': 'Box Detail Added Succesfully' },

@@ -52,12 +52,17 @@ export class EsimProductionDetailPage {
   };
 
   private async addBox() {
-    if (await this.popups.open(EsimAddProductionComponent)) this.boxes.reload();
+    const isSaved = await this.popups.open(EsimAddProductionComponent);
+    if (isSaved) this.boxes.reload();
   }
 
   private async removeBox({ serialno }: ListedBox) {
     const request = remove('/esim/getEsimProductionRemove', { boxno: serialno });
-    const expected = { successResponse: 'Box Removed Successfully', ...removalDefaults, loader: false };
-    if (await this.serverActions.submit(request, expected)) this.boxes.reload();
+    const isRemoved = await this.serverActions.submit(request, {
+      successResponse: 'Box Removed Successfully',
+      ...removalDefaults,
+      loader: false,
+    });
+    if (isRemoved) this.boxes.reload();
   }
 }

@@ -27,19 +27,7 @@ export class DetailsComponent {
   readonly value = input.required<number>();
 
   protected readonly payments: Table<PaidAmount> = {
-    rows: serverResource(
-      () =>
-        this.server
-          .loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), 'invoiceno')
-          .pipe(
-            switchMap(invoice =>
-              invoice
-                ? this.server.loadList<PaidAmount>(get('/esim/getInvoiceDetails', { invoiceno: invoice.invoiceno }))
-                : of(null),
-            ),
-          ),
-      [],
-    ),
+    rows: serverResource(() => this.loadPayments(), []),
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [
       { field: 'paiddate', title: 'Paid Date', kind: 'day' },
@@ -48,4 +36,16 @@ export class DetailsComponent {
       { field: 'createdby', title: 'Created By' },
     ],
   };
+
+  /** Loads the invoice first, because the request for its payments needs the invoice number. */
+  private loadPayments() {
+    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), 'invoiceno');
+    return invoice.pipe(
+      switchMap(loadedInvoice => {
+        if (!loadedInvoice) return of(null);
+        const { invoiceno } = loadedInvoice;
+        return this.server.loadList<PaidAmount>(get('/esim/getInvoiceDetails', { invoiceno }));
+      }),
+    );
+  }
 }

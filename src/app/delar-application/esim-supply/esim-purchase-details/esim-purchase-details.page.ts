@@ -58,9 +58,9 @@ export class EsimPurchaseDetailsPage {
     allowStoredGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numberFields: ['invoiceamount', 'totalquantity'],
-    request: (entries, edited?: PurchaseInvoice, document?: File) => {
-      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.userId };
-      return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, header));
+    request: (entries, editedInvoice?: PurchaseInvoice, document?: File) => {
+      const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
+      return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, invoice));
     },
     successResponse: exactTexts('Purchase Invoice Saved Successfully', notSavedText),
     refusalMessages: { [notSavedText]: notSavedText, else: 'Invoice No is already persiste' },

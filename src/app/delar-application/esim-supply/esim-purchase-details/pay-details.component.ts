@@ -14,7 +14,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { howToCheckPayment } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
 
-const formatOptionalAmount = (value?: string | number) => value && formatAmount(value);
+const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
 
 const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
@@ -26,7 +26,7 @@ const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
     @let entries = paymentForm.entries;
     <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="paymentForm">
       <app-resource-status [resource]="balance" failureMessage="The balance could not be loaded."
-        ><app-record-details [record]="totals()"
+        ><app-record-details [record]="invoiceTotals()"
       /></app-resource-status>
       <app-input label="Paid date" type="date" [formField]="entries.paiddate" />
       <app-input label="Paid amount" inputmode="decimal" [formField]="entries.paidamount" />
@@ -45,7 +45,7 @@ export class PayDetailsComponent {
     () => this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), ['invoiceno', 'invoiceamount']),
     undefined,
   );
-  protected readonly totals = computed(() => {
+  protected readonly invoiceTotals = computed(() => {
     const invoice = this.balance.value();
     return {
       'Service provider': invoice?.serviceprovider,

@@ -69,7 +69,8 @@ export class EsimAddSaleComponent {
   protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
-    const query = { companyid: this.dealer.companyId, dealer: this.deliveryForm.entries.saledistributor().value() };
-    return query.dealer ? get('/esim/getSalesDealerInvoice', query) : undefined;
+    const buyer = this.deliveryForm.entries.saledistributor().value();
+    if (!buyer) return undefined;
+    return get('/esim/getSalesDealerInvoice', { companyid: this.dealer.companyId, dealer: buyer });
   }, 'invoiceno');
 }

@@ -48,15 +48,20 @@ export class EsimSalesDetailPage {
       {
         button: 'View Detail',
         title: 'View Detail',
-        onClick: value => this.popups.open(EsimViewSerialDeatilsComponent, { value }),
+        onClick: delivery => this.popups.open(EsimViewSerialDeatilsComponent, { value: delivery }),
       },
-      { button: 'Print', title: 'Print', onClick: value => this.popups.open(EsimPrintPopupComponent, { value }) },
+      {
+        button: 'Print',
+        title: 'Print',
+        onClick: delivery => this.popups.open(EsimPrintPopupComponent, { value: delivery }),
+      },
     ],
     actions: [{ label: 'Add delivery', icon: 'add-outline', primary: true, run: () => this.addDelivery() }],
     exports: deliveryExports,
   };
 
   private async addDelivery() {
-    if (await this.popups.open(EsimAddSaleComponent)) this.deliveries.clear();
+    const isSaved = await this.popups.open(EsimAddSaleComponent);
+    if (isSaved) this.deliveries.clear();
   }
 }

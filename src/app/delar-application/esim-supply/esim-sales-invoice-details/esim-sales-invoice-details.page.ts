@@ -57,9 +57,9 @@ export class EsimSalesInvoiceDetailsPage {
     allowStoredGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numberFields: ['invoiceamount', 'noofunits'],
-    request: (entries, edited?: SalesInvoice, document?: File) => {
-      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.userId };
-      return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, header));
+    request: (entries, editedInvoice?: SalesInvoice, document?: File) => {
+      const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
+      return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, invoice));
     },
     successResponse: 'Sales Invoice Saved Successfully',
     loader: false,

@@ -57,10 +57,15 @@ export class AddTransportDetailsComponent {
     allowStoredGaps: true,
     numberFields: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
-    request: ({ transportdate, transportamount, ...entries }, edited, document) => {
-      const day = { transportdate: transportdate && `${transportdate} 00:00:00`, transportamount };
-      const record = { id: String(edited?.id ?? ''), ...entries, ...day, createdby: this.dealer.userId };
-      return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, record));
+    request: (entries, editedTransport, document) => {
+      const { transportdate } = entries;
+      const transport = {
+        id: String(editedTransport?.id ?? ''),
+        ...entries,
+        transportdate: transportdate ? `${transportdate} 00:00:00` : '',
+        createdby: this.dealer.userId,
+      };
+      return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, transport));
     },
     successResponse: exactTexts('Transport Detail Saved Successfully', notSavedText),
     refusalMessages: { [notSavedText]: notSavedText, else: 'Transport Detail already persiste' },
@@ -69,7 +74,8 @@ export class AddTransportDetailsComponent {
 
   protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
-    const query = { companyid: this.dealer.companyId, dealer: this.transportForm.entries.dealer().value() };
-    return query.dealer ? get('/esim/getTransportDealerInvoice', query) : undefined;
+    const buyer = this.transportForm.entries.dealer().value();
+    if (!buyer) return undefined;
+    return get('/esim/getTransportDealerInvoice', { companyid: this.dealer.companyId, dealer: buyer });
   }, 'invoiceno');
 }
