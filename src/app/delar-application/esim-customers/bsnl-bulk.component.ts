@@ -32,10 +32,9 @@ export class BsnlBulkComponent {
   /** Without a message, because the page that opened the popup confirms the success. */
   protected readonly successResponse = { [certificateSaved]: '' };
   protected readonly howToCheck = getHowToCheckRequest('certificate');
-  protected readonly buildRequest = (validityperiod: string) =>
-    post(
-      '/esim/saveBulkBSNLCertificatedetails',
-      this.value().map((device): Certificate => ({ ...device, validityperiod })),
-      this.leadsToInvoice() ? { dealerid: this.userId } : undefined,
-    );
+  protected readonly buildRequest = (validityperiod: string) => {
+    const certificates = this.value().map((device): Certificate => ({ ...device, validityperiod }));
+    const invoiceQuery = this.leadsToInvoice() ? { dealerid: this.userId } : undefined;
+    return post('/esim/saveBulkBSNLCertificatedetails', certificates, invoiceQuery);
+  };
 }

@@ -51,10 +51,7 @@ export class CertificateComponent {
       validityperiod,
       createdby: this.userId,
     };
-    return post(
-      '/esim/saveBSNLCertificatedetails',
-      certificate,
-      this.leadsToInvoice() ? { dealerid: this.userId } : undefined,
-    );
+    const invoiceQuery = this.leadsToInvoice() ? { dealerid: this.userId } : undefined;
+    return post('/esim/saveBSNLCertificatedetails', certificate, invoiceQuery);
   };
 }

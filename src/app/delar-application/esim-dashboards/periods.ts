@@ -25,22 +25,39 @@ function createPeriods<Name extends string, CustomName extends string>(
   };
 }
 
+const findPreviousMonth: FindRange = day => {
+  const lastDayOfPreviousMonth = addDays(monthRange(day).from, -1);
+  const { from, to } = monthRange(lastDayOfPreviousMonth);
+  return [from, to];
+};
+
+const findNextMonth: FindRange = day => {
+  const firstDayOfNextMonth = addDays(monthRange(day).to, 1);
+  const { from, to } = monthRange(firstDayOfNextMonth);
+  return [from, to];
+};
+
+/** Returns the days from Sunday to Saturday, even if Saturday is in the future. */
+const findThisWeek: FindRange = day => {
+  const sunday = addDays(day, -day.getDay());
+  return [sunday, addDays(sunday, 6)];
+};
+
+/** Returns the days from Sunday to Saturday. On a Sunday, this is the week before the one that ended yesterday. */
+const findLastWeek: FindRange = day => {
+  const isSunday = day.getDay() === 0;
+  const latestSunday = addDays(day, isSunday ? -7 : -day.getDay());
+  return [addDays(latestSunday, -7), addDays(latestSunday, -1)];
+};
+
 export const activationPeriods = createPeriods(
   {
     Today: day => [day, day],
     Yesterday: day => [addDays(day, -1), addDays(day, -1)],
-    // From Sunday to Saturday, even if Saturday is in the future.
-    'This week': day => [addDays(day, -day.getDay()), addDays(day, 6 - day.getDay())],
-    // From Sunday to Saturday. On a Sunday, this is the week before the one that ended yesterday.
-    'Last week': day => {
-      const from = addDays(day, -(day.getDay() || 7) - 7);
-      return [from, addDays(from, 6)];
-    },
+    'This week': findThisWeek,
+    'Last week': findLastWeek,
     'This month': day => [monthRange(day).from, day],
-    'Last month': day => {
-      const { from, to } = monthRange(addDays(monthRange(day).from, -1));
-      return [from, to];
-    },
+    'Last month': findPreviousMonth,
   },
   'Custom',
 );
@@ -49,10 +66,7 @@ export const cardEndPeriods = createPeriods(
   {
     'Expired This Month': day => [monthRange(day).from, day],
     'Ending This Month': day => [day, monthRange(day).to],
-    'Ending Next Month': day => {
-      const { from, to } = monthRange(addDays(monthRange(day).to, 1));
-      return [from, to];
-    },
+    'Ending Next Month': findNextMonth,
   },
   'Custom Range',
 );

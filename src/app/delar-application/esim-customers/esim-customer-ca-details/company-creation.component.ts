@@ -78,7 +78,7 @@ export class CompanyCreationComponent {
   /** Whether a company has been created in this popup. */
   protected readonly isCompanyCreated = signal(false);
   /** Whether the user can't select another company, because the server has returned an id for the new one. */
-  private readonly isCompanyFixed = signal(false);
+  private readonly isCompanyLocked = signal(false);
   protected readonly categories = titledCategories;
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
   protected readonly countries = serverResource(
@@ -107,13 +107,13 @@ export class CompanyCreationComponent {
   protected readonly vehicleForm = recordForm({
     defaults: () => ({ companyId: '', ...emptyVehicle }),
     optional: ['engineno', 'chassisno'],
-    rules: ({ companyId }) => readonly(companyId, this.isCompanyFixed),
+    rules: ({ companyId }) => readonly(companyId, this.isCompanyLocked),
     validate: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
       const completionStatus = await this.companyCreation.findCompletionStatus(companyId);
       if (!completionStatus) return noResponseText;
-      const lacksUsers = completionStatus !== 'finished';
-      return lacksUsers && `${companyId} has no users yet. Please press “Add” under “New company” again.`;
+      const mayLackUsers = completionStatus !== 'finished';
+      return mayLackUsers && `${companyId} has no users yet. Please press “Add” under “New company” again.`;
     },
     save: ({ companyId, ...vehicle }) => this.saveVehicle(vehicle, { companyId, imeiNo: this.value().imei }),
     dedupeKey: () => this.value().imei,
@@ -145,18 +145,18 @@ export class CompanyCreationComponent {
       this.countryCodes.value()[country],
       this.dealer,
     );
-    // The server may return another id for the company than the requested one.
     let companyId = records.company.companyID;
     const isCreated = await this.companyCreation.createWithUniqueNumber({
       ...records,
       query: { ...records.query, companyid: companyName },
-      known: returnedId => {
-        companyId = returnedId;
-        this.fixCompany(companyId);
+      // Called before the company's users are created, so that the company stays selected if that fails.
+      known: idFromServer => {
+        companyId = idFromServer;
+        this.selectAndLockCompany(companyId);
       },
     });
     if (!isCreated) return;
-    this.fixCompany(companyId);
+    this.selectAndLockCompany(companyId);
     this.isCompanyCreated.set(true);
     this.companies.reload();
     this.mode.set('Vehicle');
@@ -164,8 +164,8 @@ export class CompanyCreationComponent {
   }
 
   /** Assigns the vehicle to the new company. The user can't select another company afterwards. */
-  private fixCompany(companyId: string) {
-    this.isCompanyFixed.set(true);
+  private selectAndLockCompany(companyId: string) {
+    this.isCompanyLocked.set(true);
     this.selectCompany(companyId);
   }
 

@@ -16,7 +16,7 @@ import { createDeviceTransfer } from './assign-dealer.component';
 import { DealerDetailsComponent } from './dealer-details.component';
 import { createServiceRequestActions } from './request-actions';
 import { findRowColours } from './row-colours';
-import { createVehicleCreation } from './vehicle-creation';
+import { createVehicleWorkflow } from './vehicle-creation';
 import { createWhitelistPopups } from './whitelisting.component';
 
 const views = ['All devices', 'Replaced'] as const;
@@ -72,7 +72,7 @@ export class EsimCustomerCaDetailsPage {
   private readonly popups = inject(Popups);
   private readonly progress = inject(Progress);
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly createVehicle = createVehicleCreation();
+  private readonly createVehicle = createVehicleWorkflow();
   private readonly transferDevices = createDeviceTransfer();
   private readonly whitelistPopups = createWhitelistPopups();
 

@@ -11,7 +11,7 @@ import { EndUserCreationComponent } from './end-user-creation.component';
  * Returns a function that lets the user create a vehicle for a device. The result of that function is `undefined` if
  * nothing was created.
  */
-export function createVehicleCreation() {
+export function createVehicleWorkflow() {
   const serverActions = inject(ServerActions);
   const popups = inject(Popups);
   return async (device: EsimDevice) => {

@@ -68,10 +68,10 @@ export class EsimDeviceDetailUpdatePage {
 
   protected readonly stages = cardStages.map(({ stage, name }) => ({
     name,
-    sheets: stage === activationStage ? this.createActivationSheets() : this.createRenewalSheets(stage),
+    sheets: stage === activationStage ? this.createActivationUploads() : this.createRenewalUploads(stage),
   }));
 
-  private createActivationSheets() {
+  private createActivationUploads() {
     const activationUpload = sheetUpload<Pick<RequestDateRow, 'imeino'>>(
       { ...commonOptions, chooseLabel: 'Activation sheet', columns: { imeino: 'required' } },
       devices => this.saveActivations(devices),
@@ -83,7 +83,7 @@ export class EsimDeviceDetailUpdatePage {
     return [activationUpload, statusUpload];
   }
 
-  private createRenewalSheets(stage: CardStage) {
+  private createRenewalUploads(stage: CardStage) {
     const requestDateUpload = sheetUpload<RequestDateRow>(
       {
         ...commonOptions,

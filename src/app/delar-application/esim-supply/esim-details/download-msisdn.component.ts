@@ -51,7 +51,7 @@ export class DownloadMsisdnComponent {
         noRecords: "Check your excel file, don't enter blank spaces",
       },
     },
-    cards => this.downloadCards(cards),
+    iccids => this.downloadCards(iccids),
   );
 
   /**
